@@ -27,7 +27,7 @@ internal sealed class AdvertisingTopic : Topic
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
-            Experiments = Resources.Text("Data/experiments")!,
+            Experiments = Resources.ReadText("Data/experiments")!,
         });
         using var host = new HeadlessHost(() =>
         {
@@ -59,7 +59,7 @@ internal sealed class AdvertisingTopic : Topic
         }
 
         var (start, frames) = (Stopwatch.GetTimestamp(), 1);
-        while (!GameServices.GetAdService().HasReported)
+        while (!GameServices.GetAdService().HasReportedInitialization)
         {
             longest = Math.Max(longest, Step(host));
             frames++;
@@ -78,7 +78,7 @@ internal sealed class AdvertisingTopic : Topic
         {
             // The last one of these is the frame that brings the word.
             (told, frame) = (Stopwatch.GetTimestamp(), Time.Frame);
-            host.Frame();
+            host.RunFrames();
         }
 
         table.Row($"from the end of a video to its reward, {frame} frame", paid, 0, LongestFrame);
@@ -88,7 +88,7 @@ internal sealed class AdvertisingTopic : Topic
     private static double Step(HeadlessHost host)
     {
         var start = Stopwatch.GetTimestamp();
-        host.Frame();
+        host.RunFrames();
         var taken = Stopwatch.GetElapsedTime(start);
         Thread.Sleep(Frame);
         return taken.TotalMilliseconds;

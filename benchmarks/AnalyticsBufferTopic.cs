@@ -88,7 +88,7 @@ internal sealed class AnalyticsBufferTopic : Topic
         while (collector.Batches.Count < 2)
         {
             buffer.Send(ev);
-            host.Frame();
+            host.RunFrames();
             Thread.Sleep(10);
         }
 

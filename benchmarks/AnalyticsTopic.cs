@@ -47,7 +47,7 @@ internal sealed class AnalyticsTopic : Topic
 
         MeasureFrames(table, host);
         AppLifeCycleManager.OnPauseStateChanged += MeasurePause;
-        host.Sleep(TimeSpan.FromMinutes(1));
+        host.PauseFor(TimeSpan.FromMinutes(1));
         AppLifeCycleManager.OnPauseStateChanged -= MeasurePause;
 
         void MeasurePause(object? sender, PauseStateChangeEventArgs args)
@@ -79,7 +79,7 @@ internal sealed class AnalyticsTopic : Topic
             bytes = GC.GetAllocatedBytesForCurrentThread();
             times.Add(TimeOf(InOneFrame));
             bytes = GC.GetAllocatedBytesForCurrentThread() - bytes;
-            host.Frame();
+            host.RunFrames();
             while (VA.HasPendingEvents())
             {
                 Thread.Sleep(5);

@@ -9,7 +9,7 @@ internal sealed class DrawingTopic : Topic
 
     public override void Run(Table table)
     {
-        using var host = new HeadlessHost(FullFarm.Build) { Step = 1 / 60.0 };
+        using var host = new HeadlessHost(FullFarm.Build) { FrameDuration = 1 / 60.0 };
         host.Run(2);
         var quads = Drawing.Frame.Quads.Length;
         table.Measure($"list of {FullFarm.Sprites} sprites, {FullFarm.Labels} labels, {FullFarm.ParticleSystems} particle systems ({quads} quads)", BuildList, 3);
@@ -20,7 +20,7 @@ internal sealed class DrawingTopic : Topic
             moved.SortingOrder++;
             BuildList();
         });
-        table.Measure("picture of 540 by 960 in memory", () => host.Picture(540, 960));
+        table.Measure("picture of 540 by 960 in memory", () => host.RenderImage(540, 960));
     }
 
     private static void BuildList()

@@ -13,7 +13,7 @@ internal sealed class FrameTopic : Topic
     {
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost();
-        host.Frame();
+        host.RunFrames();
         table.Row("the headless host, from nothing to its first frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 200);
 
         for (var i = 0; i < 2000; i++)
@@ -26,8 +26,8 @@ internal sealed class FrameTopic : Topic
             }
         }
 
-        host.Frame(10);
-        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.Frame(), 0.3);
+        host.RunFrames(10);
+        table.Measure("an idle frame: 2,000 objects, 200 running tweens", () => host.RunFrames(), 0.3);
     }
 
     private sealed class Idler : Component

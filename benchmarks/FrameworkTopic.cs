@@ -39,7 +39,7 @@ internal sealed class FrameworkTopic : Topic
         VXApp.Init(new VXAppConfig("orchadoa", forceCultureThreadInfo: "invariant", contextInitializer: new Settings()));
         for (frames = 0; !VXApp.Initialized && frames < 1000; frames++)
         {
-            host.Frame();
+            host.RunFrames();
         }
 
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
@@ -57,8 +57,8 @@ internal sealed class FrameworkTopic : Topic
                 "waiting", static () => FrameControlledTaskExecutionState.InProgress, FrameControlledTaskOptions.TimeBasedExecution, "");
         }
 
-        host.Frame(5);
-        table.Measure("an idle frame with 10 waiting tasks", () => host.Frame());
+        host.RunFrames(5);
+        table.Measure("an idle frame with 10 waiting tasks", () => host.RunFrames());
         var sum = 0;
         table.Measure("a cached number and a cached text", () => sum += persistency.GetInt("eggs", 0) + persistency.GetString("name", "")!.Length);
         table.Measure("a log call below its level", () => logger.Debug("{0} ate {1}", "Berta", "grass"));
@@ -78,7 +78,7 @@ internal sealed class FrameworkTopic : Topic
         Array.ForEach(threads, static t => t.Start());
         Array.ForEach(threads, static t => t.Join());
         var start = Stopwatch.GetTimestamp();
-        host.Frame();
+        host.RunFrames();
         table.Row($"{done:N0} actions of four threads, run in one frame", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0, 8);
     }
 
@@ -97,7 +97,7 @@ internal sealed class FrameworkTopic : Topic
         {
             longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             start = Stopwatch.GetTimestamp();
-            host.Frame();
+            host.RunFrames();
         }
 
         table.Row("the longest frame while 5,000 stale cache files go", longest, 0, 8);

@@ -32,7 +32,7 @@ internal static class FullFarm
 
         for (var i = 0; i < ParticleSystems; i++)
         {
-            Place("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, Spin = 90 });
+            Place("sparkle", width).Add(new ParticleSystem { Sprite = new Sprite(texture), Size = 0.02f, EmissionRate = 30, RotationSpeed = 90 });
         }
     }
 

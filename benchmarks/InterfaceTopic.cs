@@ -13,23 +13,23 @@ internal sealed class InterfaceTopic : Topic
     public override void Run(Table table)
     {
         using var host = new HeadlessHost();
-        table.Measure("empty frame", () => host.Frame());
-        var canvas = Ui.Canvas("interface").Wake();
-        table.Measure("build a menu of 200 cards", () => Menu().Wake(canvas).DestroyNow());
+        table.Measure("empty frame", () => host.RunFrames());
+        var canvas = Ui.Canvas("interface").AddToScene();
+        table.Measure("build a menu of 200 cards", () => Menu().AddToScene(canvas).DestroyNow());
 
-        Menu().Out(out Label changing).Wake(canvas);
-        host.Frame(10);
-        table.Measure("idle frame", () => host.Frame());
+        Menu().StoreIn(out Label changing).AddToScene(canvas);
+        host.RunFrames(10);
+        table.Measure("idle frame", () => host.RunFrames());
         table.Measure("frame with a changed text, drawn", () =>
         {
             changing.Text = changing.Text.Length > 4 ? "1:00" : "10:00";
-            host.Frame();
+            host.RunFrames();
             _ = Drawing.Frame;
         });
         table.Measure("frame with a moved camera, drawn", () =>
         {
             Camera.Main.Object.Position = new Vector3(Camera.Main.Object.Position.X == 0 ? 1 : 0, 0, -10);
-            host.Frame();
+            host.RunFrames();
             _ = Drawing.Frame;
         });
         table.Measure("what lies under a finger", () => EventSystem.RaycastAll(new Vector2(540, 960)));
@@ -40,6 +40,6 @@ internal sealed class InterfaceTopic : Topic
     private static UiBuilder Row(int row) => Ui.Row(gap: 4).Children([.. Enumerable.Range(0, 10).Select(column =>
         Ui.Box("card", Card).Column(gap: 2).With<Button>().Children(
             Ui.Text($"{row}:{column}", TextStyle.Plain),
-            Ui.Image(Image.Plain).Size(30, 30),
+            Ui.Image(Image.WhiteSprite).Size(30, 30),
             Ui.Text("Seed", TextStyle.Plain)))]);
 }

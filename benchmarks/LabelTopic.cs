@@ -20,7 +20,7 @@ internal sealed class LabelTopic : Topic
         table.Measure("100 labels with outline, unchanged", () => DrawAll(labels, 0));
         table.Measure("100 labels with outline, 10 of them changed", () => DrawAll(labels, 10));
 
-        var paragraph = new TextBlock { Wraps = true, BestFit = true };
+        var paragraph = new TextBlock { Wraps = true, FitsArea = true };
         table.Measure("a changed paragraph that is fitted to its area", () =>
         {
             paragraph.Text = _next++ % 2 == 0

@@ -50,7 +50,7 @@ internal sealed class LoginTopic : Topic
         {
             while (!task.IsCompleted)
             {
-                host.Frame();
+                host.RunFrames();
                 Thread.Sleep(Frame);
             }
         }

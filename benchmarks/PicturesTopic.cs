@@ -17,7 +17,7 @@ internal sealed class PicturesTopic : Topic
     private static void Open(string folder)
     {
         Resources.Folder = folder;
-        _ = Resources.Sprite("ui/coin") ?? throw new InvalidOperationException("There are no pictures beside this program.");
+        _ = Resources.FindSprite("ui/coin") ?? throw new InvalidOperationException("There are no pictures beside this program.");
     }
 
     private static void Read(string folder, bool half)

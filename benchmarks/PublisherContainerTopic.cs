@@ -17,7 +17,7 @@ internal sealed class PublisherContainerTopic : Topic
         table.Measure("register, build and dispose", () =>
         {
             Build().Dispose();
-            host.Frame();
+            host.RunFrames();
         }, 1);
         using var qdk = Build();
         table.Measure("get a service", () => qdk.Get<QdkSettings>());

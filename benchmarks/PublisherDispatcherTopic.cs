@@ -14,9 +14,9 @@ internal sealed class PublisherDispatcherTopic : Topic
     public override void Run(Table table)
     {
         using var host = new HeadlessHost();
-        table.Measure("an idle frame without a dispatcher", () => host.Frame());
+        table.Measure("an idle frame without a dispatcher", () => host.RunFrames());
         using var engine = new NexoThreadDispatcher();
-        table.Measure("an idle frame with the engine's dispatcher", () => host.Frame());
+        table.Measure("an idle frame with the engine's dispatcher", () => host.RunFrames());
         table.Measure("a frame with 1,000 actions of another thread", () => FromWorker(host, engine.Invoke), 1);
         table.Measure("the same through the engine's own posting", () => FromWorker(host, MainThread.Post));
 
@@ -43,6 +43,6 @@ internal sealed class PublisherDispatcherTopic : Topic
                 invoke(() => _ran++);
             }
         }).Wait();
-        host.Frame();
+        host.RunFrames();
     }
 }

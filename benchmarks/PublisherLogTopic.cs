@@ -58,7 +58,7 @@ internal sealed class PublisherLogTopic : Topic
                 Parallel.For(0, Lines, i => Log<PublisherLogTopic>.Trace("{0} of {1}", i, Lines));
                 var bytes = GC.GetAllocatedBytesForCurrentThread();
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                host.Frame();
+                host.RunFrames();
                 return (System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes);
             }).Order().ToArray();
             Console.SetOut(console);

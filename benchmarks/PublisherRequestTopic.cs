@@ -21,7 +21,7 @@ internal sealed class PublisherRequestTopic : Topic
     {
         using var server = new LoopbackServer();
         var address = server.Address;
-        using var host = new HeadlessHost { Step = 1e-6 };
+        using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
         Config.RegisterAppender("nowhere", new Nowhere());
         Config.Current = new Config(["/enable/warn/.*/nowhere"]);
@@ -44,7 +44,7 @@ internal sealed class PublisherRequestTopic : Topic
                 request.Send();
                 while (!request.IsDone)
                 {
-                    host.Frame();
+                    host.RunFrames();
                 }
             },
             "the service client's",
@@ -54,21 +54,21 @@ internal sealed class PublisherRequestTopic : Topic
         Config.Current = new Config(["/enable/info/.*/nowhere"]);
         table.Measure("the same with Info lines", () => Ask(WebMethod.Post, Body));
 
-        table.Measure("an idle frame", () => host.Frame());
+        table.Measure("an idle frame", () => host.RunFrames());
         WebGateway.Handler = new Silence();
         for (var i = 0; i < Open; i++)
         {
             services.RequestString("", WebMethod.Get);
         }
 
-        table.Measure($"a frame with {Open} open requests", () => host.Frame());
+        table.Measure($"a frame with {Open} open requests", () => host.RunFrames());
 
         void Ask(WebMethod method, string? body)
         {
             var answer = services.RequestString("", method, body);
             while (!answer.IsCompleted)
             {
-                host.Frame();
+                host.RunFrames();
             }
 
             if (!answer.Result.IsSuccessful)

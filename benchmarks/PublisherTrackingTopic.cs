@@ -49,13 +49,13 @@ internal sealed class PublisherTrackingTopic : Topic
         var settings = container.Get<BatchedTrackSettings>();
         settings.FloodTime = TimeSpan.Zero;
 
-        table.Measure("an idle frame", () => host.Frame());
+        table.Measure("an idle frame", () => host.RunFrames());
         start = Stopwatch.GetTimestamp();
         track.LogCount("first");
         table.Row("the first event of a run, with all there is to tell of the device", Stopwatch.GetElapsedTime(start).TotalMilliseconds, 0);
         table.Measure("log a count", () => track.LogCount("harvest", 3), 0.005);
         table.Measure("log an event with free data", () => track.LogEvent("game", "harvest", Free));
-        table.Measure("a frame, offline and with all queues full", () => host.Frame());
+        table.Measure("a frame, offline and with all queues full", () => host.RunFrames());
 
         start = Stopwatch.GetTimestamp();
         container.Dispose();
@@ -130,7 +130,7 @@ internal sealed class PublisherTrackingTopic : Topic
             }
 
             var (before, start) = (count?.Invoke() ?? 0, Stopwatch.GetTimestamp());
-            host.Frame();
+            host.RunFrames();
             var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             longest = Math.Max(longest, time / Math.Max(1, (count?.Invoke() ?? 0) - before));
         }

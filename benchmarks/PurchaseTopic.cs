@@ -25,7 +25,7 @@ internal sealed class PurchaseTopic : Topic
         {
             AppIds = ["5120347"],
             Secret = Secrets.Get,
-            Experiments = Resources.Text("Data/experiments")!,
+            Experiments = Resources.ReadText("Data/experiments")!,
         });
         var start = Stopwatch.GetTimestamp();
         using var host = new HeadlessHost(() =>
@@ -50,7 +50,7 @@ internal sealed class PurchaseTopic : Topic
         {
             while (!isSo())
             {
-                host.Frame();
+                host.RunFrames();
                 Thread.Sleep(Frame);
             }
         }

@@ -18,7 +18,7 @@ internal sealed class StudioRequestTopic : Topic
     public override void Run(Table table)
     {
         using var server = new LoopbackServer();
-        using var host = new HeadlessHost { Step = 1e-6 };
+        using var host = new HeadlessHost { FrameDuration = 1e-6 };
         WebGateway.Handler = WebGateway.Network;
         var client = new Client();
 
@@ -30,7 +30,7 @@ internal sealed class StudioRequestTopic : Topic
                 request.Send();
                 while (!request.IsDone)
                 {
-                    host.Frame();
+                    host.RunFrames();
                 }
             },
             "the studio's client",
@@ -56,7 +56,7 @@ internal sealed class StudioRequestTopic : Topic
             while (!answer.IsCompleted)
             {
                 start = Stopwatch.GetTimestamp();
-                host.Frame();
+                host.RunFrames();
             }
 
             return answer.Result.Text.Length == 2000 ? time + Stopwatch.GetElapsedTime(start) : throw new InvalidOperationException("The answer is another's.");

@@ -63,10 +63,10 @@ internal sealed class WebStoreTopic : Topic, IBrowser, IPlayerDataProvider
         {
             var (start, requests) = (Stopwatch.GetTimestamp(), road.Requests);
             _isOpen = false;
-            DeepLinks.Receive(new Uri("https://store.example/store-open/1?qv=1&duuid=2"));
+            DeepLinks.HandleLink(new Uri("https://store.example/store-open/1?qv=1&duuid=2"));
             while (!_isOpen)
             {
-                host.Frame();
+                host.RunFrames();
                 Thread.Sleep(Frame);
             }
 

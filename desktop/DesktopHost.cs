@@ -209,7 +209,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             return;
         }
 
-        window.UpdateTextInput(Focus.Writer);
+        window.UpdateTextInput(Focus.TextReceiver);
         GameLoop.RunFrame(seconds);
         window.Paint(Drawing.Frame);
     }

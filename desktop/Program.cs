@@ -94,7 +94,7 @@ internal static class Program
         var host = new DesktopHost(options.DataFolder, window, sound);
         if (options.Link != null)
         {
-            DeepLinks.Receive(options.Link);
+            DeepLinks.HandleLink(options.Link);
         }
 
         AppDomain.CurrentDomain.UnhandledException += (_, e) => FailOnMainThread(host, (Exception)e.ExceptionObject);
@@ -124,7 +124,7 @@ internal static class Program
         });
         secondStarts?.Dispose();
 
-        if (!Preferences.AreSafe)
+        if (!Preferences.AreSaved)
         {
             throw new UserFacingException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");
         }
@@ -145,7 +145,7 @@ internal static class Program
 
     private static void SetWindowIcon(DesktopHost host, GameWindow window)
     {
-        if (Resources.Sprite("app/icon") is not { } icon)
+        if (Resources.FindSprite("app/icon") is not { } icon)
         {
             return;
         }
@@ -169,7 +169,7 @@ internal static class Program
     private static void HandleSecondStart(DesktopHost host, string text)
     {
         host.BringToFront();
-        if (DeepLinks.Read(text) is not { } link)
+        if (DeepLinks.Parse(text) is not { } link)
         {
             EngineConsole.Log("A second start brings the window to the front.");
             return;
@@ -177,7 +177,7 @@ internal static class Program
 
         // The query of the link may contain secrets, so it is not logged.
         EngineConsole.Log($"A second start brings the link {link.GetLeftPart(UriPartial.Path)}");
-        DeepLinks.Receive(link);
+        DeepLinks.HandleLink(link);
     }
 
     private static void ShowError(Exception error, RunLog? log)

@@ -32,8 +32,8 @@ public static class FirstScene
     public static void Build()
     {
         PlayerFiles.FinishErasure();
-        Sea.Build().Wake();
-        StartScreen.Build().Wake();
+        Sea.Build().AddToScene();
+        StartScreen.Build().AddToScene();
         var main = SceneObject.Create("Main").Add<Main>();
         main.StartRoutine(Open(main));
     }
@@ -43,11 +43,11 @@ public static class FirstScene
         // The first of these frames is the one that is painted.
         yield return null;
         yield return null;
-        main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).Wake();
+        main.inputDisabler = Ui.Canvas("input blocker").Hidden().Children(Ui.Box("blocker", Styles.Blocker).Fill()).AddToScene();
         main.menuManager = Templates.Instantiate(GameCanvas.Build).Get<MenuManager>()!;
         SceneObject.Create("Purchases").Add(new PurchaseInformationController { menuManager = main.menuManager });
-        Screenshot.Build().Wake();
-        SaveNotice.Build().Wake();
+        Screenshot.Build().AddToScene();
+        SaveNotice.Build().AddToScene();
         main.Begin();
     }
 }

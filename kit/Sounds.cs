@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>The sounds of windows and controls. They come from whatever runs now, also from what covers the paused farm.</summary>
+/// <summary>Plays the sounds of dialogs and controls, also in an overlay while the farm is paused.</summary>
 public static class Sounds
 {
-    private const string Player = "sounds of the house";
+    private const string PlayerName = "sounds of the house";
     private static readonly Dictionary<string, AudioClip?> Clips = [];
 
     static Sounds() => ProcessState.OnReset(static () =>
@@ -14,21 +14,27 @@ public static class Sounds
         AreMuted = static () => false;
     });
 
-    /// <summary>Whether the player wants to hear no effects; the game answers it as soon as it knows.</summary>
+    /// <summary>
+    /// Returns whether the player has turned off sound effects. The game sets this function after its settings are loaded.
+    /// </summary>
     public static Func<bool> AreMuted { get; set; } = static () => false;
 
-    /// <param name="effect">Its name among the sound effects, such as "uiwindowopen".</param>
+    /// <summary>Plays a sound effect.</summary>
+    /// <param name="effect">The name of the sound effect, such as "uiwindowopen".</param>
     public static void Play(string effect)
     {
         if (!Clips.TryGetValue(effect, out var clip))
         {
-            clip = Clips[effect] = Resources.Sound($"sound/effects/{effect}-1");
+            clip = Resources.LoadSound($"sound/effects/{effect}-1");
+            Clips[effect] = clip;
         }
 
-        if (clip != null && !AreMuted())
+        if (clip == null || AreMuted())
         {
-            var player = SceneObject.Find(Player) ?? SceneObject.Create(Player);
-            player.GetOrAdd<AudioSource>().PlayOnce(clip);
+            return;
         }
+
+        var player = SceneObject.Find(PlayerName) ?? SceneObject.Create(PlayerName);
+        player.GetOrAdd<AudioSource>().PlayOnce(clip);
     }
 }

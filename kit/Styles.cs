@@ -2,87 +2,87 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>How everything that a person sees looks: the few texts, boxes and buttons of which it is made.</summary>
+/// <summary>The styles of all texts, boxes and buttons in the user interface.</summary>
 public static class Styles
 {
     private static readonly Color Brown = Color.Parse("#6b4423");
     private static readonly Color Outline = Color.Parse("#5b3617");
 
-    /// <summary>The smallest letters that can be read in a wide window, which shows them smaller than an upright one does.</summary>
+    /// <summary>The minimum font size in wide windows, which show text smaller than portrait windows.</summary>
     public const float SmallestInWide = 29;
 
-    /// <summary>Lies behind letters that are selected.</summary>
+    /// <summary>The background colour of selected text.</summary>
     public static Color Selection { get; } = Color.Parse("#ffd98a");
 
     public static Color Caret { get; } = Color.Parse("#d9580f");
 
-    /// <summary>The tint of what cannot be bought yet.</summary>
+    /// <summary>The tint of items that cannot be bought yet.</summary>
     public static Color Locked { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
 
-    /// <summary>The name of a menu on its ribbon.</summary>
+    /// <summary>The title of a menu on its ribbon.</summary>
     public static TextStyle Title { get; } = new(64, Color.White) { OutlineColor = Color.Parse("#7a1d1a"), OutlineWidth = 7, IsBold = true };
 
-    /// <summary>What matters most on a sheet.</summary>
+    /// <summary>The most important text of a dialog or menu.</summary>
     public static TextStyle Headline { get; } = new(54, Brown) { IsBold = true };
 
     public static TextStyle Body { get; } = new(40, Brown);
 
     public static TextStyle Small { get; } = new(32, Brown);
 
-    /// <summary>For what is long.</summary>
+    /// <summary>Long texts.</summary>
     public static TextStyle Reading { get; } = new(34, Brown);
 
-    /// <summary>Stands in an empty field.</summary>
+    /// <summary>The placeholder in an empty text field.</summary>
     public static TextStyle Hint { get; } = Body with { Color = Color.Parse("#b79a78") };
 
     public static TextStyle Number { get; } = new(56, Brown) { IsBold = true };
 
-    /// <summary>On buttons and over pictures.</summary>
+    /// <summary>Text on buttons and images.</summary>
     public static TextStyle Strong { get; } = new(46, Color.White) { OutlineColor = Outline, OutlineWidth = 6, IsBold = true };
 
     public static TextStyle Tag { get; } = Strong with { Size = 32, OutlineWidth = 5 };
 
-    /// <summary>Lies over the farm and the water around it while a menu is open.</summary>
-    public static BoxStyle Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), Spills = true };
+    /// <summary>The overlay that darkens the farm and its surroundings while a menu is open.</summary>
+    public static BoxStyle Shade { get; } = new("") { Color = Color.Parse("#1d2f18").WithAlpha(0.45f), CoversWindow = true };
 
-    /// <summary>Takes touches without being seen.</summary>
+    /// <summary>An invisible area that receives touches.</summary>
     public static BoxStyle Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
-    /// <summary>A whole screen of water.</summary>
-    public static BoxStyle Sea { get; } = new("") { Color = Color.Parse("#6abcdf"), Spills = true };
+    /// <summary>A plain water background for the whole window.</summary>
+    public static BoxStyle Sea { get; } = new("") { Color = Color.Parse("#6abcdf"), CoversWindow = true };
 
-    /// <summary>The sheet on which a menu stands, with room for its ribbon.</summary>
+    /// <summary>The background of a menu, with space for its ribbon.</summary>
     public static BoxStyle Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };
 
-    /// <summary>A sheet without a ribbon.</summary>
+    /// <summary>The background of a menu without a ribbon.</summary>
     public static BoxStyle Sheet { get; } = Window with { Padding = new Insets(60, 72, 60, 80) };
 
     public static BoxStyle Card { get; } = new("ui/panel") { Padding = new Insets(16, 30, 16, 20) };
 
     public static BoxStyle GreenCard { get; } = Card with { Sprite = "ui/panel-green" };
 
-    /// <summary>For what is special and does not stay.</summary>
+    /// <summary>A card for special, temporary offers.</summary>
     public static BoxStyle PurpleCard { get; } = Card with { Sprite = "ui/panel-purple" };
 
     public static BoxStyle ChosenCard { get; } = Card with { Color = Color.Parse("#ffe3a6") };
 
-    /// <summary>The line of a list that is chosen already.</summary>
+    /// <summary>The selected entry of a list.</summary>
     public static BoxStyle ChosenLine { get; } = new("ui/white") { Color = Color.Parse("#ffe3a6") };
 
-    /// <summary>Something sunk into the paper.</summary>
+    /// <summary>A recessed area.</summary>
     public static BoxStyle Dent { get; } = new("ui/panel-dent") { Padding = 24 };
 
-    /// <summary>Paper to write on.</summary>
+    /// <summary>The background of a text field.</summary>
     public static BoxStyle Field { get; } = new("ui/paper");
 
     public static BoxStyle LitField { get; } = new("ui/paper-lit");
 
     public static BoxStyle WrongField { get; } = new("ui/paper-wrong");
 
-    /// <summary>A meadow on which a thing is shown large.</summary>
+    /// <summary>The background for a large image of an object.</summary>
     public static BoxStyle Stage { get; } = new("ui/stage") { Padding = 24 };
 
-    /// <summary>Lets a small picture be seen on a card of any colour.</summary>
+    /// <summary>A light background that makes small images visible on cards of any colour.</summary>
     public static BoxStyle Chip { get; } = new("ui/white") { Color = Color.Parse("#fff8ea") };
 
     public static BoxStyle Shelf { get; } = new("ui/panel-wood");
@@ -111,13 +111,13 @@ public static class Styles
 
     public static BoxStyle Wood { get; } = Green with { Sprite = "ui/button-wood" };
 
-    /// <summary>Takes something away for ever.</summary>
+    /// <summary>A button for permanently deleting something.</summary>
     public static BoxStyle Red { get; } = Green with { Sprite = "ui/button-red" };
 
-    /// <summary>Watches a video.</summary>
+    /// <summary>A button for watching a video.</summary>
     public static BoxStyle Video { get; } = Green with { Sprite = "ui/button-orange" };
 
-    /// <summary>A small button of the display.</summary>
+    /// <summary>A small button in the display around the farm.</summary>
     public static BoxStyle Tool { get; } = Wood with { Padding = new Insets(16, 22, 16, 14) };
 
     public static BoxStyle Grey { get; } = Green with { Sprite = "ui/button-grey" };

@@ -127,7 +127,7 @@ internal sealed class BoardTopic : Topic
 
     private static void Show(HeadlessHost host)
     {
-        host.Frame();
+        host.RunFrames();
         _ = Drawing.Frame;
     }
 }

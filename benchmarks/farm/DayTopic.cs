@@ -19,7 +19,7 @@ internal sealed class DayTopic : Topic
             for (var visit = 0; visit < Visits; visit++)
             {
                 Play(host, VisitMinutes);
-                host.Sleep(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
+                host.PauseFor(TimeSpan.FromMinutes((24 * 60 / Visits) - VisitMinutes));
             }
         });
         Measure(table, "24 hours without a break at 3 frames a second", Time.MaxDeltaTime, null, static host => Play(host, 24 * 60));
@@ -28,7 +28,7 @@ internal sealed class DayTopic : Topic
     private static void Measure(Table table, string what, double step, double? limit, Action<HeadlessHost> play)
     {
         using var host = HeadlessFarm.Start();
-        host.Step = step;
+        host.FrameDuration = step;
         Plant();
         var bytes = GC.GetAllocatedBytesForCurrentThread();
         var start = Stopwatch.GetTimestamp();

@@ -13,10 +13,10 @@ internal sealed class FarmTopic : Topic
     {
         using var host = HeadlessFarm.Start(FullBoard.MakeAllItemsSmall);
         FullBoard.Fill(Pools.sharedInstance.game!);
-        host.Frame(2);
+        host.RunFrames(2);
 
         FullBoard.SetIntervals(int.MaxValue);
-        table.Measure("a frame in which nothing ripens", () => host.Frame(), 0.5);
+        table.Measure("a frame in which nothing ripens", () => host.RunFrames(), 0.5);
         FullBoard.SetIntervals(60);
         table.Measure("save the player and the farm", PlayerUtils.Save, 3);
         table.Measure("let a year away pass", () => LetPass(365f * Day), 1);

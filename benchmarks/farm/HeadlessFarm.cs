@@ -16,17 +16,17 @@ internal static class HeadlessFarm
         var host = new HeadlessHost(Quietly.Begin, folder);
         while (!ServiceLocator.Instance.HasService<IPersistencyService>())
         {
-            host.Frame();
+            host.RunFrames();
         }
 
         tune?.Invoke(ConfigUtils.config);
         NewPlayer.AcceptTerms(host);
         while (!SavedGame.HasFarm)
         {
-            host.Frame();
+            host.RunFrames();
         }
 
-        host.Frame(60);
+        host.RunFrames(60);
         return host;
     }
 }

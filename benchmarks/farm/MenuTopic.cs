@@ -44,7 +44,7 @@ internal sealed class MenuTopic : Topic
             void OpenAndClose()
             {
                 open();
-                host.Frame(2);
+                host.RunFrames(2);
                 _ = Drawing.Frame;
                 Menus.Pop();
             }

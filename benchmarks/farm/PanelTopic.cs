@@ -16,7 +16,7 @@ internal sealed class PanelTopic : Topic
         var animal = pen.animal.data;
         (animal.isUnderConstruction, animal.isActive, animal.generalTimer) = (false, true, 1);
         UiUtils.Animal.EnableInfoPanel(pen);
-        host.Frame(10);
+        host.RunFrames(10);
 
         table.Measure("refresh the open panel of a pen, nothing new", UiUtils.Animal.UpdateInfoPanel, 0.005);
         table.Measure("the same in the next second", () =>

@@ -24,14 +24,14 @@ internal sealed partial class SimulatedPlayer : IDisposable
         _host = new HeadlessHost(
             static () =>
             {
-                Reachability.IsCut = true;
+                Reachability.IsDisconnected = true;
                 FirstScene.Build();
             },
-            seed: seed) { Step = step };
+            seed: seed) { FrameDuration = step };
         NewPlayer.AcceptTerms(_host);
         while (Main.tutorialController == null || !SavedGame.HasFarm)
         {
-            _host.Frame();
+            _host.RunFrames();
         }
     }
 
@@ -79,7 +79,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
     {
         if (moment > _host.Now)
         {
-            _host.Sleep(moment - _host.Now);
+            _host.PauseFor(moment - _host.Now);
         }
     }
 
@@ -102,7 +102,7 @@ internal sealed partial class SimulatedPlayer : IDisposable
             // It may wait until a menu is closed.
             if (!CloseMenu())
             {
-                _host.Frame();
+                _host.RunFrames();
             }
 
             return true;

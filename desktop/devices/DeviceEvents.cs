@@ -98,7 +98,7 @@ internal sealed class DeviceEvents(GameWindow window)
     }
 
     // The player reacted to the frame before the last one, because that frame was on the screen when the event occurred.
-    private void Send(InputEvent input) => _debouncer.Handle(input with { Seen = Drawing.Number - 1 }, SDL3.SDL_GetTicksNS());
+    private void Send(InputEvent input) => _debouncer.Handle(input with { VisibleFrame = Drawing.FrameNumber - 1 }, SDL3.SDL_GetTicksNS());
 
     private void SendMouse(InputKind kind, float x, float y) => Send(new InputEvent(kind, MousePointer, window.Fit.MouseToScreen(x, y)));
 
@@ -126,7 +126,7 @@ internal sealed class DeviceEvents(GameWindow window)
         {
             SDL_EventType.SDL_EVENT_FINGER_MOTION => InputKind.PointerMoved,
             SDL_EventType.SDL_EVENT_FINGER_UP => InputKind.PointerUp,
-            _ => InputKind.PointerLost,
+            _ => InputKind.PointerCanceled,
         };
         Send(new InputEvent(kind, index + 1, position));
         if (kind != InputKind.PointerMoved)

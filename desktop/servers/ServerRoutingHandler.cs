@@ -43,9 +43,9 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         Clock = Clock.Source,
         AppIds = [Secrets.Get("publisher-app-id")],
         Secret = Secrets.Get,
-        Experiments = Resources.Text("Data/experiments") ?? "{}",
-        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.Text($"texts/pages/{language}"),
+        Experiments = Resources.ReadText("Data/experiments") ?? "{}",
+        Products = Resources.ReadText("Data/StandaloneCatalogProduction")!,
+        Pages = static language => Resources.ReadText($"texts/pages/{language}"),
         HasControls = true,
     };
 
@@ -54,13 +54,13 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     /// </summary>
     public static ServerRoutingHandler Install(string dataFolder)
     {
-        var table = Resources.Text("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
+        var table = Resources.ReadText("Data/servers") ?? throw new InvalidOperationException("The data file 'servers' is missing.");
         var server = System.Environment.GetEnvironmentVariable(ServerVariable);
         var handler = new ServerRoutingHandler(table, server, dataFolder, static () => WebGateway.Network);
         WebGateway.Handler = handler;
 
         var usesRealNetwork = table.Contains("\"unchanged\"", StringComparison.Ordinal);
-        Reachability.Replacement = usesRealNetwork ? null : NetworkKind.LocalNetwork;
+        Reachability.SimulatedConnection = usesRealNetwork ? null : NetworkKind.LocalNetwork;
         return handler;
     }
 
@@ -95,7 +95,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        if (Reachability.IsCut)
+        if (Reachability.IsDisconnected)
         {
             throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network has been taken away.");
         }

@@ -51,7 +51,7 @@ internal sealed class RunLog : IDisposable
         try
         {
             var logs = Directory.GetFiles(Path.GetDirectoryName(File)!, "run-*.log");
-            foreach (var oldLog in DatedFiles.Surplus(logs, File, KeptLogs))
+            foreach (var oldLog in DatedFiles.FindFilesToDelete(logs, File, KeptLogs))
             {
                 System.IO.File.Delete(oldLog);
             }

@@ -159,7 +159,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     {
         using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(_disposal.Token);
         cancellation.CancelAfter(ReadTimeout);
-        var line = new byte[DeepLinks.Longest + 1];
+        var line = new byte[DeepLinks.MaxLength + 1];
         var length = 0;
         while (length < line.Length && !line.AsSpan(0, length).Contains((byte)'\n'))
         {

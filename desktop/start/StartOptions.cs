@@ -57,7 +57,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
             }
             else
             {
-                link = DeepLinks.Read(argument)
+                link = DeepLinks.Parse(argument)
                     ?? throw new UserFacingException($"Orchado does not understand '{argument}'. It takes --data FOLDER and a link that begins with orchado: or https:")
                     {
                         // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.

@@ -165,7 +165,7 @@ internal sealed unsafe class GameWindow : IDisposable
 
         if (receiver is Component component)
         {
-            var caret = component.Object.Get<Rectangle>()!.OnScreen(receiver.CaretArea);
+            var caret = component.Object.Get<Rectangle>()!.ToScreen(receiver.CaretArea);
             UpdateTextInputArea(caret);
         }
     }

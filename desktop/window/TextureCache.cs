@@ -39,7 +39,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         copy.LastUsedFrame = _frame;
         if (copy.Version != texture.Version)
         {
-            Upload(copy.Handle, texture, material, texture.ChangedSince(copy.Version));
+            Upload(copy.Handle, texture, material, texture.GetChangedRows(copy.Version));
             copy.Version = texture.Version;
         }
 
@@ -90,7 +90,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
             SDL_UpdateTexture(handle, &area, (nint)firstPixel, pitch);
         }
 
-        texture.Release();
+        texture.ReleasePixels();
     }
 
     private void DeleteUnused(Dictionary<Texture, Copy> copies)

@@ -18,7 +18,14 @@ public static class Clock
     public static DateTime UtcNow => Current.UtcDateTime;
 
     /// <summary>The local time. Its kind is <see cref="DateTimeKind.Local"/>, so that it is stored with its offset.</summary>
-    public static DateTime Now => DateTime.SpecifyKind(TimeZoneInfo.ConvertTime(Current, Source.LocalTimeZone).DateTime, DateTimeKind.Local);
+    public static DateTime Now
+    {
+        get
+        {
+            var localTime = TimeZoneInfo.ConvertTime(Current, Source.LocalTimeZone).DateTime;
+            return DateTime.SpecifyKind(localTime, DateTimeKind.Local);
+        }
+    }
 
     private static DateTimeOffset Current => _timeOverride ?? Source.GetUtcNow();
 

@@ -11,12 +11,16 @@ public enum MessageKind
 }
 
 /// <summary>The engine's log. Can be used from any thread.</summary>
-/// <remarks>No method throws, even if a listener fails. The messages of each thread keep their order.</remarks>
+/// <remarks>No method throws, even if an event handler fails. The messages of each thread keep their order.</remarks>
 public static class EngineConsole
 {
     private static readonly Lock Gate = new();
 
-    static EngineConsole() => ProcessState.OnReset(() => (MessageLogged, PrintFilter) = (null, null));
+    static EngineConsole() => ProcessState.OnReset(() =>
+    {
+        MessageLogged = null;
+        PrintFilter = null;
+    });
 
     /// <summary>Raised on the thread that logs, with the text, the stack trace (which may be empty) and the kind.</summary>
     public static event Action<string, string, MessageKind>? MessageLogged;
@@ -54,7 +58,7 @@ public static class EngineConsole
             }
             catch (Exception e)
             {
-                Print($"A listener of the log failed: {e.Message}", e.StackTrace ?? "", MessageKind.Exception);
+                Print($"An event handler of the log failed: {e.Message}", e.StackTrace ?? "", MessageKind.Exception);
             }
         }
     }

@@ -14,8 +14,8 @@ public static partial class GameLoop
 
     /// <summary>Pauses the game when the window is minimised. The game loses the focus before it is paused.</summary>
     /// <remarks>
-    /// If called during a frame, takes effect at the end of the frame. <see cref="Resume"/> and <see cref="SetFocus"/> also wait for the end of the
-    /// frame.
+    /// If called during a frame, takes effect at the end of the frame. <see cref="Resume"/> and <see cref="SetFocus"/> also wait for the
+    /// end of the frame.
     /// </remarks>
     public static void Pause() => RunBetweenFrames(static () =>
     {
@@ -23,7 +23,9 @@ public static partial class GameLoop
         PauseNow();
     });
 
-    /// <summary>Resumes the game when the window is visible again. A game under an overlay stays paused until the overlay is closed.</summary>
+    /// <summary>
+    /// Resumes the game when the window is visible again. A game under an overlay stays paused until the overlay is closed.
+    /// </summary>
     public static void Resume() => RunBetweenFrames(static () =>
     {
         IsWindowHidden = false;

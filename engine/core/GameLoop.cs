@@ -16,7 +16,7 @@ public static partial class GameLoop
     /// <summary>Whether the engine is running: from <see cref="Start"/> until the end of <see cref="Quit"/>.</summary>
     public static bool IsPlaying { get; private set; }
 
-    /// <summary>Registers a callback that runs once, before any component wakes up.</summary>
+    /// <summary>Registers a callback that runs once, before any component is created.</summary>
     public static void BeforeFirstScene(Action hook) => BeforeFirstSceneHooks.Add(hook);
 
     /// <summary>Registers a callback that runs once, after the first scene has been loaded.</summary>
@@ -99,17 +99,17 @@ public static partial class GameLoop
         MainThread.RunPosted();
 
         // New components start first, because the player can already see them and expects them to respond.
-        Scene.StartNew();
+        Scene.StartNewComponents();
         EventSystem.Process();
         Touch.Process();
-        Scene.StartNew();
+        Scene.StartNewComponents();
         Scene.Update();
         Routines.RunDue();
         Tweens.Advance();
         AudioMixer.Advance(Time.UnscaledDeltaTime);
         Scene.LateUpdate();
-        Layout.Refresh();
-        Routines.RunFrameEnd();
+        Layout.UpdateCanvases();
+        Routines.RunEndOfFrame();
         Scene.RemoveDestroyed();
         Stage.Current.Focus.Refresh();
         Drawing.Refresh();

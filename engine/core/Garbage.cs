@@ -9,7 +9,9 @@ internal static class Garbage
     private const long GenerationZeroLimit = 2 << 20;
     private const long UnusedLimitWhenIdle = 8 << 20;
 
-    /// <summary>The garbage that a photo of the whole farm leaves, in bytes. Taking a photo is so slow that a collection goes unnoticed.</summary>
+    /// <summary>
+    /// The garbage that a photo of the whole farm leaves, in bytes. Taking a photo is so slow that a collection goes unnoticed.
+    /// </summary>
     private const long UnusedLimit = 32 << 20;
 
     /// <summary>The number of frames without input after which the player counts as inactive.</summary>

@@ -9,6 +9,7 @@ public interface IHost
     /// <summary>The folder for pictures that the player shares. It may not exist yet.</summary>
     string PicturesFolder { get; }
 
+    /// <summary>Information about the hardware.</summary>
     IMachine Machine { get; }
 
     /// <summary>The text on the clipboard, or an empty string.</summary>

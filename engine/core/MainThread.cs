@@ -8,7 +8,9 @@ public static class MainThread
     /// <summary>Whether the calling thread is the main thread.</summary>
     public static bool IsCurrent => Environment.CurrentManagedThreadId == _id;
 
-    /// <summary>Makes the calling thread the main thread and installs its synchronization context. Must be called first.</summary>
+    /// <summary>
+    /// Makes the calling thread the main thread and installs its synchronization context. Must be called before the engine is used.
+    /// </summary>
     public static void Claim()
     {
         _id = Environment.CurrentManagedThreadId;
@@ -16,7 +18,9 @@ public static class MainThread
     }
 
     /// <summary>Queues an action for the next frame of the game, on the main thread. Can be called from any thread.</summary>
-    /// <remarks>Actions run in the order in which they were posted, and never inside this call. They wait while the game is paused.</remarks>
+    /// <remarks>
+    /// Actions run in the order in which they were posted, and never inside this call. They wait while the game is paused.
+    /// </remarks>
     public static void Post(Action action) => Stage.Game.SyncContext.Post(static state => ((Action)state!)(), action);
 
     /// <summary>Throws an <see cref="InvalidOperationException"/> if the calling thread is not the main thread.</summary>

@@ -87,7 +87,7 @@ public sealed class Overlay
     {
         try
         {
-            Templates.Instantiate(() => _buildContent(this), Ui.Canvas("overlay").Wake());
+            Templates.Instantiate(() => _buildContent(this), Ui.Canvas("overlay").AddToScene());
         }
         catch (Exception e)
         {

@@ -1,10 +1,16 @@
 namespace Nexo;
 
 /// <summary>The state of one running scene, such as its objects, time and input.</summary>
-/// <remarks>The game runs on the first stage, and each <see cref="Overlay"/> on a stage of its own above it. Only the top stage is running.</remarks>
+/// <remarks>
+/// The game runs on the first stage, and each <see cref="Overlay"/> on a stage of its own above it. Only the top stage is running.
+/// </remarks>
 internal sealed class Stage
 {
-    static Stage() => ProcessState.OnReset(static () => Current = Game = new Stage(null));
+    static Stage() => ProcessState.OnReset(static () =>
+    {
+        Game = new Stage(null);
+        Current = Game;
+    });
 
     private Stage(Stage? below) => Below = below;
 
@@ -36,7 +42,7 @@ internal sealed class Stage
     public List<Canvas> Canvases { get; } = [];
 
     /// <summary>The active components that adapt their objects to the shape of the window.</summary>
-    public List<WindowFit> WindowFits { get; } = [];
+    public List<WindowAdapter> WindowFits { get; } = [];
 
     public FocusState Focus { get; } = new();
 
@@ -74,6 +80,6 @@ internal sealed class Stage
     {
         Current = stage;
         SynchronizationContext.SetSynchronizationContext(stage.SyncContext);
-        Nexo.Scene.Changed();
+        Nexo.Scene.IncreaseVersion();
     }
 }

@@ -2,46 +2,52 @@ using System.Reflection;
 
 namespace Nexo;
 
-/// <summary>What the running program is, where it keeps its files, and how it reaches other programs.</summary>
+/// <summary>Information about the running program, and access to web links and the data folder.</summary>
 public static class Application
 {
     public const string PackageId = "com.quenza.orchadoa";
 
-    /// <summary>
-    /// Has to rise, once for each release, when this one stores what earlier ones would lose: a new plant or level, a new member of a record,
-    /// a new kind of entry. They say so then in place of playing, and leave all data as it is.
-    /// </summary>
+    /// <summary>The version of the stored data.</summary>
+    /// <remarks>
+    /// Increase this number once per release if the release stores data that earlier releases would lose, such as a new plant, level,
+    /// record member or kind of entry. Earlier releases then show an error instead of the game and leave all data unchanged.
+    /// </remarks>
     public const int DataVersion = 1;
 
-    private const int LongestLink = 8 << 10;
+    private const int MaxLinkLength = 8 << 10;
 
-    private static readonly Assembly Program = typeof(Application).Assembly;
+    private static readonly Assembly ProgramAssembly = typeof(Application).Assembly;
 
-    public static string ProductName { get; } = Program.GetCustomAttribute<AssemblyProductAttribute>()!.Product;
+    public static string ProductName { get; } = ProgramAssembly.GetCustomAttribute<AssemblyProductAttribute>()!.Product;
 
-    /// <summary>Such as "1.4.2".</summary>
-    public static string Version { get; } = Program.GetName().Version!.ToString(3);
+    /// <summary>The version number, such as "1.4.2".</summary>
+    public static string Version { get; } = ProgramAssembly.GetName().Version!.ToString(3);
 
-    /// <summary>The version as one number that grows with each release: 10402 for "1.4.2".</summary>
-    public static int VersionCode { get; } = CodeOf(Program.GetName().Version!);
+    /// <summary>The version as a number that increases with each release, such as 10402 for "1.4.2".</summary>
+    public static int VersionCode { get; } = GetVersionCode(ProgramAssembly.GetName().Version!);
 
-    /// <summary>Where the program keeps what must last; exists, without a trailing separator.</summary>
+    /// <summary>The path of the folder for persistent data, without a trailing separator. The folder exists.</summary>
     public static string DataFolder => GameLoop.Host.DataFolder;
 
-    /// <summary>Opens a web page or begins an e-mail in the player's own program for it. False without one, and for any other link.</summary>
+    /// <summary>
+    /// Opens a web page or a new e-mail in the player's default program. Returns false for any other link or if no program can open the
+    /// link.
+    /// </summary>
     public static bool OpenLink(string link)
     {
-        if (link.Length > LongestLink || !Uri.TryCreate(link, UriKind.Absolute, out var target) || target.Scheme is not ("https" or "http" or "mailto"))
+        if (link.Length > MaxLinkLength
+            || !Uri.TryCreate(link, UriKind.Absolute, out var uri)
+            || uri.Scheme is not ("https" or "http" or "mailto"))
         {
-            EngineConsole.LogWarning("A link was not opened, because it is neither a web address nor an e-mail.");
+            EngineConsole.LogWarning("Cannot open a link because it is neither a web address nor an e-mail address.");
             return false;
         }
 
-        return GameLoop.Host.OpenLink(target);
+        return GameLoop.Host.OpenLink(uri);
     }
 
-    /// <summary>Puts the program away, as the home key of a phone does.</summary>
+    /// <summary>Minimises the program, like the home button of a phone.</summary>
     public static void SendToBackground() => GameLoop.Host.Minimize();
 
-    private static int CodeOf(Version version) => (version.Major * 10_000) + (version.Minor * 100) + version.Build;
+    private static int GetVersionCode(Version version) => (version.Major * 10_000) + (version.Minor * 100) + version.Build;
 }

@@ -1,9 +1,9 @@
 namespace Nexo;
 
-/// <summary>What the player copies here and pastes elsewhere, or the other way round.</summary>
+/// <summary>The clipboard of the operating system.</summary>
 public static class Clipboard
 {
-    /// <summary>Empty when there is no text.</summary>
+    /// <summary>The text on the clipboard, or an empty string if the clipboard contains no text.</summary>
     public static string Text
     {
         get => GameLoop.Host.ClipboardText;

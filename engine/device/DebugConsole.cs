@@ -3,14 +3,14 @@ using System.Reflection;
 
 namespace Nexo;
 
-/// <summary>Moves an option of the console behind those with lower numbers.</summary>
+/// <summary>Sets the position of an option in the developer console. Options with lower priorities are listed first.</summary>
 [AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class SortPriorityAttribute(int priority) : Attribute
 {
     public int Priority => priority;
 }
 
-/// <summary>One line of the developers' console: an action to run, or a whole number to read and change.</summary>
+/// <summary>An option in the developer console: an action that can be run or an integer that can be changed.</summary>
 public sealed class DebugOption
 {
     private readonly object _page;
@@ -36,39 +36,58 @@ public sealed class DebugOption
         set => ((PropertyInfo)_member).SetValue(_page, value);
     }
 
-    /// <summary>Runs the action; an error is logged and ends it alone.</summary>
+    /// <summary>Runs the action. Exceptions are logged and not passed on.</summary>
     public void Run() => Guard.Run(((MethodInfo)_member).CreateDelegate<Action>(_page));
 }
 
-/// <summary>
-/// The options that developers have while the game runs. A page of them is an object: its public methods without arguments are
-/// actions, its public whole-number properties are values, and the category stands at each of them.
-/// </summary>
+/// <summary>The options that developers can use while the game runs.</summary>
+/// <remarks>
+/// A page of options is an object. Its public methods without parameters are actions, and its public <c>int</c> properties are values.
+/// <see cref="System.ComponentModel.CategoryAttribute"/> sets the category of an option.
+/// </remarks>
 public static class DebugConsole
 {
-    private const BindingFlags Own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
-    private static readonly List<DebugOption> Known = [];
+    private const BindingFlags PageMembers = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+    private static readonly List<DebugOption> AllOptions = [];
 
     static DebugConsole() => ProcessState.OnReset(static () =>
     {
-        Known.Clear();
+        AllOptions.Clear();
         ValueChanged = null;
     });
 
-    /// <summary>Raised when a page says that a value of that name has changed.</summary>
+    /// <summary>Raised with the name of a value when its page reports a change.</summary>
     public static event Action<string>? ValueChanged;
 
-    /// <summary>All options by priority, and by their place in the page where that is equal.</summary>
-    public static IReadOnlyList<DebugOption> Options => Known;
+    /// <summary>All options, sorted by priority. Options with the same priority are in the order of their declaration.</summary>
+    public static IReadOnlyList<DebugOption> Options => AllOptions;
 
     public static void Add(INotifyPropertyChanged page)
     {
-        var actions = page.GetType().GetMethods(Own).Where(static m => !m.IsSpecialName && m.ReturnType == typeof(void) && m.GetParameters().Length == 0);
-        var values = page.GetType().GetProperties(Own).Where(static p => p.PropertyType == typeof(int) && p is { CanRead: true, CanWrite: true });
-        var members = actions.Concat<MemberInfo>(values).OrderBy(static m => (m is PropertyInfo value ? value.GetMethod! : m).MetadataToken);
-        var sorted = Known.Concat(members.Select(m => new DebugOption(page, m))).OrderBy(static o => o.SortPriority).ToList();
-        Known.Clear();
-        Known.AddRange(sorted);
+        var actions = page.GetType().GetMethods(PageMembers).Where(IsAction);
+        var values = page.GetType().GetProperties(PageMembers).Where(IsValue);
+        var newOptions = actions.Concat<MemberInfo>(values)
+            .OrderBy(GetDeclarationOrder)
+            .Select(member => new DebugOption(page, member));
+
+        var sortedOptions = AllOptions.Concat(newOptions).OrderBy(static option => option.SortPriority).ToList();
+        AllOptions.Clear();
+        AllOptions.AddRange(sortedOptions);
+
         page.PropertyChanged += static (_, change) => ValueChanged?.Invoke(change.PropertyName ?? "");
+    }
+
+    private static bool IsAction(MethodInfo method) =>
+        !method.IsSpecialName && method.ReturnType == typeof(void) && method.GetParameters().Length == 0;
+
+    private static bool IsValue(PropertyInfo property) =>
+        property.PropertyType == typeof(int) && property is { CanRead: true, CanWrite: true };
+
+    /// <summary>Returns a number that sorts the members of a type by their position in the source code.</summary>
+    private static int GetDeclarationOrder(MemberInfo member)
+    {
+        // Only the metadata tokens of methods can be compared with each other, so the getter represents a property.
+        var method = member is PropertyInfo property ? property.GetMethod! : member;
+        return method.MetadataToken;
     }
 }

@@ -1,34 +1,41 @@
 namespace Nexo;
 
-/// <summary>Links that open the game: the one it was started with, and those that come while it runs.</summary>
+/// <summary>Receives the links that start the game or are opened while the game runs.</summary>
 public static class DeepLinks
 {
-    /// <summary>A link with more characters is refused.</summary>
-    public const int Longest = 2048;
+    /// <summary>The maximum length of a link, in characters. Longer links are rejected.</summary>
+    public const int MaxLength = 2048;
 
     static DeepLinks() => ProcessState.OnReset(() =>
     {
         Received = null;
-        First = null;
+        LaunchLink = null;
     });
 
-    /// <summary>Raised on the main thread for each link that comes while the game runs.</summary>
+    /// <summary>Raised on the main thread for each link that is opened while the game runs.</summary>
     public static event Action<Uri>? Received;
 
-    /// <summary>The link that the program was started with, or none.</summary>
-    public static Uri? First { get; private set; }
+    /// <summary>The link that started the program, or null.</summary>
+    public static Uri? LaunchLink { get; private set; }
 
-    /// <summary>Reads a link to the game: a short web address, or one that begins with "orchado:". None for anything else.</summary>
-    public static Uri? Read(string text) =>
-        text.Length <= Longest && Uri.TryCreate(text, UriKind.Absolute, out var link) && link.Scheme is "https" or "orchado"
-            && link.AbsoluteUri.Length <= Longest ? link : null;
+    /// <summary>Parses a link to the game, which starts with "https:" or "orchado:". Returns null for any other text.</summary>
+    public static Uri? Parse(string text)
+    {
+        if (text.Length > MaxLength || !Uri.TryCreate(text, UriKind.Absolute, out var link))
+        {
+            return null;
+        }
 
-    /// <summary>Hosts hand over each link that the system gives them.</summary>
-    public static void Receive(Uri link)
+        var isSupported = link.Scheme is "https" or "orchado" && link.AbsoluteUri.Length <= MaxLength;
+        return isSupported ? link : null;
+    }
+
+    /// <summary>Handles a link from the operating system. Called by the host.</summary>
+    public static void HandleLink(Uri link)
     {
         if (!GameLoop.IsPlaying)
         {
-            First = link;
+            LaunchLink = link;
             return;
         }
 

@@ -10,30 +10,29 @@ public enum DevicePlatform
     IPhone,
 }
 
-/// <summary>What is known of the machine and of its owner's language.</summary>
+/// <summary>Information about the player's device and language.</summary>
 public static partial class Device
 {
     private static readonly CultureInfo Fallback = CultureInfo.GetCultureInfo("en-US");
-    private static CultureInfo _installed = CultureInfo.InstalledUICulture;
+    private static CultureInfo _systemCulture = CultureInfo.InstalledUICulture;
 
     static Device() => ProcessState.OnReset(static () => Culture = CultureInfo.InstalledUICulture);
 
-    /// <summary>The game is a phone's game: wherever it runs, it is treated as on this platform.</summary>
+    /// <summary>The platform that the game behaves for. Always Android, even on a desktop, because this is a mobile game.</summary>
     public static DevicePlatform Platform => DevicePlatform.Android;
 
-    /// <summary>The level of the platform's interfaces.</summary>
-    public static int PlatformLevel => 33;
+    /// <summary>The API level of the platform.</summary>
+    public static int ApiLevel => 33;
 
     public static string Model { get; } = $"Desktop ({RuntimeInformation.OSArchitecture})";
 
     /// <summary>The name and version of the operating system.</summary>
-    public static string SystemText => RuntimeInformation.OSDescription;
+    public static string OperatingSystemDescription => RuntimeInformation.OSDescription;
 
-    /// <summary>"Windows", "Linux", "MacOSX", or "Other".</summary>
-    public static string SystemFamily { get; } =
-        OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOSX" : OperatingSystem.IsLinux() ? "Linux" : "Other";
+    /// <summary>The family of the operating system: "Windows", "Linux", "MacOSX" or "Other".</summary>
+    public static string OperatingSystemFamily { get; } = GetOperatingSystemFamily();
 
-    /// <summary>Language and country that the owner has chosen; English of the United States where none are known.</summary>
+    /// <summary>The player's language and region, or American English if the system has none.</summary>
     public static CultureInfo Culture
     {
         get;
@@ -43,30 +42,47 @@ public static partial class Device
             if (!culture.Equals(field))
             {
                 field = culture;
-                Font.Forget();
+                Font.ClearCache();
             }
         }
     } = CultureInfo.InstalledUICulture.Name.Length > 0 ? CultureInfo.InstalledUICulture : Fallback;
 
-    /// <summary>Whether there are letters for the owner's language. Where there are none, he reads English rather than a row of boxes.</summary>
-    public static bool HasLetters => GameLoop.Host.Machine.CanWrite(Culture);
+    /// <summary>Whether the fonts can display the player's language. If not, the game uses English.</summary>
+    public static bool CanDisplayLanguage => GameLoop.Host.Machine.CanDisplay(Culture);
 
-    /// <summary>Takes over another language that the owner has chosen since the last look.</summary>
+    /// <summary>Updates <see cref="Culture"/> if the player has changed the language of the system.</summary>
     public static void UpdateCulture()
     {
         CultureInfo.CurrentCulture.ClearCachedData();
-        if (!CultureInfo.InstalledUICulture.Equals(_installed))
+        var systemCulture = CultureInfo.InstalledUICulture;
+        if (!systemCulture.Equals(_systemCulture))
         {
-            Culture = _installed = CultureInfo.InstalledUICulture;
+            _systemCulture = systemCulture;
+            Culture = systemCulture;
         }
     }
 
-    /// <summary>Two lower-case letters, such as "de".</summary>
+    /// <summary>The two-letter language code in lower case, such as "de".</summary>
     public static string Language => Culture.TwoLetterISOLanguageName;
 
     /// <summary>The English name of the language, such as "German".</summary>
     public static string LanguageName => CultureInfo.GetCultureInfo(Language).EnglishName;
 
-    /// <summary>Two upper-case letters, such as "DE"; empty for a language without a country.</summary>
+    /// <summary>The two-letter country code in upper case, such as "DE", or an empty string for a language without a country.</summary>
     public static string Country => Culture.IsNeutralCulture ? "" : new RegionInfo(Culture.Name).TwoLetterISORegionName;
+
+    private static string GetOperatingSystemFamily()
+    {
+        if (OperatingSystem.IsWindows())
+        {
+            return "Windows";
+        }
+
+        if (OperatingSystem.IsMacOS())
+        {
+            return "MacOSX";
+        }
+
+        return OperatingSystem.IsLinux() ? "Linux" : "Other";
+    }
 }

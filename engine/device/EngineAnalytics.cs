@@ -1,20 +1,26 @@
 namespace Nexo;
 
-/// <summary>The switches of the engine's own statistics. It keeps them and sends nothing.</summary>
+/// <summary>The settings of the engine's own analytics. The engine only stores these settings and sends no data.</summary>
 public static class EngineAnalytics
 {
     static EngineAnalytics() => ProcessState.OnReset(static () =>
     {
-        StartsAtLaunch = true;
-        IsInitialized = IsEnabled = HasLimitedTracking = ReportsDevice = ReportsPerformance = false;
+        StartsAutomatically = true;
+        IsInitialized = false;
+        IsEnabled = false;
+        IsTrackingLimited = false;
+        ReportsDevice = false;
+        ReportsPerformance = false;
     });
 
-    /// <summary>Whether it begins by itself; whoever asks for consent first switches this off before the first scene.</summary>
-    public static bool StartsAtLaunch { get; set; } = true;
+    /// <summary>
+    /// Whether analytics start automatically. Set this to false before the first scene to ask for the player's consent first.
+    /// </summary>
+    public static bool StartsAutomatically { get; set; } = true;
 
     public static bool IsInitialized { get; private set; }
 
-    public static bool HasLimitedTracking { get; set; }
+    public static bool IsTrackingLimited { get; set; }
 
     public static bool IsEnabled { get; set; }
 
@@ -22,6 +28,6 @@ public static class EngineAnalytics
 
     public static bool ReportsPerformance { get; set; }
 
-    /// <summary>Begins what was held back at launch.</summary>
+    /// <summary>Starts analytics that did not start automatically.</summary>
     public static void ResumeInitialization() => IsInitialized = IsEnabled = true;
 }

@@ -1,28 +1,29 @@
 namespace Nexo;
 
-/// <summary>A component that takes messages from native plug-ins.</summary>
-public interface INativeReceiver
+/// <summary>A component that receives messages from native plug-ins.</summary>
+public interface INativeMessageReceiver
 {
-    /// <summary>Handles a message; false when there is no such method.</summary>
-    bool Receive(string method, string text);
+    /// <summary>Handles a message. Returns false if the component has no such method.</summary>
+    bool TryHandleMessage(string method, string text);
 }
 
-/// <summary>Brings messages of native plug-ins to scene objects.</summary>
+/// <summary>Sends messages from native plug-ins to scene objects.</summary>
 public static class NativeMessages
 {
-    /// <summary>Calls a method of the named object's receiver on the main thread, in the order of sending. Any thread.</summary>
+    /// <summary>Sends a message to the scene object with the given name. Can be called from any thread.</summary>
+    /// <remarks>Messages are handled on the main thread, in the order in which they were sent.</remarks>
     public static void Send(string objectName, string method, string text) => MainThread.Post(() => Deliver(objectName, method, text));
 
     private static void Deliver(string objectName, string method, string text)
     {
         foreach (var component in SceneObject.Find(objectName)?.Components ?? [])
         {
-            if (component is INativeReceiver receiver && receiver.Receive(method, text))
+            if (component is INativeMessageReceiver receiver && receiver.TryHandleMessage(method, text))
             {
                 return;
             }
         }
 
-        EngineConsole.LogWarning($"No one took the message '{method}' for '{objectName}'.");
+        EngineConsole.LogWarning($"Ignored the native message '{method}' because no object named '{objectName}' handles it.");
     }
 }

@@ -1,67 +1,79 @@
 namespace Nexo;
 
-public enum PermissionAnswer
+public enum PermissionResult
 {
     Denied,
-    DeniedForEver,
+    DeniedPermanently,
     Granted,
 }
 
-/// <summary>What the owner of the device allows the program. A desktop asks nothing, so the answer is set here.</summary>
+/// <summary>Simulates the permissions that a phone asks its owner for.</summary>
 public static class Permissions
 {
     public const string PostNotifications = "android.permission.POST_NOTIFICATIONS";
 
     private const int Granted = 1;
-    private const int DeniedForEver = 2;
+    private const int DeniedPermanently = 2;
 
-    /// <summary>Refused in this run.</summary>
+    /// <summary>The permissions that were denied in this run only.</summary>
     private static readonly HashSet<string> Denied = [];
 
     static Permissions() => ProcessState.OnReset(static () =>
     {
-        Answer = PermissionAnswer.Granted;
+        SimulatedResult = PermissionResult.Granted;
         Denied.Clear();
     });
 
-    /// <summary>How the owner answers the next requests.</summary>
-    public static PermissionAnswer Answer { get; set; } = PermissionAnswer.Granted;
+    /// <summary>The player's simulated response to the next permission requests.</summary>
+    public static PermissionResult SimulatedResult { get; set; } = PermissionResult.Granted;
 
-    public static bool IsGranted(string permission) => AnswerTo(permission) == PermissionAnswer.Granted;
+    public static bool IsGranted(string permission) => FindResult(permission) == PermissionResult.Granted;
 
-    /// <summary>What the owner has answered in this run or for ever; none while he has to be asked.</summary>
-    public static PermissionAnswer? AnswerTo(string permission) => Preferences.GetInt(KeyOf(permission)) switch
+    /// <summary>
+    /// Returns the player's response, or null if they have not responded yet. A simple denial is only remembered until the program ends.
+    /// </summary>
+    public static PermissionResult? FindResult(string permission) => Preferences.GetInt(GetPreferenceKey(permission)) switch
     {
-        Granted => PermissionAnswer.Granted,
-        DeniedForEver => PermissionAnswer.DeniedForEver,
-        _ => Denied.Contains(permission) ? PermissionAnswer.Denied : null,
+        Granted => PermissionResult.Granted,
+        DeniedPermanently => PermissionResult.DeniedPermanently,
+        _ => Denied.Contains(permission) ? PermissionResult.Denied : null,
     };
 
-    /// <summary>Asks for a permission, unless it was granted or refused for ever. In a later frame one of the callbacks gets its name.</summary>
-    public static void Request(string permission, Action<string> denied, Action<string> deniedForEver, Action<string> granted) => MainThread.Post(() =>
+    /// <summary>Requests a permission and calls the matching callback with its name in a later frame.</summary>
+    /// <remarks>The player is not asked again if they have granted or permanently denied the permission.</remarks>
+    public static void Request(
+        string permission,
+        Action<string> onDenied,
+        Action<string> onDeniedPermanently,
+        Action<string> onGranted) => MainThread.Post(() =>
     {
-        var answer = AnswerTo(permission) is { } known and not PermissionAnswer.Denied ? known : Ask(permission);
-        var callback = answer switch
+        var result = FindResult(permission);
+        if (result is null or PermissionResult.Denied)
         {
-            PermissionAnswer.Granted => granted,
-            PermissionAnswer.DeniedForEver => deniedForEver,
-            _ => denied,
+            result = ApplySimulatedResult(permission);
+        }
+
+        var callback = result switch
+        {
+            PermissionResult.Granted => onGranted,
+            PermissionResult.DeniedPermanently => onDeniedPermanently,
+            _ => onDenied,
         };
         callback(permission);
     });
 
-    private static PermissionAnswer Ask(string permission)
+    private static PermissionResult ApplySimulatedResult(string permission)
     {
-        if (Answer == PermissionAnswer.Denied)
+        if (SimulatedResult == PermissionResult.Denied)
         {
             Denied.Add(permission);
-            return Answer;
+            return SimulatedResult;
         }
 
-        Preferences.SetInt(KeyOf(permission), Answer == PermissionAnswer.Granted ? Granted : DeniedForEver);
+        Preferences.SetInt(GetPreferenceKey(permission), SimulatedResult == PermissionResult.Granted ? Granted : DeniedPermanently);
         Preferences.SaveSoon();
-        return Answer;
+        return SimulatedResult;
     }
 
-    private static string KeyOf(string permission) => $"granted {permission}";
+    private static string GetPreferenceKey(string permission) => $"granted {permission}";
 }

@@ -2,7 +2,7 @@ using System.Net.NetworkInformation;
 
 namespace Nexo;
 
-/// <summary>How the network can be reached.</summary>
+/// <summary>The kind of network connection.</summary>
 public enum NetworkKind
 {
     None,
@@ -10,30 +10,35 @@ public enum NetworkKind
     LocalNetwork,
 }
 
-/// <summary>Whether the device has a network. Cheap: the system reports changes by itself.</summary>
+/// <summary>Detects whether the device has a network connection.</summary>
+/// <remarks>Reading the state is cheap, because the operating system reports changes.</remarks>
 public static class Reachability
 {
     private static volatile bool _isAvailable;
     private static bool _isWatching;
 
-    static Reachability() => ProcessState.OnReset(static () => (Replacement, IsCut) = (null, false));
+    static Reachability() => ProcessState.OnReset(static () =>
+    {
+        SimulatedConnection = null;
+        IsDisconnected = false;
+    });
 
-    /// <summary>Answers in place of the system, for tests and simulations.</summary>
-    public static NetworkKind? Replacement { get; set; }
+    /// <summary>The connection that tests and simulations use instead of the real one, or null.</summary>
+    public static NetworkKind? SimulatedConnection { get; set; }
 
-    /// <summary>Takes the network away, for trials: the program counts as offline, and what it sends fails.</summary>
-    public static bool IsCut { get; set; }
+    /// <summary>Whether a lost connection is simulated. The program is then offline, and all requests fail.</summary>
+    public static bool IsDisconnected { get; set; }
 
     public static NetworkKind Current
     {
         get
         {
-            if (IsCut)
+            if (IsDisconnected)
             {
                 return NetworkKind.None;
             }
 
-            if (Replacement is { } replacement)
+            if (SimulatedConnection is { } replacement)
             {
                 return replacement;
             }

@@ -9,23 +9,25 @@ public enum ScreenOrientation
     AutoRotation,
 }
 
-/// <summary>How the screen may turn. A desktop's does not; the wishes are kept for whoever restores them.</summary>
+/// <content>The allowed orientations. A desktop screen does not rotate, so these settings are only stored.</content>
 public static partial class Screen
 {
     public static ScreenOrientation Orientation { get; set; }
 
-    public static bool RotatesToPortrait { get; set; } = true;
+    public static bool CanRotateToPortrait { get; set; } = true;
 
-    public static bool RotatesToPortraitUpsideDown { get; set; }
+    public static bool CanRotateToPortraitUpsideDown { get; set; }
 
-    public static bool RotatesToLandscapeLeft { get; set; }
+    public static bool CanRotateToLandscapeLeft { get; set; }
 
-    public static bool RotatesToLandscapeRight { get; set; }
+    public static bool CanRotateToLandscapeRight { get; set; }
 
-    private static void ForgetRotation()
+    private static void ResetRotation()
     {
         Orientation = ScreenOrientation.Portrait;
-        RotatesToPortrait = true;
-        RotatesToPortraitUpsideDown = RotatesToLandscapeLeft = RotatesToLandscapeRight = false;
+        CanRotateToPortrait = true;
+        CanRotateToPortraitUpsideDown = false;
+        CanRotateToLandscapeLeft = false;
+        CanRotateToLandscapeRight = false;
     }
 }

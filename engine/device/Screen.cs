@@ -1,9 +1,7 @@
 namespace Nexo;
 
-/// <summary>
-/// The screen as the game sees it: always a portrait view of 1080 by 1920, whatever shape the window has. Hosts scale it.
-/// Screen points count from the lower left corner.
-/// </summary>
+/// <summary>The portrait screen that the game is designed for, with 1080 by 1920 units.</summary>
+/// <remarks>The host scales the screen to the window. The origin of screen coordinates is the lower left corner.</remarks>
 public static partial class Screen
 {
     public const int Width = 1080;
@@ -13,16 +11,25 @@ public static partial class Screen
     {
         Dpi = 240;
         SafeArea = new Rect(0, 0, Width, Height);
-        ForgetRotation();
+        ResetRotation();
     });
 
-    /// <summary>Dots per inch of the view as it is shown now; hosts set it. Never 0, or every click would count as a drag.</summary>
+    /// <summary>The current resolution of the scaled screen, in dots per inch. Set by the host.</summary>
+    /// <remarks>Must be greater than 0, because otherwise every click would count as a drag.</remarks>
     public static float Dpi
     {
         get;
-        set => field = value > 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A screen has dots.");
+        set
+        {
+            if (!(value > 0))
+            {
+                throw new ArgumentOutOfRangeException(nameof(value), value, "The resolution must be greater than 0.");
+            }
+
+            field = value;
+        }
     } = 240;
 
-    /// <summary>The part that nothing of the device hides, such as a notch or a rounded corner; hosts set it.</summary>
+    /// <summary>The part of the screen that is not covered by notches or rounded corners. Set by the host.</summary>
     public static Rect SafeArea { get; set; } = new(0, 0, Width, Height);
 }

@@ -1,28 +1,30 @@
 namespace Nexo;
 
-/// <summary>Hands a picture over to the player, who can send it on.</summary>
+/// <summary>Passes images to the player, who can then share them.</summary>
 public static class ShareSheet
 {
-    /// <summary>Saves the picture among the player's own and shows it there; the path of the file, or none when the disk refuses.</summary>
-    /// <param name="fileName">Such as "farm.png"; a number is added to a name that is taken.</param>
+    /// <summary>
+    /// Saves an image in the player's pictures folder and shows the file there. Returns its path, or null if saving failed.
+    /// </summary>
+    /// <param name="fileName">The name of the file, such as "farm.png". A number is added if the file already exists.</param>
     public static string? Share(string fileName, byte[] png)
     {
         try
         {
             var folder = Directory.CreateDirectory(GameLoop.Host.PicturesFolder).FullName;
-            var path = FreePath(folder, string.Concat(fileName.Split(Path.GetInvalidFileNameChars())));
+            var path = GetUnusedPath(folder, string.Concat(fileName.Split(Path.GetInvalidFileNameChars())));
             File.WriteAllBytes(path, png);
             GameLoop.Host.ShowFile(path);
             return path;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The picture could not be saved: {e.Message}");
+            EngineConsole.LogError($"Cannot save the image '{fileName}': {e.Message}");
             return null;
         }
     }
 
-    private static string FreePath(string folder, string fileName)
+    private static string GetUnusedPath(string folder, string fileName)
     {
         var path = Path.Combine(folder, fileName);
         for (var number = 2; File.Exists(path); number++)

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Looks straight at the scene from its object's place. The main camera shows it in the window; any other one draws into its
-/// <see cref="Target"/> when asked to.
-/// </summary>
+/// <summary>Shows the scene from the position of its object.</summary>
+/// <remarks>
+/// The main camera draws into the window. Other cameras draw into their <see cref="Target"/> when <see cref="Render"/> is called.
+/// </remarks>
 public sealed class Camera : Component
 {
     private readonly List<string> _hiddenLayers = [];
 
-    /// <summary>The camera of the window; each scene has one, at (0, 0, -10) until it is moved.</summary>
+    /// <summary>The camera that draws into the window. Each scene has one main camera, which starts at (0, 0, -10).</summary>
     public static Camera Main
     {
         get
@@ -18,47 +18,47 @@ public sealed class Camera : Component
             var stage = Stage.Current;
             if (!stage.MainCamera.Exists())
             {
-                var carrier = SceneObject.Create("Main Camera");
-                carrier.LocalPosition = new Vector3(0, 0, -10);
-                stage.MainCamera = carrier.Add<Camera>();
+                var cameraObject = SceneObject.Create("Main Camera");
+                cameraObject.LocalPosition = new Vector3(0, 0, -10);
+                stage.MainCamera = cameraObject.Add<Camera>();
             }
 
             return stage.MainCamera;
         }
     }
 
-    /// <summary>Half the height of the view in world units.</summary>
+    /// <summary>Half the height of the visible area, in world units.</summary>
     public float Size { get; set; } = 9.6f;
 
-    /// <summary>Fills what nothing is drawn on.</summary>
+    /// <summary>The colour of areas that no object covers.</summary>
     public Color Background { get; set; } = Color.Parse("#6abcdf");
 
-    /// <summary>Where <see cref="Render"/> draws; none for the screen.</summary>
+    /// <summary>The texture that <see cref="Render"/> draws into, or null for the screen.</summary>
     public Texture? Target { get; set; }
 
     public int PixelWidth => Target?.Width ?? Screen.Width;
 
     public int PixelHeight => Target?.Height ?? Screen.Height;
 
-    private Vector2 Place => new(Object.Position.X, Object.Position.Y);
+    private Vector2 ViewCenter => new(Object.Position.X, Object.Position.Y);
 
-    private Vector2 Middle => new(PixelWidth / 2f, PixelHeight / 2f);
+    private Vector2 ScreenCenter => new(PixelWidth / 2f, PixelHeight / 2f);
 
-    /// <summary>Pixels for each world unit.</summary>
+    /// <summary>The number of pixels per world unit.</summary>
     private float Scale => PixelHeight / (2 * Size);
 
-    /// <summary>Leaves out the objects on a layer.</summary>
-    public void Hide(string layer)
+    /// <summary>Hides all objects on a layer from this camera.</summary>
+    public void HideLayer(string layer)
     {
-        if (Shows(layer))
+        if (IsLayerVisible(layer))
         {
             _hiddenLayers.Add(layer);
         }
     }
 
-    public bool Shows(string layer) => !_hiddenLayers.Contains(layer);
+    public bool IsLayerVisible(string layer) => !_hiddenLayers.Contains(layer);
 
-    /// <summary>Takes over all settings and the place of another camera.</summary>
+    /// <summary>Copies all settings and the position of another camera.</summary>
     public void CopyFrom(Camera other)
     {
         Size = other.Size;
@@ -69,47 +69,50 @@ public sealed class Camera : Component
         Object.Position = other.Object.Position;
     }
 
-    /// <summary>The world point that is seen at a screen point.</summary>
-    public Vector2 ScreenToWorld(Vector2 point) => ((point - Middle) / Scale) + Place;
+    /// <summary>Converts screen coordinates to world coordinates.</summary>
+    public Vector2 ScreenToWorld(Vector2 point) => ((point - ScreenCenter) / Scale) + ViewCenter;
 
-    public Vector2 WorldToScreen(Vector2 point) => ((point - Place) * Scale) + Middle;
+    public Vector2 WorldToScreen(Vector2 point) => ((point - ViewCenter) * Scale) + ScreenCenter;
 
-    /// <summary>Viewport points run from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
+    /// <summary>
+    /// Converts world coordinates to viewport coordinates, which range from (0, 0) at the lower left to (1, 1) at the upper right.
+    /// </summary>
     public Vector2 WorldToViewport(Vector2 point) => WorldToScreen(point) / new Vector2(PixelWidth, PixelHeight);
 
     public Vector2 ViewportToWorld(Vector2 point) => ScreenToWorld(point * new Vector2(PixelWidth, PixelHeight));
 
-    /// <summary>Draws the scene as it is now into the target.</summary>
+    /// <summary>Draws the current scene into <see cref="Target"/>.</summary>
     public void Render()
     {
-        var target = Target ?? throw new InvalidOperationException($"The camera '{Object.Name}' has no target to render into.");
+        var target = Target
+            ?? throw new InvalidOperationException($"Cannot render the camera '{Object.Name}' because it has no target texture.");
         var list = new DrawList();
-        DrawInto(list, new Rect(0, 0, target.Width, target.Height), 1);
+        Draw(list, new Rect(0, 0, target.Width, target.Height), 1);
         SkiaPainter.Paint(list, target);
 
-        // Pictures are taken now and then; nobody needs all the pixels until the next one.
+        // Images are rendered rarely, so the pixels of the textures are not needed until the next one.
         foreach (ref readonly var quad in list.Quads)
         {
-            quad.Texture.Release();
+            quad.Texture.ReleasePixels();
         }
     }
 
-    /// <summary>Fills a list with what this camera sees, also beside the screen.</summary>
-    internal void DrawInto(DrawList list, Rect visible, float pixelScale)
+    /// <summary>Clears a draw list and adds everything that this camera sees, including the area outside the screen.</summary>
+    internal void Draw(DrawList list, Rect window, float pixelScale)
     {
-        list.Clear(Matrix3x2.Identity, visible, pixelScale);
+        list.Clear(Matrix3x2.Identity, window, pixelScale);
         list.Background = Background;
-        DrawOnto(list);
+        DrawOver(list);
     }
 
-    /// <summary>Adds what this camera sees to what a list shows already.</summary>
-    internal void DrawOnto(DrawList list)
+    /// <summary>Adds everything that this camera sees on top of the current content of a draw list.</summary>
+    internal void DrawOver(DrawList list)
     {
-        list.View = Matrix3x2.CreateTranslation(-Place) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(Middle);
+        list.View = Matrix3x2.CreateTranslation(-ViewCenter) * Matrix3x2.CreateScale(Scale) * Matrix3x2.CreateTranslation(ScreenCenter);
         list.ViewArea = new Rect(0, 0, PixelWidth, PixelHeight);
-        foreach (var renderer in DrawingOrder.Shown)
+        foreach (var renderer in DrawingOrder.ActiveRenderers)
         {
-            if (renderer.IsActive && (_hiddenLayers.Count == 0 || Shows(renderer.Object.Layer)))
+            if (renderer.IsActive && (_hiddenLayers.Count == 0 || IsLayerVisible(renderer.Object.Layer)))
             {
                 list.Draw(renderer);
             }

@@ -3,14 +3,14 @@ using System.Runtime.InteropServices;
 
 namespace Nexo;
 
-/// <summary>How a quad's texture is shown.</summary>
+/// <summary>The effect with which a texture is drawn.</summary>
 public enum Material : byte
 {
     Default,
     Greyscale,
 }
 
-/// <summary>A textured four-cornered shape: corners in screen units from lower left, clockwise (lower left, upper left, upper right, lower right).</summary>
+/// <summary>A textured quadrilateral. Its corners are in screen coordinates, clockwise from the lower left.</summary>
 public struct Quad
 {
     public Texture Texture;
@@ -19,176 +19,164 @@ public struct Quad
     public Vector2 UpperRight;
     public Vector2 LowerRight;
 
-    /// <summary>The part of the texture from 0 to 1, y downwards.</summary>
+    /// <summary>The part of the texture to draw, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source;
 
-    /// <summary>Tint with straight alpha.</summary>
+    /// <summary>The colour that the texture is multiplied by, with straight alpha.</summary>
     public Color Tint;
 
-    /// <summary>Index into <see cref="DrawList.Clips"/>.</summary>
+    /// <summary>The index of the clip rectangle in <see cref="DrawList.Clips"/>.</summary>
     public int Clip;
 
     public Material Material;
 }
 
-/// <summary>
-/// The picture of a frame as an ordered list of textured shapes. The engine fills it; the window and the headless host paint it alike.
-/// </summary>
+/// <summary>The content of a frame as an ordered list of textured quads.</summary>
+/// <remarks>The engine fills the list. The window and the headless host draw it in the same way.</remarks>
 public sealed class DrawList
 {
-    private const float Stretched = 4;
-    private readonly Stack<int> _outer = new();
+    private const float MaxStretch = 4;
+    private readonly Stack<int> _outerClips = new();
     private Quad[] _quads = new Quad[1024];
     private int _count;
     private int _clip;
-    private (int Quads, int Clips) _kept;
+    private (int Quads, int Clips) _savedLength;
     private float _alpha = 1;
 
     public DrawList() => Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), 1);
 
     public ReadOnlySpan<Quad> Quads => _quads.AsSpan(0, _count);
 
-    /// <summary>The rectangles, in screen units, outside which a quad is not drawn.</summary>
+    /// <summary>The clip rectangles, in screen units. Each quad is only drawn inside its clip rectangle.</summary>
     public List<Rect> Clips { get; } = [];
 
-    /// <summary>Filled below everything.</summary>
+    /// <summary>The colour behind all quads.</summary>
     public Color Background { get; set; }
 
-    /// <summary>From world units to screen units.</summary>
+    /// <summary>The transformation from world units to screen units.</summary>
     public Matrix3x2 View { get; internal set; }
 
-    /// <summary>Where the screen lies, in its own units; the window may show more of the world beside it.</summary>
+    /// <summary>The area of the screen in its own units. The window may show more of the world around this area.</summary>
     public Rect ViewArea { get; internal set; }
 
-    /// <summary>Real pixels for each screen unit where this list will be painted, so that lettering can be as sharp as the display.</summary>
+    /// <summary>The number of physical pixels per screen unit, so that text can be as sharp as the display allows.</summary>
     public float PixelScale { get; private set; }
 
-    public void Clear(Matrix3x2 view, Rect visible, float pixelScale)
+    public void Clear(Matrix3x2 view, Rect window, float pixelScale)
     {
         _count = 0;
         _clip = 0;
-        _outer.Clear();
+        _outerClips.Clear();
         Clips.Clear();
-        Clips.Add(visible);
+        Clips.Add(window);
         View = view;
-        ViewArea = visible;
+        ViewArea = window;
         PixelScale = pixelScale;
     }
 
-    /// <summary>Marks what is in the list by now, for <see cref="GoBack"/>.</summary>
-    internal void Keep() => _kept = (_count, Clips.Count);
+    /// <summary>Saves the current length of the list for <see cref="RestoreLength"/>.</summary>
+    internal void SaveLength() => _savedLength = (_count, Clips.Count);
 
-    /// <summary>Drops all that was added after the mark.</summary>
-    internal void GoBack()
+    /// <summary>Removes everything that was added after the last call of <see cref="SaveLength"/>.</summary>
+    internal void RestoreLength()
     {
-        _count = _kept.Quads;
-        Clips.RemoveRange(_kept.Clips, Clips.Count - _kept.Clips);
+        _count = _savedLength.Quads;
+        Clips.RemoveRange(_savedLength.Clips, Clips.Count - _savedLength.Clips);
     }
 
-    /// <summary>Adds a rectangle given in the units of <paramref name="world"/>; it is turned, scaled and mirrored by it.</summary>
+    /// <summary>Adds a textured rectangle.</summary>
+    /// <param name="area">The rectangle, in the local units of <paramref name="world"/>.</param>
+    /// <param name="world">The transformation from local units to world units.</param>
     public void Add(Texture texture, Rect source, Rect area, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
         var toScreen = world * View;
-        var shrink = PixelsOf(area.Width, toScreen) / (source.Width * texture.Width);
+        var scale = GetWidthInPixels(area.Width, toScreen) / (source.Width * texture.Width);
+        if (scale > MaxStretch)
+        {
+            // A texture that is stretched this much is a colour or a gradient, and the version that its neighbours use is good enough.
+            scale = PixelScale;
+        }
 
-        // Stretched many times over, it is a colour or a gradient, for which the version will do that its neighbours show.
-        AddQuad(texture.ForScale(shrink > Stretched ? PixelScale : shrink), source, area, toScreen, tint, material);
+        AddQuad(texture.SelectForScale(scale), source, area, toScreen, tint, material);
     }
 
-    /// <summary>Adds a sprite that fills an area; when it is stretched, its borders keep their size.</summary>
-    /// <param name="pixel">The size of a design pixel in the units of the area.</param>
-    public void Add(Sprite sprite, Rect area, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    /// <summary>Adds a sprite that fills an area. The borders of a stretched sprite keep their size.</summary>
+    /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
+    public void Add(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        if (sprite.Border == Vector4.Zero || new Vector2(area.Width, area.Height) == sprite.Size * pixel)
+        var isStretched = new Vector2(area.Width, area.Height) != sprite.Size * pixelSize;
+        if (sprite.Border == Vector4.Zero || !isStretched)
         {
             Add(sprite.Texture, sprite.Source, area, world, tint, material);
             return;
         }
 
-        // All parts show one version of the texture, however far they are stretched, so that no seam is seen between them.
-        var toScreen = world * View;
-        var texture = sprite.Texture.ForScale(PixelsOf(sprite.Size.X * pixel, toScreen) / (sprite.Source.Width * sprite.Texture.Width));
-        var border = sprite.Border * pixel;
-        var fitting = MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
-        Span<float> columns = [area.X, area.X + (border.X * fitting), area.Right - (border.Z * fitting), area.Right];
-        Span<float> rows = [area.Top, area.Top - (border.W * fitting), area.Y + (border.Y * fitting), area.Y];
-        for (var i = 0; i < 3; i++)
-        {
-            // Each part begins exactly where its neighbour ends; the smallest difference can leave a line of pixels to neither.
-            columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
-            rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
-        }
-
-        var source = sprite.Source;
-        var (across, down) = (source.Width / sprite.Size.X, source.Height / sprite.Size.Y);
-        Span<float> sourceColumns = [source.X, source.X + (sprite.Border.X * across), source.Right - (sprite.Border.Z * across), source.Right];
-        Span<float> sourceRows = [source.Y, source.Y + (sprite.Border.W * down), source.Top - (sprite.Border.Y * down), source.Top];
-        for (var row = 0; row < 3; row++)
-        {
-            for (var column = 0; column < 3; column++)
-            {
-                var part = Between(columns[column], rows[row + 1], columns[column + 1], rows[row]);
-                if (part.Width > 0 && part.Height > 0)
-                {
-                    AddQuad(texture, Between(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]), part, toScreen, tint, material);
-                }
-            }
-        }
+        AddStretched(sprite, area, pixelSize, world * View, tint, material);
     }
 
-    /// <summary>
-    /// Adds a bar that is filled from the left. A sprite with borders grows with its ends intact, as a round drop while there is no room for both;
-    /// a plain one is uncovered.
-    /// </summary>
-    /// <param name="fill">The share of the area that is filled, from 0 to 1.</param>
-    public void AddBar(Sprite sprite, Rect area, float fill, float pixel, in Matrix3x2 world, Color tint, Material material = Material.Default)
+    /// <summary>Adds a progress bar that is filled from the left.</summary>
+    /// <remarks>
+    /// A sprite with borders is stretched so that its ends stay intact, or shrunk if the filled part is too short for both ends. A sprite
+    /// without borders is cut off.
+    /// </remarks>
+    /// <param name="fill">The filled share of the area, from 0 to 1.</param>
+    /// <param name="pixelSize">The size of a design pixel, in the units of <paramref name="area"/>.</param>
+    public void AddBar(
+        Sprite sprite, Rect area, float fill, float pixelSize, in Matrix3x2 world, Color tint, Material material = Material.Default)
     {
-        var filled = area with { Width = area.Width * fill };
-        var border = sprite.Border * pixel;
-        var ends = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
+        var filledArea = area with { Width = area.Width * fill };
         if (sprite.Border == Vector4.Zero)
         {
-            Add(sprite.Texture, sprite.Source with { Width = sprite.Source.Width * fill }, filled, world, tint, material);
+            var filledSource = sprite.Source with { Width = sprite.Source.Width * fill };
+            Add(sprite.Texture, filledSource, filledArea, world, tint, material);
+            return;
         }
-        else if (filled.Width >= ends)
+
+        var border = sprite.Border * pixelSize;
+        var widthOfEnds = (border.X + border.Z) * MathF.Min(1, area.Height / (border.Y + border.W));
+        if (filledArea.Width >= widthOfEnds)
         {
-            Add(sprite, filled, pixel, world, tint, material);
+            Add(sprite, filledArea, pixelSize, world, tint, material);
         }
-        else if (filled.Width > 0)
+        else if (filledArea.Width > 0)
         {
-            // Lower by the root of what it is narrower, a drop never leaves the round end in which it grows.
-            var part = filled.Width / ends;
-            var drop = Matrix3x2.CreateScale(part, MathF.Sqrt(part), new Vector2(area.X, area.Center.Y));
-            Add(sprite, area with { Width = ends }, pixel, drop * world, tint, material);
+            // The height shrinks more slowly than the width, so that the shape always fits into the round end of the bar.
+            var horizontalScale = filledArea.Width / widthOfEnds;
+            var shrink = Matrix3x2.CreateScale(horizontalScale, MathF.Sqrt(horizontalScale), new Vector2(area.X, area.Center.Y));
+            Add(sprite, area with { Width = widthOfEnds }, pixelSize, shrink * world, tint, material);
         }
     }
 
-    /// <summary>Until <see cref="PopClip"/>, nothing is drawn outside this rectangle of screen units nor outside the clips around it.</summary>
+    /// <summary>Restricts drawing to a rectangle and to the current clip rectangle until <see cref="PopClip"/> is called.</summary>
+    /// <param name="screenArea">The rectangle, in screen units.</param>
     public void PushClip(Rect screenArea)
     {
-        _outer.Push(_clip);
+        _outerClips.Push(_clip);
         Clips.Add(Clips[_clip].Intersect(screenArea));
         _clip = Clips.Count - 1;
     }
 
-    /// <summary>Lets a colour lie over all of the window that is beside the view.</summary>
-    public void AddBeside(Color tint)
+    /// <summary>Fills the parts of the window outside the view area with a colour.</summary>
+    public void FillOutsideView(Color tint)
     {
-        var (clip, window) = (_clip, Clips[0]);
+        var window = Clips[0];
+        var previousClip = _clip;
         _clip = 0;
-        AddPlain(Between(window.X, window.Y, ViewArea.X, window.Top), tint);
-        AddPlain(Between(ViewArea.Right, window.Y, window.Right, window.Top), tint);
-        AddPlain(Between(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
-        AddPlain(Between(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
-        _clip = clip;
+        AddRectangle(FromEdges(window.X, window.Y, ViewArea.X, window.Top), tint);
+        AddRectangle(FromEdges(ViewArea.Right, window.Y, window.Right, window.Top), tint);
+        AddRectangle(FromEdges(ViewArea.X, window.Y, ViewArea.Right, ViewArea.Y), tint);
+        AddRectangle(FromEdges(ViewArea.X, ViewArea.Top, ViewArea.Right, window.Top), tint);
+        _clip = previousClip;
     }
 
-    public void PopClip() => _clip = _outer.Pop();
+    public void PopClip() => _clip = _outerClips.Pop();
 
-    /// <summary>Lets a renderer draw; a failure is logged and leaves what comes after it as it should be.</summary>
+    /// <summary>Draws a renderer. Exceptions are logged, and the clip rectangle and view area are restored afterwards.</summary>
     internal void Draw(Renderer renderer)
     {
-        var (depth, clip, view) = (_outer.Count, _clip, ViewArea);
+        var previousClipCount = _outerClips.Count;
+        var previousClip = _clip;
+        var previousViewArea = ViewArea;
         _alpha = renderer.Alpha;
         try
         {
@@ -199,20 +187,71 @@ public sealed class DrawList
             EngineConsole.LogException(e);
         }
 
-        while (_outer.Count > depth)
+        // A renderer that failed may not have removed all of its clip rectangles.
+        while (_outerClips.Count > previousClipCount)
         {
-            _outer.Pop();
+            _outerClips.Pop();
         }
 
-        (_clip, ViewArea) = (clip, view);
+        _clip = previousClip;
+        ViewArea = previousViewArea;
         _alpha = 1;
     }
 
-    /// <summary>Lets the renderer whose turn it is draw on the whole window.</summary>
-    internal void LeaveView() => (_clip, ViewArea) = (0, Clips[0]);
+    /// <summary>Lets the current renderer draw on the whole window instead of only the screen.</summary>
+    internal void ExtendToWindow()
+    {
+        _clip = 0;
+        ViewArea = Clips[0];
+    }
 
-    /// <summary>Real pixels that a horizontal length will take.</summary>
-    private float PixelsOf(float width, in Matrix3x2 toScreen) => MathF.Abs(width) * new Vector2(toScreen.M11, toScreen.M12).Length() * PixelScale;
+    /// <summary>Returns the width in physical pixels of a horizontal line.</summary>
+    private float GetWidthInPixels(float width, in Matrix3x2 toScreen)
+    {
+        var horizontalScale = new Vector2(toScreen.M11, toScreen.M12).Length();
+        return MathF.Abs(width) * horizontalScale * PixelScale;
+    }
+
+    /// <summary>Adds a sprite in nine parts. The corners keep their size, and the other parts are stretched.</summary>
+    private void AddStretched(Sprite sprite, Rect area, float pixelSize, in Matrix3x2 toScreen, Color tint, Material material)
+    {
+        // All parts use the same version of the texture, so that no seams are visible between them.
+        var scale = GetWidthInPixels(sprite.Size.X * pixelSize, toScreen) / (sprite.Source.Width * sprite.Texture.Width);
+        var texture = sprite.Texture.SelectForScale(scale);
+
+        // Borders that do not fit into the area are shrunk.
+        var border = sprite.Border * pixelSize;
+        border *= MathF.Min(1, MathF.Min(area.Width / (border.X + border.Z), area.Height / (border.Y + border.W)));
+
+        Span<float> columns = [area.X, area.X + border.X, area.Right - border.Z, area.Right];
+        Span<float> rows = [area.Top, area.Top - border.W, area.Y + border.Y, area.Y];
+        for (var i = 0; i < 3; i++)
+        {
+            // Each part must start exactly where its neighbour ends. Otherwise, rounding errors can leave gaps of one pixel.
+            columns[i + 1] = columns[i] + (columns[i + 1] - columns[i]);
+            rows[2 - i] = rows[3 - i] + (rows[2 - i] - rows[3 - i]);
+        }
+
+        var source = sprite.Source;
+        var horizontalScale = source.Width / sprite.Size.X;
+        var verticalScale = source.Height / sprite.Size.Y;
+        var sourceBorder = sprite.Border * new Vector4(horizontalScale, verticalScale, horizontalScale, verticalScale);
+        Span<float> sourceColumns = [source.X, source.X + sourceBorder.X, source.Right - sourceBorder.Z, source.Right];
+        Span<float> sourceRows = [source.Y, source.Y + sourceBorder.W, source.Top - sourceBorder.Y, source.Top];
+
+        for (var row = 0; row < 3; row++)
+        {
+            for (var column = 0; column < 3; column++)
+            {
+                var part = FromEdges(columns[column], rows[row + 1], columns[column + 1], rows[row]);
+                if (part.Width > 0 && part.Height > 0)
+                {
+                    var sourcePart = FromEdges(sourceColumns[column], sourceRows[row], sourceColumns[column + 1], sourceRows[row + 1]);
+                    AddQuad(texture, sourcePart, part, toScreen, tint, material);
+                }
+            }
+        }
+    }
 
     private void AddQuad(Texture texture, Rect source, Rect area, in Matrix3x2 toScreen, Color tint, Material material)
     {
@@ -242,21 +281,23 @@ public sealed class DrawList
         quad.Material = material;
     }
 
-    private void AddPlain(Rect area, Color tint)
+    private void AddRectangle(Rect area, Color tint)
     {
         if (area.Width > 0 && area.Height > 0)
         {
-            AddQuad(Image.Plain.Texture, Image.Plain.Source, area, Matrix3x2.Identity, tint, Material.Default);
+            AddQuad(Image.WhiteSprite.Texture, Image.WhiteSprite.Source, area, Matrix3x2.Identity, tint, Material.Default);
         }
     }
 
-    private static Rect Between(float x, float y, float right, float top) => new(x, y, right - x, top - y);
+    private static Rect FromEdges(float x, float y, float right, float top) => new(x, y, right - x, top - y);
 
     private bool IsVisible(Vector2 origin, Vector2 right, Vector2 up)
     {
         var clip = CollectionsMarshal.AsSpan(Clips)[_clip];
-        var middle = origin + ((right + up) / 2);
-        var half = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
-        return middle.X + half.X > clip.X && middle.X - half.X < clip.Right && middle.Y + half.Y > clip.Y && middle.Y - half.Y < clip.Top;
+        var center = origin + ((right + up) / 2);
+        var halfSize = (Vector2.Abs(right) + Vector2.Abs(up)) / 2;
+        var min = center - halfSize;
+        var max = center + halfSize;
+        return max.X > clip.X && min.X < clip.Right && max.Y > clip.Y && min.Y < clip.Top;
     }
 }

@@ -1,32 +1,35 @@
 namespace Nexo;
 
-/// <summary>Turns the scene into the drawing list of the frame.</summary>
+/// <summary>Creates the draw list of the current frame from the scene.</summary>
 public static class Drawing
 {
     private static readonly Rect WholeScreen = new(0, 0, Screen.Width, Screen.Height);
     private static readonly DrawList List = new();
     private static bool _isOutdated = true;
 
-    /// <summary>The stage below which everything is drawn and kept: it stands still.</summary>
-    private static Stage? _keptBelow;
+    /// <summary>
+    /// The stage for which the draw list already contains everything below it. Stages below the current stage do not change.
+    /// </summary>
+    private static Stage? _stageWithSavedBackground;
 
     static Drawing() => ProcessState.OnReset(() =>
     {
-        Number = 0;
-        TakeWindow(WholeScreen, 1);
+        FrameNumber = 0;
+        ApplyWindow(WholeScreen, 1);
         List.Clear(System.Numerics.Matrix3x2.Identity, WholeScreen, 1);
     });
 
-    /// <summary>How many pictures the engine has made so far; the number of the last one.</summary>
-    public static int Number { get; private set; }
+    /// <summary>The number of frames since the start.</summary>
+    public static int FrameNumber { get; private set; }
 
-    /// <summary>The whole window in screen units: the screen itself and what lies beside it.</summary>
+    /// <summary>The area of the whole window in screen units, which includes the margins around the screen.</summary>
     public static Rect Window { get; private set; } = WholeScreen;
 
-    /// <summary>Real pixels for each screen unit.</summary>
+    /// <summary>The number of physical pixels per screen unit.</summary>
     internal static float PixelScale { get; private set; } = 1;
 
-    /// <summary>The finished list of the last frame; hosts paint it. It is built when it is first read, so frames that nobody sees cost nothing.</summary>
+    /// <summary>The draw list of the last frame, which the host draws.</summary>
+    /// <remarks>The list is built when it is first read, so frames that are not drawn cost nothing.</remarks>
     public static DrawList Frame
     {
         get
@@ -41,40 +44,40 @@ public static class Drawing
         }
     }
 
-    /// <summary>Tells how the window shows the screen; hosts call it when the window has changed.</summary>
-    /// <param name="visible">The whole window in screen units: the screen itself and what lies beside it.</param>
-    /// <param name="pixelScale">Real pixels for each screen unit.</param>
-    public static void SetWindow(Rect visible, float pixelScale)
+    /// <summary>Sets the size and scale of the window. Called by the host when the window has changed.</summary>
+    /// <param name="window">The area of the whole window in screen units, including the margins around the screen.</param>
+    /// <param name="pixelScale">The number of physical pixels per screen unit.</param>
+    public static void SetWindow(Rect window, float pixelScale)
     {
-        var isNew = visible != Window;
-        TakeWindow(visible, pixelScale);
-        if (isNew)
+        var hasChanged = window != Window;
+        ApplyWindow(window, pixelScale);
+        if (hasChanged)
         {
-            Layout.Fit();
+            Layout.AdaptToWindow();
         }
     }
 
-    /// <summary>Shows the whole screen as large as it fits, to the pixel in the middle of a window of that many pixels.</summary>
+    /// <summary>Scales the screen to fit into a window of the given size in pixels, and centres it on whole pixels.</summary>
     public static void SetWindow(int width, int height)
     {
         var scale = MathF.Min(width / (float)Screen.Width, height / (float)Screen.Height);
-        var beside = WholePixels(width - (Screen.Width * scale)) / scale;
-        var below = WholePixels(height - (Screen.Height * scale)) / scale;
-        SetWindow(new Rect(-beside, -below, width / scale, height / scale), scale);
+        var horizontalMargin = GetMargin(width - (Screen.Width * scale)) / scale;
+        var verticalMargin = GetMargin(height - (Screen.Height * scale)) / scale;
+        SetWindow(new Rect(-horizontalMargin, -verticalMargin, width / scale, height / scale), scale);
     }
 
-    /// <summary>Whoever reads <see cref="Frame"/> next gets the picture of now.</summary>
+    /// <summary>Marks the draw list as outdated, so that it is rebuilt when <see cref="Frame"/> is read next.</summary>
     internal static void Refresh()
     {
         _isOutdated = true;
-        Number++;
+        FrameNumber++;
     }
 
-    private static void TakeWindow(Rect visible, float pixelScale)
+    private static void ApplyWindow(Rect window, float pixelScale)
     {
-        Window = visible;
+        Window = window;
         PixelScale = pixelScale;
-        _keptBelow = null;
+        _stageWithSavedBackground = null;
         _isOutdated = true;
     }
 
@@ -82,24 +85,26 @@ public static class Drawing
     {
         if (stage.Below is not { } below)
         {
-            _keptBelow = null;
-            Camera.Main.DrawInto(List, Window, PixelScale);
+            _stageWithSavedBackground = null;
+            Camera.Main.Draw(List, Window, PixelScale);
             return;
         }
 
-        if (_keptBelow == stage)
+        if (_stageWithSavedBackground == stage)
         {
-            List.GoBack();
+            // The list already contains everything below this stage.
+            List.RestoreLength();
         }
         else
         {
             below.RunAsCurrent(() => Draw(below));
-            List.Keep();
-            _keptBelow = stage;
+            List.SaveLength();
+            _stageWithSavedBackground = stage;
         }
 
-        Camera.Main.DrawOnto(List);
+        Camera.Main.DrawOver(List);
     }
 
-    private static float WholePixels(float room) => MathF.Floor(MathF.Max(0, room) / 2);
+    /// <summary>Returns the margin on each side of the screen, rounded down to whole pixels.</summary>
+    private static float GetMargin(float freePixels) => MathF.Floor(MathF.Max(0, freePixels) / 2);
 }

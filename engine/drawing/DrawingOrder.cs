@@ -1,34 +1,33 @@
 namespace Nexo;
 
-/// <summary>
-/// All renderers of the scene in the order in which they are drawn, and all colliders as they lie under a finger; computed anew
-/// only when the scene has changed.
-/// </summary>
+/// <summary>Sorts all renderers into drawing order, and all colliders from top to bottom.</summary>
+/// <remarks>The order is only computed again after the scene has changed.</remarks>
 internal static class DrawingOrder
 {
     private const int IndexBits = 24;
-    private static readonly SortedItems<Renderer> Renderers = new();
-    private static readonly SortedItems<Collider> TouchAreas = new();
+    private static readonly SortedItems<Renderer> SortedRenderers = new();
+    private static readonly SortedItems<Collider> SortedColliders = new();
     private static int _version;
     private static bool _areCollidersSorted;
 
     static DrawingOrder() => ProcessState.OnReset(() =>
     {
-        Renderers.Clear();
-        TouchAreas.Clear();
+        SortedRenderers.Clear();
+        SortedColliders.Clear();
         _version = -1;
     });
 
-    public static ReadOnlySpan<Renderer> Shown
+    public static ReadOnlySpan<Renderer> ActiveRenderers
     {
         get
         {
             Refresh();
-            return Renderers.Items;
+            return SortedRenderers.Items;
         }
     }
 
-    /// <summary>The topmost first: each lies as high as the highest picture of its object. Those without a picture come last.</summary>
+    /// <summary>All colliders, the topmost first. Colliders without a renderer are last.</summary>
+    /// <remarks>The position of a collider is that of its topmost renderer.</remarks>
     public static ReadOnlySpan<Collider> Colliders
     {
         get
@@ -40,7 +39,7 @@ internal static class DrawingOrder
                 SortColliders();
             }
 
-            return TouchAreas.Items;
+            return SortedColliders.Items;
         }
     }
 
@@ -53,33 +52,35 @@ internal static class DrawingOrder
 
         _version = Scene.Version;
         _areCollidersSorted = false;
-        Renderers.Clear();
-        TouchAreas.Clear();
+        SortedRenderers.Clear();
+        SortedColliders.Clear();
         Collect(Scene.Roots, null);
-        Renderers.Sort();
+        SortedRenderers.Sort();
     }
 
     private static void Collect(IReadOnlyList<SceneObject> objects, Collider? collider)
     {
         for (var i = 0; i < objects.Count; i++)
         {
-            if (objects[i].ActiveInHierarchy)
+            var sceneObject = objects[i];
+            if (sceneObject.ActiveInHierarchy)
             {
-                Collect(objects[i].Children, Collect(objects[i].Components, collider));
+                var innermostCollider = AddComponents(sceneObject.Components, collider);
+                Collect(sceneObject.Children, innermostCollider);
             }
         }
     }
 
-    /// <summary>Takes an object's own components; answers the collider to which pictures below it belong.</summary>
-    private static Collider? Collect(IReadOnlyList<Component> components, Collider? collider)
+    /// <summary>Adds the components of one object. Returns the collider that the renderers of its child objects belong to.</summary>
+    private static Collider? AddComponents(IReadOnlyList<Component> components, Collider? collider)
     {
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is Collider own)
             {
                 collider = own;
-                own.Height = 0;
-                TouchAreas.Add(own, 0);
+                own.DrawingIndex = 0;
+                SortedColliders.Add(own, 0);
             }
         }
 
@@ -95,31 +96,35 @@ internal static class DrawingOrder
         return collider;
     }
 
-    /// <summary>Sorts what is drawn by its layer, by its order, and as things stand in the scene.</summary>
+    /// <summary>Adds a renderer with a key that sorts by layer, sorting order and position in the scene.</summary>
     private static void Add(Renderer renderer)
     {
-        var order = (ulong)((long)renderer.SortingOrder - int.MinValue);
-        Renderers.Add(renderer, ((ulong)renderer.LayerNumber << (32 + IndexBits)) | (order << IndexBits) | (uint)Renderers.Count);
+        // The lowest bits are the position in the scene, so that the sorting is stable.
+        var layer = (ulong)renderer.SortingLayerIndex << (32 + IndexBits);
+        var order = (ulong)((long)renderer.SortingOrder - int.MinValue) << IndexBits;
+        SortedRenderers.Add(renderer, layer | order | (uint)SortedRenderers.Count);
     }
 
     private static void SortColliders()
     {
-        var renderers = Renderers.Items;
+        var renderers = SortedRenderers.Items;
         for (var i = 0; i < renderers.Length; i++)
         {
-            renderers[i].Collider?.Height = i + 1;
+            renderers[i].Collider?.DrawingIndex = i + 1;
         }
 
-        var colliders = TouchAreas.Items;
+        // Inverted keys sort the topmost collider first.
+        var colliders = SortedColliders.Items;
         for (var i = 0; i < colliders.Length; i++)
         {
-            TouchAreas.SetKey(i, ~(((ulong)colliders[i].Height << IndexBits) | (uint)i));
+            var key = ((ulong)colliders[i].DrawingIndex << IndexBits) | (uint)i;
+            SortedColliders.SetKey(i, ~key);
         }
 
-        TouchAreas.Sort();
+        SortedColliders.Sort();
     }
 
-    /// <summary>Things with the keys by which they are ordered, in memory that is used again.</summary>
+    /// <summary>A reusable list of items that are sorted by their keys.</summary>
     private sealed class SortedItems<T>
         where T : class
     {

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Scatters a sprite over all that is visible, however large the window is, and lets it drift and breathe: waves on water.</summary>
+/// <summary>Draws copies of a sprite over the whole window that drift and fade in and out, such as waves on water.</summary>
 public sealed class DriftingPattern : Renderer
 {
     public Sprite? Sprite { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>World units from one copy to the next; each stands somewhere in its own cell.</summary>
+    /// <summary>The size of the grid cells, in world units. Each cell contains one copy at a random position.</summary>
     public Vector2 Spacing { get; set; } = new(3.6f, 2.2f);
 
-    /// <summary>World units in a second.</summary>
-    public Vector2 Drift { get; set; } = new(0.15f, 0);
+    /// <summary>The velocity of the pattern, in world units per second.</summary>
+    public Vector2 Velocity { get; set; } = new(0.15f, 0);
 
-    /// <summary>Seconds in which a copy fades out and in again.</summary>
-    public float Breath { get; set; } = 8;
+    /// <summary>The time in which a copy fades out and in again, in seconds.</summary>
+    public float FadePeriod { get; set; } = 8;
 
     public override void Draw(DrawList list)
     {
@@ -27,35 +27,46 @@ public sealed class DriftingPattern : Renderer
 
         var window = list.Clips[0];
         var size = Sprite.Size / Sprite.PixelsPerUnit;
-        var shift = Drift * Time.RealTime;
-        var (left, bottom) = CellAt(Vector2.Transform(new Vector2(window.X, window.Y), toWorld) - shift - size);
-        var (right, top) = CellAt(Vector2.Transform(new Vector2(window.Right, window.Top), toWorld) - shift + size);
+        var offset = Velocity * Time.RealTime;
+        var lowerLeft = Vector2.Transform(new Vector2(window.X, window.Y), toWorld);
+        var upperRight = Vector2.Transform(new Vector2(window.Right, window.Top), toWorld);
+        var (left, bottom) = GetCell(lowerLeft - offset - size);
+        var (right, top) = GetCell(upperRight - offset + size);
         for (var row = bottom; row <= top; row++)
         {
             for (var column = left; column <= right; column++)
             {
-                DrawCopy(list, column, row, size, shift);
+                DrawCopy(list, column, row, size, offset);
             }
         }
     }
 
-    private void DrawCopy(DrawList list, int column, int row, Vector2 size, Vector2 shift)
+    private void DrawCopy(DrawList list, int column, int row, Vector2 size, Vector2 offset)
     {
-        var chance = ChanceOf(column, row);
-        var inCell = new Vector2((chance & 0xff) / 256f, ((chance >> 8) & 0xff) / 256f) * 0.7f;
-        var breath = MathF.Sin(((Time.RealTime / Breath) + ((chance >> 16) / 65536f)) * MathF.Tau);
-        var corner = ((new Vector2(column, row) + inCell) * Spacing) + shift - (Sprite!.Pivot * size);
-        list.Add(Sprite, new Rect(corner.X, corner.Y, size.X, size.Y), 1 / Sprite.PixelsPerUnit, Matrix3x2.Identity, Color.WithAlpha(Color.A * (0.5f + (breath / 2))));
+        // The bits of one random number determine the position in the cell and the phase of the fading.
+        var random = HashCell(column, row);
+        var positionInCell = new Vector2((random & 0xff) / 256f, ((random >> 8) & 0xff) / 256f) * 0.7f;
+        var phase = (random >> 16) / 65536f;
+        var wave = MathF.Sin(((Time.RealTime / FadePeriod) + phase) * MathF.Tau);
+        var alpha = Color.A * (0.5f + (wave / 2));
+
+        var position = ((new Vector2(column, row) + positionInCell) * Spacing) + offset - (Sprite!.Pivot * size);
+        var area = new Rect(position.X, position.Y, size.X, size.Y);
+        list.Add(Sprite, area, 1 / Sprite.PixelsPerUnit, Matrix3x2.Identity, Color.WithAlpha(alpha));
     }
 
-    /// <summary>Always the same for a cell, and as good as random beside its neighbours'.</summary>
-    private static uint ChanceOf(int column, int row)
+    /// <summary>Returns a pseudo-random number that is always the same for a cell.</summary>
+    private static uint HashCell(int column, int row)
     {
-        var mixed = ((uint)column * 0x9e3779b1) ^ ((uint)row * 0x85ebca6b);
-        mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;
-        mixed = (mixed ^ (mixed >> 12)) * 0x297a2d39;
-        return mixed ^ (mixed >> 15);
+        var hash = ((uint)column * 0x9e3779b1) ^ ((uint)row * 0x85ebca6b);
+        hash = (hash ^ (hash >> 15)) * 0x2c1b3c6d;
+        hash = (hash ^ (hash >> 12)) * 0x297a2d39;
+        return hash ^ (hash >> 15);
     }
 
-    private (int Column, int Row) CellAt(Vector2 point) => ((int)MathF.Floor(point.X / Spacing.X), (int)MathF.Floor(point.Y / Spacing.Y));
+    private (int Column, int Row) GetCell(Vector2 point)
+    {
+        var cell = point / Spacing;
+        return ((int)MathF.Floor(cell.X), (int)MathF.Floor(cell.Y));
+    }
 }

@@ -1,24 +1,24 @@
 namespace Nexo;
 
-/// <summary>A component that draws. Renderers are drawn by layer, then by order, then as they stand in the scene.</summary>
+/// <summary>A component that draws something. Renderers are drawn by sorting layer, then by sorting order, then in scene order.</summary>
 public abstract class Renderer : Component, IFadable
 {
     private string _sortingLayer = SortingLayers.Default;
     private int _sortingOrder;
 
-    /// <summary>The layer's name; "Background" lies below "Default", then come "Foreground" and "UI".</summary>
+    /// <summary>The name of the sorting layer. The layers from bottom to top are "Background", "Default", "Foreground" and "UI".</summary>
     public string SortingLayer
     {
         get => _sortingLayer;
         set
         {
             _sortingLayer = value;
-            LayerNumber = SortingLayers.NumberOf(value);
-            Scene.Changed();
+            SortingLayerIndex = SortingLayers.GetIndex(value);
+            Scene.IncreaseVersion();
         }
     }
 
-    public int LayerNumber { get; private set; } = SortingLayers.NumberOf(SortingLayers.Default);
+    public int SortingLayerIndex { get; private set; } = SortingLayers.GetIndex(SortingLayers.Default);
 
     public int SortingOrder
     {
@@ -28,22 +28,22 @@ public abstract class Renderer : Component, IFadable
             if (_sortingOrder != value)
             {
                 _sortingOrder = value;
-                Scene.Changed();
+                Scene.IncreaseVersion();
             }
         }
     }
 
-    /// <summary>From 0 for unseen to 1, on top of the colours that are drawn; animations fade with it.</summary>
+    /// <summary>The opacity from 0 (invisible) to 1, which is multiplied with the alpha of all drawn colours.</summary>
     public float Alpha { get; set; } = 1;
 
-    /// <summary>The touch area that this picture belongs to.</summary>
+    /// <summary>The collider that this renderer belongs to, or null.</summary>
     internal Collider? Collider { get; set; }
 
-    /// <summary>Adds what this component shows to the list, in the object's world place.</summary>
+    /// <summary>Adds the quads of this component to a draw list.</summary>
     public abstract void Draw(DrawList list);
 }
 
-/// <summary>The named layers in drawing order.</summary>
+/// <summary>The names of the sorting layers.</summary>
 public static class SortingLayers
 {
     public const string Background = "Background";
@@ -53,9 +53,14 @@ public static class SortingLayers
 
     private static readonly string[] Names = [Background, Default, Foreground, Interface];
 
-    public static int NumberOf(string name)
+    public static int GetIndex(string name)
     {
         var number = Array.IndexOf(Names, name);
-        return number >= 0 ? number : throw new ArgumentException($"There is no sorting layer '{name}'.", nameof(name));
+        if (number < 0)
+        {
+            throw new ArgumentException($"There is no sorting layer '{name}'.", nameof(name));
+        }
+
+        return number;
     }
 }

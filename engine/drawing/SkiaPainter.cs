@@ -1,40 +1,42 @@
+using System.Numerics;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Paints a drawing list into a texture, without a window or a graphics card.</summary>
+/// <summary>Draws a draw list into a texture on the CPU, without a window.</summary>
 public static class SkiaPainter
 {
     private const int BandHeight = 64;
-    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
+    private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear);
 
-    /// <summary>Stretches what the list shows over the whole target.</summary>
+    /// <summary>Draws a list into a texture and scales the content to the size of the texture.</summary>
     public static void Paint(DrawList list, Texture target)
     {
-        using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
-        var pixels = AddressOf(pinned);
-        var batches = BatchesOf(list);
+        using var pinnedPixels = new PinnedGCHandle<byte[]>(target.Pixels);
+        var address = GetAddress(pinnedPixels);
+        var bandCount = (target.Height + BandHeight - 1) / BandHeight;
+        var batches = CreateBatches(list);
         try
         {
-            Parallel.For(0, (target.Height + BandHeight - 1) / BandHeight, band => PaintBand(list, batches, target, pixels, band));
+            Parallel.For(0, bandCount, band => PaintBand(list, batches, target, address, band));
         }
         finally
         {
-            batches.ForEach(static b => b.Dispose());
+            batches.ForEach(static batch => batch.Dispose());
         }
 
         target.Upload();
     }
 
-    internal static SKImageInfo InfoOf(Texture texture) => new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+    internal static SKImageInfo GetImageInfo(Texture texture) => new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
-    internal static unsafe nint AddressOf(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
+    internal static unsafe nint GetAddress(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
 
-    /// <summary>Each band is painted by itself, so that all processor cores share the work.</summary>
+    /// <summary>Draws one horizontal band of the texture. Bands are drawn in parallel.</summary>
     private static void PaintBand(DrawList list, List<Batch> batches, Texture target, nint pixels, int band)
     {
-        using var surface = SKSurface.Create(InfoOf(target), pixels);
+        using var surface = SKSurface.Create(GetImageInfo(target), pixels);
         var canvas = surface.Canvas;
         canvas.ClipRect(new SKRect(0, band * BandHeight, target.Width, (band + 1) * BandHeight));
         canvas.Clear(ToSkia(list.Background));
@@ -48,27 +50,32 @@ public static class SkiaPainter
         }
     }
 
-    /// <summary>Neighbours that differ only in their places are painted in one go.</summary>
-    private static List<Batch> BatchesOf(DrawList list)
+    /// <summary>Combines consecutive quads with the same texture, tint, clip rectangle and material.</summary>
+    private static List<Batch> CreateBatches(DrawList list)
     {
         var batches = new List<Batch>();
         var quads = list.Quads;
-        for (var first = 0; first < quads.Length;)
+        var start = 0;
+        while (start < quads.Length)
         {
-            ref readonly var quad = ref quads[first];
-            var end = first + 1;
-            while (end < quads.Length && quads[end].Clip == quad.Clip && quads[end].Material == quad.Material && quads[end].Tint == quad.Tint
-                && quads[end].Texture == quad.Texture)
+            ref readonly var first = ref quads[start];
+            var end = start + 1;
+            while (end < quads.Length && CanCombine(first, quads[end]))
             {
                 end++;
             }
 
-            batches.Add(new Batch(quads[first..end], quad.Texture, list.Clips[quad.Clip]));
-            first = end;
+            batches.Add(new Batch(quads[start..end], first.Texture, list.Clips[first.Clip]));
+            start = end;
         }
 
         return batches;
     }
+
+    private static bool CanCombine(in Quad first, in Quad second) =>
+        first.Texture == second.Texture && first.Tint == second.Tint && first.Clip == second.Clip && first.Material == second.Material;
+
+    private static SKPoint ToSkia(Vector2 point) => new(point.X, point.Y);
 
     private static SKRect ToSkia(Rect area) => new(area.X, area.Y, area.Right, area.Top);
 
@@ -87,11 +94,11 @@ public static class SkiaPainter
         {
             _clip = ToSkia(clip);
             _pixels = new PinnedGCHandle<byte[]>(texture.Pixels);
-            using var image = SKImage.FromPixels(InfoOf(texture), AddressOf(_pixels));
-            using var shader = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, Smooth);
-            using var filter = FilterOf(quads[0]);
+            using var image = SKImage.FromPixels(GetImageInfo(texture), GetAddress(_pixels));
+            using var shader = image.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, LinearSampling);
+            using var filter = CreateColorFilter(quads[0]);
             _paint = new SKPaint { Shader = shader, ColorFilter = filter };
-            _vertices = VerticesOf(quads, texture);
+            _vertices = CreateVertices(quads, texture);
         }
 
         public void Paint(SKCanvas canvas)
@@ -109,37 +116,63 @@ public static class SkiaPainter
             _pixels.Dispose();
         }
 
-        /// <summary>Greyscale first, then the tint.</summary>
-        private static SKColorFilter? FilterOf(in Quad quad)
+        /// <summary>Creates the filter for the material and the tint. The conversion to grey is applied before the tint.</summary>
+        private static SKColorFilter? CreateColorFilter(in Quad quad)
         {
-            var tint = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);
+            var tintFilter = quad.Tint == Color.White ? null : SKColorFilter.CreateBlendMode(ToSkia(quad.Tint), SKBlendMode.Modulate);
             if (quad.Material == Material.Default)
             {
-                return tint;
+                return tintFilter;
             }
 
-            var (r, g, b) = (Color.GreyWeights.X, Color.GreyWeights.Y, Color.GreyWeights.Z);
-            var grey = SKColorFilter.CreateColorMatrix([r, g, b, 0, 0, r, g, b, 0, 0, r, g, b, 0, 0, 0, 0, 0, 1, 0]);
-            return tint == null ? grey : SKColorFilter.CreateCompose(tint, grey);
+            var red = Color.GreyWeights.X;
+            var green = Color.GreyWeights.Y;
+            var blue = Color.GreyWeights.Z;
+            var greyFilter = SKColorFilter.CreateColorMatrix(
+            [
+                red, green, blue, 0, 0,
+                red, green, blue, 0, 0,
+                red, green, blue, 0, 0,
+                0, 0, 0, 1, 0,
+            ]);
+            return tintFilter == null ? greyFilter : SKColorFilter.CreateCompose(tintFilter, greyFilter);
         }
 
-        private static SKVertices VerticesOf(ReadOnlySpan<Quad> quads, Texture texture)
+        private static SKVertices CreateVertices(ReadOnlySpan<Quad> quads, Texture texture)
         {
-            var places = new SKPoint[quads.Length * 6];
-            var sources = new SKPoint[quads.Length * 6];
+            var positions = new SKPoint[quads.Length * 6];
+            var textureCoordinates = new SKPoint[quads.Length * 6];
             for (var i = 0; i < quads.Length; i++)
             {
                 ref readonly var quad = ref quads[i];
-                var (left, top) = (quad.Source.X * texture.Width, quad.Source.Y * texture.Height);
-                var (right, bottom) = (quad.Source.Right * texture.Width, quad.Source.Top * texture.Height);
-                SKPoint lowerLeft = new(quad.LowerLeft.X, quad.LowerLeft.Y), upperRight = new(quad.UpperRight.X, quad.UpperRight.Y);
-                new ReadOnlySpan<SKPoint>([lowerLeft, new(quad.UpperLeft.X, quad.UpperLeft.Y), upperRight, lowerLeft, upperRight, new(quad.LowerRight.X, quad.LowerRight.Y)])
-                    .CopyTo(places.AsSpan(i * 6));
-                new ReadOnlySpan<SKPoint>([new(left, bottom), new(left, top), new(right, top), new(left, bottom), new(right, top), new(right, bottom)])
-                    .CopyTo(sources.AsSpan(i * 6));
+                SetTriangles(
+                    positions.AsSpan(i * 6),
+                    ToSkia(quad.LowerLeft),
+                    ToSkia(quad.UpperLeft),
+                    ToSkia(quad.UpperRight),
+                    ToSkia(quad.LowerRight));
+
+                // The y axis of textures points down, so the upper edge of the source is its Y.
+                var left = quad.Source.X * texture.Width;
+                var right = quad.Source.Right * texture.Width;
+                var top = quad.Source.Y * texture.Height;
+                var bottom = quad.Source.Top * texture.Height;
+                SetTriangles(textureCoordinates.AsSpan(i * 6), new(left, bottom), new(left, top), new(right, top), new(right, bottom));
             }
 
-            return SKVertices.CreateCopy(SKVertexMode.Triangles, places, sources, null);
+            return SKVertices.CreateCopy(SKVertexMode.Triangles, positions, textureCoordinates, null);
+        }
+
+        /// <summary>Stores the corners of the two triangles that form a quad.</summary>
+        private static void SetTriangles(
+            Span<SKPoint> triangles, SKPoint lowerLeft, SKPoint upperLeft, SKPoint upperRight, SKPoint lowerRight)
+        {
+            triangles[0] = lowerLeft;
+            triangles[1] = upperLeft;
+            triangles[2] = upperRight;
+            triangles[3] = lowerLeft;
+            triangles[4] = upperRight;
+            triangles[5] = lowerRight;
         }
     }
 }

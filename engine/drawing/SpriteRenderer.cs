@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Shows a sprite at the object's place; a negative scale mirrors it.</summary>
+/// <summary>Draws a sprite at the position of its object. A negative scale mirrors the sprite.</summary>
 public sealed class SpriteRenderer : Renderer
 {
     public Sprite? Sprite { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Stretches the sprite to that many world units, its borders kept; none for its own size.</summary>
+    /// <summary>The size in world units, or null for the size of the sprite. The borders of a stretched sprite keep their size.</summary>
     public Vector2? Size { get; set; }
 
-    /// <summary>Lets the width of the object say how much of the sprite is seen, as in a bar, instead of squeezing it.</summary>
+    /// <summary>Whether the sprite is a progress bar. The horizontal scale of its object is then the filled share, from 0 to 1.</summary>
     public bool IsBar { get; set; }
 
     public override void Draw(DrawList list)
@@ -22,16 +22,22 @@ public sealed class SpriteRenderer : Renderer
             return;
         }
 
+        var pixelSize = 1 / Sprite.PixelsPerUnit;
         var size = Size ?? Sprite.Size / Sprite.PixelsPerUnit;
         var corner = -Sprite.Pivot * size;
         var area = new Rect(corner.X, corner.Y, size.X, size.Y);
         if (!IsBar)
         {
-            list.Add(Sprite, area, 1 / Sprite.PixelsPerUnit, Object.World, Color);
+            list.Add(Sprite, area, pixelSize, Object.WorldMatrix, Color);
+            return;
         }
-        else if (Object.LocalScale.X is > 0 and var fill)
+
+        var fill = Object.LocalScale.X;
+        if (fill > 0)
         {
-            list.AddBar(Sprite, area, fill, 1 / Sprite.PixelsPerUnit, Matrix3x2.CreateScale(1 / fill, 1) * Object.World, Color);
+            // The scale of the object is the filled share, so it must not shrink the sprite as well.
+            var world = Matrix3x2.CreateScale(1 / fill, 1) * Object.WorldMatrix;
+            list.AddBar(Sprite, area, fill, pixelSize, world, Color);
         }
     }
 }

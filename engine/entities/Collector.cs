@@ -8,12 +8,15 @@ public enum GroupEvents
     AddedOrRemoved = 3,
 }
 
-/// <summary>Gathers the entities that join or leave a group, each once and in order, until it is cleared.</summary>
+/// <summary>
+/// Collects the entities that are added to or removed from a group. Each entity is collected once, in order, until the collector is
+/// cleared.
+/// </summary>
 public sealed class Collector
 {
     private readonly Group _group;
     private readonly GroupEvents _events;
-    private readonly HashSet<Entity> _known = [];
+    private readonly HashSet<Entity> _collected = [];
     private bool _isActive;
 
     public Collector(Group group, GroupEvents events)
@@ -46,7 +49,7 @@ public sealed class Collector
         }
     }
 
-    /// <summary>Stops gathering and forgets what was gathered.</summary>
+    /// <summary>Stops collecting and clears the collected entities.</summary>
     public void Deactivate()
     {
         _isActive = false;
@@ -58,12 +61,12 @@ public sealed class Collector
     public void Clear()
     {
         Entities.Clear();
-        _known.Clear();
+        _collected.Clear();
     }
 
     private void Collect(Entity entity, int index, IComponent component)
     {
-        if (_known.Add(entity))
+        if (_collected.Add(entity))
         {
             Entities.Add(entity);
         }

@@ -2,61 +2,66 @@ using System.Numerics;
 
 namespace Nexo.Entities;
 
-/// <summary>A thing of the entity world: one slot for each component kind. It is usable until it is destroyed and never used again.</summary>
+/// <summary>An object of the entity component system, with at most one component of each kind. Destroyed entities are not reused.</summary>
 public sealed class Entity
 {
     private readonly IComponent?[] _components;
     private readonly List<object> _owners = [];
-    private int[] _places;
+    private int[] _positionsInGroups;
 
     internal Entity(Pool pool, int creationIndex)
     {
         Pool = pool;
         CreationIndex = creationIndex;
         _components = new IComponent?[pool.TotalComponents];
-        _places = new int[pool.GroupCount];
+        _positionsInGroups = new int[pool.GroupCount];
     }
 
     public Pool Pool { get; }
 
     public int CreationIndex { get; }
 
-    /// <summary>False once destroyed.</summary>
+    /// <summary>Whether the entity still exists. False after its destruction.</summary>
     public bool IsEnabled { get; private set; } = true;
 
-    /// <summary>How many owners hold on to this entity.</summary>
+    /// <summary>The number of owners that have retained this entity.</summary>
     public int RetainCount => _owners.Count;
 
-    /// <summary>The present kinds, one bit for each index.</summary>
-    internal ulong Kinds { get; private set; }
+    /// <summary>The kinds of components that the entity has, as a bit mask of component indices.</summary>
+    internal ulong ComponentMask { get; private set; }
 
-    internal int PlaceInPool { get; set; }
+    internal int IndexInPool { get; set; }
 
-    /// <summary>True from the beginning of its destruction on.</summary>
-    internal bool IsEnding { get; set; }
+    /// <summary>Whether the destruction of the entity has started.</summary>
+    internal bool IsBeingDestroyed { get; set; }
 
-    public bool Has(int index) => (Kinds & (1ul << index)) != 0;
+    public bool Has(int index) => (ComponentMask & (1ul << index)) != 0;
 
-    public IComponent Get(int index) => _components[index] ?? throw Misuse($"Cannot get component '{Pool.NameOf(index)}' from {this}!", "It has none; ask before you get it.");
+    public IComponent Get(int index) => _components[index]
+        ?? throw CreateException($"Cannot get component '{Pool.GetComponentName(index)}' from {this}!", "The entity has no such component. Call Has first.");
 
     public Entity Add(int index, IComponent component)
     {
-        DemandEnabled("add", index);
+        VerifyEnabled("add", index);
         if (Has(index))
         {
-            throw Misuse($"Cannot add component '{Pool.NameOf(index)}' to {this}!", "It already has one; replace it instead.");
+            throw CreateException(
+                $"Cannot add component '{Pool.GetComponentName(index)}' to {this}!",
+                "The entity already has this component. Use Replace instead.");
         }
 
-        Kinds |= 1ul << index;
+        ComponentMask |= 1ul << index;
         _components[index] = component;
-        Pool.Added(this, index, component);
+        Pool.OnComponentAdded(this, index, component);
         return this;
     }
 
-    /// <summary>Puts a component in the place of the old one, or adds it. Groups see a removal, an addition and an update.</summary>
+    /// <summary>
+    /// Replaces a component, or adds the component if the entity has none. Groups raise events for a removal, an addition and an update.
+    /// </summary>
     public Entity Replace(int index, IComponent component)
     {
-        DemandEnabled("replace", index);
+        VerifyEnabled("replace", index);
         if (!Has(index))
         {
             return Add(index, component);
@@ -64,7 +69,7 @@ public sealed class Entity
 
         var old = _components[index]!;
         _components[index] = component;
-        Pool.Replaced(this, index, old, component);
+        Pool.OnComponentReplaced(this, index, old, component);
         if (old != component)
         {
             Pool.Recycle(index, old);
@@ -75,22 +80,24 @@ public sealed class Entity
 
     public Entity Remove(int index)
     {
-        DemandEnabled("remove", index);
+        VerifyEnabled("remove", index);
         if (!Has(index))
         {
-            throw Misuse($"Cannot remove component '{Pool.NameOf(index)}' from {this}!", "It has none; ask before you remove it.");
+            throw CreateException(
+                $"Cannot remove component '{Pool.GetComponentName(index)}' from {this}!",
+                "The entity has no such component. Call Has first.");
         }
 
-        RemoveExisting(index);
+        RemoveComponent(index);
         return this;
     }
 
-    /// <summary>Notes that somebody holds on to this entity; each owner can do so once.</summary>
+    /// <summary>Registers an owner that uses this entity. Each owner can retain an entity only once.</summary>
     public void Retain(object owner)
     {
         if (_owners.Contains(owner))
         {
-            throw Misuse($"Cannot retain {this}!", $"{owner} holds it already.");
+            throw CreateException($"Cannot retain {this}!", $"{owner} has already retained the entity.");
         }
 
         _owners.Add(owner);
@@ -100,52 +107,57 @@ public sealed class Entity
     {
         if (!_owners.Remove(owner))
         {
-            throw Misuse($"Cannot release {this}!", $"{owner} does not hold it.");
+            throw CreateException($"Cannot release {this}!", $"{owner} has not retained the entity.");
         }
     }
 
-    public override string ToString() =>
-        $"Entity_{CreationIndex}({string.Join(", ", Enumerable.Range(0, _components.Length).Where(Has).Select(Pool.NameOf))})";
+    public override string ToString()
+    {
+        var componentNames = Enumerable.Range(0, _components.Length).Where(Has).Select(Pool.GetComponentName);
+        return $"Entity_{CreationIndex}({string.Join(", ", componentNames)})";
+    }
 
     internal void Destroy()
     {
-        while (Kinds != 0)
+        while (ComponentMask != 0)
         {
-            RemoveExisting(BitOperations.TrailingZeroCount(Kinds));
+            RemoveComponent(BitOperations.TrailingZeroCount(ComponentMask));
         }
 
         IsEnabled = false;
     }
 
-    /// <summary>One more than the place in the group's list, 0 when not in it.</summary>
-    internal int PlaceIn(int group) => group < _places.Length ? _places[group] : 0;
+    /// <summary>Returns the position in a group's list plus 1, or 0 if the entity is not in the group.</summary>
+    internal int GetPositionIn(int group) => group < _positionsInGroups.Length ? _positionsInGroups[group] : 0;
 
-    internal void SetPlaceIn(int group, int place)
+    internal void SetPositionIn(int group, int position)
     {
-        if (group >= _places.Length)
+        if (group >= _positionsInGroups.Length)
         {
-            Array.Resize(ref _places, Math.Max(Pool.GroupCount, group + 1));
+            Array.Resize(ref _positionsInGroups, Math.Max(Pool.GroupCount, group + 1));
         }
 
-        _places[group] = place;
+        _positionsInGroups[group] = position;
     }
 
-    private static EntityException Misuse(string message, string hint) => new(message, hint);
+    private static EntityException CreateException(string message, string hint) => new(message, hint);
 
-    private void RemoveExisting(int index)
+    private void RemoveComponent(int index)
     {
         var old = _components[index]!;
-        Kinds &= ~(1ul << index);
+        ComponentMask &= ~(1ul << index);
         _components[index] = null;
-        Pool.Removed(this, index, old);
+        Pool.OnComponentRemoved(this, index, old);
         Pool.Recycle(index, old);
     }
 
-    private void DemandEnabled(string operation, int index)
+    private void VerifyEnabled(string operation, int index)
     {
         if (!IsEnabled)
         {
-            throw Misuse($"Cannot {operation} component '{Pool.NameOf(index)}': {this} was destroyed!", "Do not keep entities beyond their end.");
+            throw CreateException(
+                $"Cannot {operation} component '{Pool.GetComponentName(index)}': {this} was destroyed!",
+                "Do not use entities after their destruction.");
         }
     }
 }

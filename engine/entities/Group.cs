@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>All entities that fit a matcher, kept current.</summary>
+/// <summary>All entities that match a <see cref="Entities.Matcher"/>. The group is updated automatically.</summary>
 public sealed class Group
 {
     private readonly int _index;
@@ -13,55 +13,62 @@ public sealed class Group
         _index = index;
     }
 
-    /// <summary>Entity, index and component: it joined, or the component was replaced.</summary>
+    /// <summary>
+    /// Raised when an entity has been added or its component has been replaced, with the entity, the component index and the component.
+    /// </summary>
     public event Action<Entity, int, IComponent>? Added;
 
-    /// <summary>Entity, index and the component that was taken away.</summary>
+    /// <summary>Raised when an entity has been removed, with the entity, the component index and the removed component.</summary>
     public event Action<Entity, int, IComponent>? Removed;
 
-    /// <summary>Entity, index, old and new component, after a replace.</summary>
+    /// <summary>Raised when a component has been replaced, with the entity, the component index, the old and the new component.</summary>
     public event Action<Entity, int, IComponent, IComponent>? Updated;
 
     public Matcher Matcher { get; }
 
     public int Count { get; private set; }
 
-    /// <summary>The members in order of joining. The array never changes; a change of membership makes a new one.</summary>
-    public Entity[] Entities => _entities ??= Collect();
+    /// <summary>
+    /// The entities in the order in which they were added. A change of the group creates a new array and leaves the old one unchanged.
+    /// </summary>
+    public Entity[] Entities => _entities ??= CreateArray();
 
-    /// <summary>The only member, or none; an error when there are more.</summary>
+    /// <summary>The only entity of the group, or null if the group is empty. Throws an exception if there are several.</summary>
     public Entity? SingleEntity => Count switch
     {
         0 => null,
         1 => Entities[0],
-        _ => throw new EntityException($"Cannot get the single entity of {this}!", $"It has {Count} entities."),
+        _ => throw new EntityException($"Cannot get the single entity of {this}!", $"The group contains {Count} entities."),
     };
 
-    public bool Contains(Entity entity) => entity.PlaceIn(_index) > 0;
+    public bool Contains(Entity entity) => entity.GetPositionIn(_index) > 0;
 
     public override string ToString() => $"Group({Matcher})";
 
-    /// <summary>Brings the membership in line with the entity's kinds; tells whether it changed.</summary>
-    internal bool Refresh(Entity entity)
+    /// <summary>Adds or removes an entity, depending on its current components. Returns whether the group has changed.</summary>
+    internal bool UpdateMembership(Entity entity)
     {
-        var fits = Matcher.Matches(entity.Kinds);
-        var place = entity.PlaceIn(_index);
-        if (fits == place > 0)
+        var matches = Matcher.Matches(entity.ComponentMask);
+        var position = entity.GetPositionIn(_index);
+        var isMember = position > 0;
+        if (matches == isMember)
         {
             return false;
         }
 
-        if (fits)
+        if (matches)
         {
             _members.Add(entity);
-            entity.SetPlaceIn(_index, _members.Count);
+            entity.SetPositionIn(_index, _members.Count);
             Count++;
         }
         else
         {
-            _members[place - 1] = null;
-            entity.SetPlaceIn(_index, 0);
+            _members[position - 1] = null;
+            entity.SetPositionIn(_index, 0);
             Count--;
+
+            // Gaps are only removed when they outnumber the entities, because this changes all positions.
             if (_members.Count > 32 && _members.Count > 2 * Count)
             {
                 Compact();
@@ -83,14 +90,14 @@ public sealed class Group
         Updated?.Invoke(entity, index, old, component);
     }
 
-    internal void DropSubscribers()
+    internal void RemoveEventHandlers()
     {
         Added = null;
         Removed = null;
         Updated = null;
     }
 
-    private Entity[] Collect()
+    private Entity[] CreateArray()
     {
         Compact();
         return [.. _members!];
@@ -103,10 +110,10 @@ public sealed class Group
             return;
         }
 
-        _members.RemoveAll(static e => e == null);
+        _members.RemoveAll(static member => member == null);
         for (var i = 0; i < _members.Count; i++)
         {
-            _members[i]!.SetPlaceIn(_index, i + 1);
+            _members[i]!.SetPositionIn(_index, i + 1);
         }
     }
 }

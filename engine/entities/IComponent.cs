@@ -1,10 +1,10 @@
 namespace Nexo.Entities;
 
-/// <summary>Data on an entity. The pool uses removed components again.</summary>
+/// <summary>A component with the data of an entity. Pools reuse removed components.</summary>
 public interface IComponent;
 
-/// <summary>A component without data whose presence is the information; one instance serves all entities.</summary>
+/// <summary>A component without data that only marks an entity. All entities share the same instance.</summary>
 public interface IFlagComponent : IComponent;
 
-/// <summary>A misuse of the entity world, with a hint how to do better.</summary>
+/// <summary>Thrown when the entity component system is used incorrectly. The message includes a hint.</summary>
 public sealed class EntityException(string message, string hint) : Exception($"{message}\n{hint}");

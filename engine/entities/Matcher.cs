@@ -1,6 +1,7 @@
 namespace Nexo.Entities;
 
-/// <summary>Names the entities that have all of some component kinds and, if asked, at least one of others. Equal definitions are equal matchers.</summary>
+/// <summary>A condition for the components of an entity: all of some kinds and, optionally, at least one of other kinds.</summary>
+/// <remarks>Matchers with the same condition are equal.</remarks>
 public sealed class Matcher : IEquatable<Matcher>
 {
     private readonly ulong _all;
@@ -13,12 +14,12 @@ public sealed class Matcher : IEquatable<Matcher>
         ComponentNames = names;
     }
 
-    /// <summary>Names of the kinds by index, for descriptions.</summary>
+    /// <summary>The names of the component kinds by index, for descriptions.</summary>
     public IReadOnlyList<string>? ComponentNames { get; set; }
 
-    internal ulong Kinds => _all | _any;
+    internal ulong ComponentMask => _all | _any;
 
-    public static Matcher AllOf(params ReadOnlySpan<int> indices) => new(MaskOf(indices), 0, null);
+    public static Matcher AllOf(params ReadOnlySpan<int> indices) => new(CreateMask(indices), 0, null);
 
     public static Matcher AllOf(params ReadOnlySpan<Matcher> matchers)
     {
@@ -34,21 +35,21 @@ public sealed class Matcher : IEquatable<Matcher>
         return new Matcher(all, any, names);
     }
 
-    /// <summary>This matcher, narrowed to entities that also have one of the given kinds.</summary>
-    public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | MaskOf(indices), ComponentNames);
+    /// <summary>Returns a matcher that additionally requires at least one of the given component kinds.</summary>
+    public Matcher AnyOf(params ReadOnlySpan<int> indices) => new(_all, _any | CreateMask(indices), ComponentNames);
 
     public Matcher AnyOf(params ReadOnlySpan<Matcher> matchers)
     {
         var any = _any;
         foreach (var matcher in matchers)
         {
-            any |= matcher.Kinds;
+            any |= matcher.ComponentMask;
         }
 
         return new Matcher(_all, any, ComponentNames);
     }
 
-    public bool Matches(Entity entity) => Matches(entity.Kinds);
+    public bool Matches(Entity entity) => Matches(entity.ComponentMask);
 
     public bool Equals(Matcher? other) => other != null && _all == other._all && _any == other._any;
 
@@ -60,7 +61,7 @@ public sealed class Matcher : IEquatable<Matcher>
 
     internal bool Matches(ulong kinds) => (kinds & _all) == _all && (_any == 0 || (kinds & _any) != 0);
 
-    private static ulong MaskOf(ReadOnlySpan<int> indices)
+    private static ulong CreateMask(ReadOnlySpan<int> indices)
     {
         ulong mask = 0;
         foreach (var index in indices)
@@ -71,7 +72,11 @@ public sealed class Matcher : IEquatable<Matcher>
         return mask;
     }
 
-    private string Describe(ulong mask) => string.Join(", ", Enumerable.Range(0, 64)
-        .Where(i => (mask & (1ul << i)) != 0)
-        .Select(i => ComponentNames != null && i < ComponentNames.Count ? ComponentNames[i] : $"{i}"));
+    private string Describe(ulong mask)
+    {
+        var indices = Enumerable.Range(0, 64).Where(index => (mask & (1ul << index)) != 0);
+        return string.Join(", ", indices.Select(GetName));
+    }
+
+    private string GetName(int index) => ComponentNames != null && index < ComponentNames.Count ? ComponentNames[index] : $"{index}";
 }

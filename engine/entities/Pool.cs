@@ -1,6 +1,6 @@
 namespace Nexo.Entities;
 
-/// <summary>A world of entities with its groups.</summary>
+/// <summary>Creates and stores entities, and groups them by their components.</summary>
 public sealed class Pool
 {
     private readonly IReadOnlyList<string> _componentNames;
@@ -10,7 +10,7 @@ public sealed class Pool
     private readonly List<Entity> _entities = [];
     private int _nextIndex;
 
-    /// <param name="componentNames">One name for each component kind, at most 64.</param>
+    /// <param name="componentNames">The names of all component kinds, at most 64.</param>
     public Pool(string name, IReadOnlyList<string> componentNames)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(componentNames.Count, 64);
@@ -42,32 +42,34 @@ public sealed class Pool
 
     public Entity CreateEntity()
     {
-        var entity = new Entity(this, _nextIndex++) { PlaceInPool = _entities.Count };
+        var entity = new Entity(this, _nextIndex++) { IndexInPool = _entities.Count };
         _entities.Add(entity);
         EntityCreated?.Invoke(entity);
         return entity;
     }
 
-    /// <summary>Takes all components off the entity, so that every group sees it leave, and ends it.</summary>
+    /// <summary>Removes all components of an entity, which removes the entity from all groups, and destroys the entity.</summary>
     public void DestroyEntity(Entity entity)
     {
         if (!entity.IsEnabled || entity.Pool != this)
         {
-            throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain it.");
+            throw new EntityException($"Cannot destroy {entity}!", $"{this} does not contain this entity.");
         }
 
-        if (entity.IsEnding)
+        if (entity.IsBeingDestroyed)
         {
-            // Someone who hears of the end asks for it too.
+            // A handler of the events below has tried to destroy the entity again.
             return;
         }
 
-        entity.IsEnding = true;
+        entity.IsBeingDestroyed = true;
         EntityWillBeDestroyed?.Invoke(entity);
         entity.Destroy();
+
+        // The last entity fills the gap.
         var last = _entities[^1];
-        _entities[entity.PlaceInPool] = last;
-        last.PlaceInPool = entity.PlaceInPool;
+        _entities[entity.IndexInPool] = last;
+        last.IndexInPool = entity.IndexInPool;
         _entities.RemoveAt(_entities.Count - 1);
         EntityDestroyed?.Invoke(entity);
     }
@@ -83,7 +85,7 @@ public sealed class Pool
         }
     }
 
-    /// <summary>The entities that fit; equal matchers get the same group.</summary>
+    /// <summary>Returns the group for a matcher. Equal matchers share the same group.</summary>
     public Group GetGroup(Matcher matcher)
     {
         if (_groups.TryGetValue(matcher, out var group))
@@ -95,7 +97,7 @@ public sealed class Pool
         _groups.Add(matcher, group);
         for (var kind = 0; kind < TotalComponents; kind++)
         {
-            if ((matcher.Kinds & (1ul << kind)) != 0)
+            if ((matcher.ComponentMask & (1ul << kind)) != 0)
             {
                 _groupsByKind[kind].Add(group);
                 ArgumentOutOfRangeException.ThrowIfGreaterThan(_groupsByKind[kind].Count, 64);
@@ -104,18 +106,18 @@ public sealed class Pool
 
         foreach (var entity in _entities.OrderBy(static e => e.CreationIndex))
         {
-            group.Refresh(entity);
+            group.UpdateMembership(entity);
         }
 
         GroupCreated?.Invoke(group);
         return group;
     }
 
-    /// <summary>A component to fill and add: one that was removed earlier, or a new one.</summary>
+    /// <summary>Returns a removed component for reuse, or creates a new one. The caller sets its data and adds it to an entity.</summary>
     public T Take<T>(int index)
         where T : IComponent, new() => _recycled[index].TryPop(out var component) ? (T)component : new T();
 
-    /// <summary>Forgets the components that wait for another use.</summary>
+    /// <summary>Deletes all components that are stored for reuse.</summary>
     public void ClearComponentStacks()
     {
         foreach (var stack in _recycled)
@@ -124,19 +126,19 @@ public sealed class Pool
         }
     }
 
-    /// <summary>Drops the subscribers of all groups; the groups themselves stay current.</summary>
+    /// <summary>Removes all event handlers from the groups. The groups are still updated.</summary>
     public void ClearGroups()
     {
         foreach (var group in _groups.Values)
         {
-            group.DropSubscribers();
+            group.RemoveEventHandlers();
             GroupCleared?.Invoke(group);
         }
     }
 
     public void ResetCreationIndex() => _nextIndex = 0;
 
-    public void DropSubscribers()
+    public void RemoveEventHandlers()
     {
         EntityCreated = null;
         EntityWillBeDestroyed = null;
@@ -147,7 +149,7 @@ public sealed class Pool
 
     public override string ToString() => Name;
 
-    internal string NameOf(int index) => _componentNames[index];
+    internal string GetComponentName(int index) => _componentNames[index];
 
     internal void Recycle(int index, IComponent component)
     {
@@ -157,11 +159,11 @@ public sealed class Pool
         }
     }
 
-    // First every group is current, then the events go out, so that a handler sees one state of the world.
-    internal void Added(Entity entity, int index, IComponent component)
+    // All groups are updated before the first event is raised, so that event handlers see a consistent state.
+    internal void OnComponentAdded(Entity entity, int index, IComponent component)
     {
         var groups = _groupsByKind[index];
-        var changed = Refresh(groups, entity);
+        var changed = UpdateGroups(groups, entity);
         for (var i = 0; changed != 0; i++, changed >>= 1)
         {
             if ((changed & 1) != 0)
@@ -171,10 +173,10 @@ public sealed class Pool
         }
     }
 
-    internal void Removed(Entity entity, int index, IComponent component)
+    internal void OnComponentRemoved(Entity entity, int index, IComponent component)
     {
         var groups = _groupsByKind[index];
-        var changed = Refresh(groups, entity);
+        var changed = UpdateGroups(groups, entity);
         for (var i = 0; changed != 0; i++, changed >>= 1)
         {
             if ((changed & 1) != 0)
@@ -184,10 +186,13 @@ public sealed class Pool
         }
     }
 
-    internal void Replaced(Entity entity, int index, IComponent old, IComponent component)
+    internal void OnComponentReplaced(Entity entity, int index, IComponent old, IComponent component)
     {
         var groups = _groupsByKind[index];
-        for (int i = 0, count = groups.Count; i < count; i++)
+
+        // Groups that are created by the event handlers below already contain the new component.
+        var groupCount = groups.Count;
+        for (var i = 0; i < groupCount; i++)
         {
             if (groups[i].Contains(entity))
             {
@@ -196,12 +201,12 @@ public sealed class Pool
         }
     }
 
-    private static ulong Refresh(List<Group> groups, Entity entity)
+    private static ulong UpdateGroups(List<Group> groups, Entity entity)
     {
         ulong changed = 0;
         for (var i = 0; i < groups.Count; i++)
         {
-            if (groups[i].Refresh(entity))
+            if (groups[i].UpdateMembership(entity))
             {
                 changed |= 1ul << i;
             }

@@ -1,11 +1,11 @@
 namespace Nexo.Entities;
 
-/// <summary>A rule of the entity world; it takes part in the phases whose interfaces it has.</summary>
+/// <summary>A system of the entity component system. The interfaces that it implements determine when it runs.</summary>
 public interface ISystem;
 
 public interface IPoolSystem : ISystem
 {
-    /// <summary>Called once, before anything else.</summary>
+    /// <summary>Sets the pool of the system. Called once, before all other methods.</summary>
     void SetPool(Pool pool);
 }
 
@@ -29,7 +29,7 @@ public interface ITearDownSystem : ISystem
     void TearDown();
 }
 
-/// <summary>Acts only when something changed: gets the entities that were collected since its last run.</summary>
+/// <summary>A system that only runs after changes. It receives the entities that have changed since its last run.</summary>
 public interface IReactiveSystem : ISystem
 {
     Matcher Trigger { get; }
@@ -39,32 +39,33 @@ public interface IReactiveSystem : ISystem
     void Execute(IReadOnlyList<Entity> entities);
 }
 
-/// <summary>One ordered list of systems; each phase visits them in this order.</summary>
+/// <summary>An ordered list of systems. Each phase runs them in this order.</summary>
 public sealed class Systems
 {
-    private readonly List<ISystem> _all = [];
-    private readonly List<IExecuteSystem> _executed = [];
-    private readonly List<ICleanupSystem> _cleaned = [];
-    private readonly List<Reaction> _reactions = [];
+    private readonly List<ISystem> _systems = [];
+    private readonly List<IExecuteSystem> _executeSystems = [];
+    private readonly List<ICleanupSystem> _cleanupSystems = [];
+    private readonly List<ReactiveSystemRunner> _reactiveSystems = [];
 
     public Systems Add(ISystem system, Pool pool)
     {
         (system as IPoolSystem)?.SetPool(pool);
-        _all.Add(system);
+        _systems.Add(system);
         if (system is IReactiveSystem reactive)
         {
-            var reaction = new Reaction(reactive, new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents));
-            _reactions.Add(reaction);
-            _executed.Add(reaction);
+            var collector = new Collector(pool.GetGroup(reactive.Trigger), reactive.TriggerEvents);
+            var reaction = new ReactiveSystemRunner(reactive, collector);
+            _reactiveSystems.Add(reaction);
+            _executeSystems.Add(reaction);
         }
         else if (system is IExecuteSystem executed)
         {
-            _executed.Add(executed);
+            _executeSystems.Add(executed);
         }
 
         if (system is ICleanupSystem cleaned)
         {
-            _cleaned.Add(cleaned);
+            _cleanupSystems.Add(cleaned);
         }
 
         return this;
@@ -72,7 +73,7 @@ public sealed class Systems
 
     public void Initialize()
     {
-        foreach (var system in _all)
+        foreach (var system in _systems)
         {
             (system as IInitializeSystem)?.Initialize();
         }
@@ -80,7 +81,7 @@ public sealed class Systems
 
     public void Execute()
     {
-        foreach (var system in _executed)
+        foreach (var system in _executeSystems)
         {
             Guard.Run(static s => s.Execute(), system);
         }
@@ -88,7 +89,7 @@ public sealed class Systems
 
     public void Cleanup()
     {
-        foreach (var system in _cleaned)
+        foreach (var system in _cleanupSystems)
         {
             Guard.Run(static s => s.Cleanup(), system);
         }
@@ -96,7 +97,7 @@ public sealed class Systems
 
     public void TearDown()
     {
-        foreach (var system in _all)
+        foreach (var system in _systems)
         {
             if (system is ITearDownSystem tearDown)
             {
@@ -105,16 +106,16 @@ public sealed class Systems
         }
     }
 
-    /// <summary>Ends the collecting of the reactive systems.</summary>
+    /// <summary>Stops collecting changed entities for the reactive systems.</summary>
     public void DeactivateCollectors()
     {
-        foreach (var reaction in _reactions)
+        foreach (var reaction in _reactiveSystems)
         {
             reaction.Collector.Deactivate();
         }
     }
 
-    private sealed class Reaction(IReactiveSystem system, Collector collector) : IExecuteSystem
+    private sealed class ReactiveSystemRunner(IReactiveSystem system, Collector collector) : IExecuteSystem
     {
         private readonly List<Entity> _batch = [];
 
@@ -135,7 +136,7 @@ public sealed class Systems
                 }
             }
 
-            // Cleared first: what the system itself changes belongs to its next run.
+            // The collector is cleared first, so that entities that the system itself changes are collected for its next run.
             collector.Clear();
             try
             {

@@ -3,16 +3,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Runs the engine without a window: the caller moves the clock, touches the screen and asks for pictures.</summary>
+/// <summary>Runs the engine without a window. The caller runs frames, simulates input and renders images.</summary>
 public sealed class HeadlessHost : IHost, IDisposable
 {
-    private readonly MovableClock _clock = new();
+    private readonly ManualClock _clock = new();
     private readonly bool _ownsFolder;
 
-    /// <summary>
-    /// Brings the whole process back to its start and runs an empty first scene, or the given one. Nothing goes out to a real network
-    /// unless <see cref="WebGateway.Handler"/> is told so.
-    /// </summary>
+    /// <summary>Resets the state of the whole process and starts the engine with the given first scene, or with an empty scene.</summary>
+    /// <remarks>Requests do not reach a real network unless <see cref="WebGateway.Handler"/> is replaced afterwards.</remarks>
     public HeadlessHost(Action? firstScene = null, string? dataFolder = null, int seed = 1)
     {
         ProcessState.Reset();
@@ -29,12 +27,12 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public string PicturesFolder => Path.Combine(DataFolder, "pictures");
 
-    public FixedMachine Machine { get; } = new();
+    public SimulatedMachine Machine { get; } = new();
 
     IMachine IHost.Machine => Machine;
 
-    /// <summary>Seconds that one frame takes.</summary>
-    public double Step { get; set; } = 1 / 60.0;
+    /// <summary>The duration of one frame, in seconds.</summary>
+    public double FrameDuration { get; set; } = 1 / 60.0;
 
     public bool HasQuit { get; private set; }
 
@@ -44,33 +42,38 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public List<string> ShownFiles { get; } = [];
 
-    /// <summary>What was shown on the desktop, and how the player answers it.</summary>
-    public List<(string Title, string Text, Action Answer)> Notices { get; } = [];
+    /// <summary>The desktop notifications that were shown. <c>Answer</c> simulates a click on the notification.</summary>
+    public List<(string Title, string Text, Action OnClicked)> Notifications { get; } = [];
 
-    /// <summary>The wall clock; it moves with the frames, and by <see cref="Sleep"/>.</summary>
+    /// <summary>The simulated time. Frames and <see cref="PauseFor"/> advance the clock.</summary>
     public DateTimeOffset Now
     {
         get => _clock.Now;
         set => _clock.Now = value;
     }
 
-    public void Frame(int count = 1)
+    public void RunFrames(int count = 1)
     {
         for (var i = 0; i < count && !HasQuit; i++)
         {
-            _clock.Now += TimeSpan.FromSeconds(Step);
-            GameLoop.RunFrame(Step);
+            _clock.Now += TimeSpan.FromSeconds(FrameDuration);
+            GameLoop.RunFrame(FrameDuration);
         }
     }
 
-    /// <summary>Plays for that many seconds of game time.</summary>
-    public void Run(double seconds) => Frame((int)Math.Ceiling((seconds / Step) - 1e-6));
+    /// <summary>Runs frames for the given game time.</summary>
+    public void Run(double seconds)
+    {
+        // The tolerance avoids an additional frame because of rounding errors.
+        var frames = Math.Ceiling((seconds / FrameDuration) - 1e-6);
+        RunFrames((int)frames);
+    }
 
-    /// <summary>Pauses, lets time pass, and resumes, as when the player puts the game away.</summary>
-    public void Sleep(TimeSpan away)
+    /// <summary>Pauses the game, advances the clock and resumes the game, as if the player had switched to another program.</summary>
+    public void PauseFor(TimeSpan duration)
     {
         GameLoop.Pause();
-        _clock.Now += away;
+        _clock.Now += duration;
         GameLoop.Resume();
     }
 
@@ -80,19 +83,23 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public void Release(Vector2 point, int pointer = 0) => HostInput.Add(new InputEvent(InputKind.PointerUp, pointer, point));
 
-    /// <summary>Presses and releases at a point, with frames between as at a real screen.</summary>
+    /// <summary>Presses and releases at a point, and runs a few frames in between.</summary>
     public void Tap(Vector2 point)
     {
         Press(point);
-        Frame(3);
+        RunFrames(3);
         Release(point);
-        Frame(2);
+        RunFrames(2);
     }
 
-    /// <summary>Taps the middle of an object, in the world or in the interface.</summary>
+    /// <summary>Taps the centre of a scene object or UI element.</summary>
     public void Tap(SceneObject target)
     {
-        Tap(target.Get<Rectangle>() is { } part ? part.OnScreen(part.Area).Center : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.World)));
+        var rectangle = target.Get<Rectangle>();
+        var center = rectangle != null
+            ? rectangle.ToScreen(rectangle.Area).Center
+            : Camera.Main.WorldToScreen(Vector2.Transform(Vector2.Zero, target.WorldMatrix));
+        Tap(center);
     }
 
     /// <summary>Presses keys one after another.</summary>
@@ -101,54 +108,57 @@ public sealed class HeadlessHost : IHost, IDisposable
         foreach (var key in keys)
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: key));
-            Frame(2);
+            RunFrames(2);
         }
     }
 
-    /// <summary>Types a text into what has the focus.</summary>
+    /// <summary>Types text into the focused text field.</summary>
     public void Type(string text)
     {
         HostInput.Add(new InputEvent(InputKind.Text, Text: text));
-        Frame(2);
+        RunFrames(2);
     }
 
-    /// <summary>Shows what an input method is going to write.</summary>
+    /// <summary>Simulates text that an input method is still composing.</summary>
     public void Compose(string text, int caret = 0)
     {
         HostInput.Add(new InputEvent(InputKind.Composition, Text: text, Caret: caret));
-        Frame(2);
+        RunFrames(2);
     }
 
-    /// <summary>Drags from one point to another in that many seconds.</summary>
+    /// <summary>Drags from one point to another.</summary>
     public void Drag(Vector2 from, Vector2 to, double seconds = 0.3)
     {
         Press(from);
-        Frame();
-        var frames = Math.Max(2, (int)(seconds / Step));
+        RunFrames();
+        var frames = Math.Max(2, (int)(seconds / FrameDuration));
         for (var i = 1; i <= frames; i++)
         {
-            Move(Vector2.Lerp(from, to, i / (float)frames));
-            Frame();
+            var progress = i / (float)frames;
+            Move(Vector2.Lerp(from, to, progress));
+            RunFrames();
         }
 
         Release(to);
-        Frame(2);
+        RunFrames(2);
     }
 
-    /// <summary>What a window of that many pixels would show now.</summary>
-    public Texture Picture(int width = Screen.Width, int height = Screen.Height)
+    /// <summary>Returns an image of the current frame, as a window of the given size would show it.</summary>
+    public Texture RenderImage(int width = Screen.Width, int height = Screen.Height)
     {
-        var picture = new Texture(width, height);
-        var (window, scale) = (Drawing.Window, Drawing.PixelScale);
+        var image = new Texture(width, height);
+        var previousWindow = Drawing.Window;
+        var previousScale = Drawing.PixelScale;
+
         Drawing.SetWindow(width, height);
-        SkiaPainter.Paint(Drawing.Frame, picture);
-        Drawing.SetWindow(window, scale);
-        return picture;
+        SkiaPainter.Paint(Drawing.Frame, image);
+        Drawing.SetWindow(previousWindow, previousScale);
+        return image;
     }
 
-    /// <summary>Writes what a window of that many pixels would show now as a PNG file.</summary>
-    public void SavePicture(string path, int width = Screen.Width, int height = Screen.Height) =>
-        File.WriteAllBytes(path, Picture(width, height).ToPng());
+    /// <summary>Saves an image of the current frame as a PNG file.</summary>
+    public void SaveImage(string path, int width = Screen.Width, int height = Screen.Height) =>
+        File.WriteAllBytes(path, RenderImage(width, height).ToPng());
 
     public bool OpenLink(Uri link)
     {
@@ -158,25 +168,34 @@ public sealed class HeadlessHost : IHost, IDisposable
 
     public void ShowFile(string path) => ShownFiles.Add(path);
 
-    public void ShowNotification(string title, string text, Action onClicked) => Notices.Add((title, text, onClicked));
+    public void ShowNotification(string title, string text, Action onClicked) => Notifications.Add((title, text, onClicked));
 
     public void Minimize() => GameLoop.Pause();
 
     public void RequestQuit() => HasQuit = true;
 
-    /// <summary>Ends the engine as closing the window does.</summary>
+    /// <summary>Quits the engine, as if the player had closed the window, and deletes the temporary data folder.</summary>
     public void Dispose()
     {
         GameLoop.Quit();
-        for (var tries = 0; _ownsFolder && tries <= 100 && Directory.Exists(DataFolder); tries++)
+        if (_ownsFolder)
+        {
+            DeleteDataFolder();
+        }
+    }
+
+    private void DeleteDataFolder()
+    {
+        const int maxRetries = 100;
+        for (var retries = 0; Directory.Exists(DataFolder); retries++)
         {
             try
             {
-                Directory.Delete(DataFolder, true);
+                Directory.Delete(DataFolder, recursive: true);
             }
-            catch (IOException) when (tries < 100)
+            catch (IOException) when (retries < maxRetries)
             {
-                // Another thread is still writing its last lines.
+                // Another thread may still be writing to a file.
                 Thread.Sleep(20);
             }
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A finger that touches the screen, or the mouse with its button down. Positions are screen points.</summary>
+/// <summary>A finger on the screen, or the mouse while its button is pressed. Positions are in screen coordinates.</summary>
 public sealed class Finger
 {
     private readonly int _pressFrame = Time.Frame;
@@ -11,7 +11,8 @@ public sealed class Finger
     internal Finger(int id, Vector2 position, bool isOverInterface)
     {
         Id = id;
-        StartPosition = Position = position;
+        StartPosition = position;
+        Position = position;
         _wasOverInterface = isOverInterface;
     }
 
@@ -21,14 +22,14 @@ public sealed class Finger
 
     public Vector2 Position { get; internal set; }
 
-    /// <summary>
-    /// Whether something touchable of the interface lies at the position. For a finger that has just gone down, what lay there
-    /// counts, even if the press has already closed it.
-    /// </summary>
+    /// <summary>Whether the finger is over a touchable UI element.</summary>
+    /// <remarks>
+    /// In the frame of the press, the state before the press counts, because the press may already have closed the element.
+    /// </remarks>
     public bool IsOverInterface => Time.Frame == _pressFrame ? _wasOverInterface : EventSystem.IsInterfaceAt(Position);
 
-    /// <summary>Whether the finger was taken away rather than lifted: the player did not mean to let go.</summary>
-    public bool IsLost { get; internal set; }
+    /// <summary>Whether the touch was cancelled by the system. The player did not lift the finger.</summary>
+    public bool IsCanceled { get; internal set; }
 
     internal bool IsNew { get; set; } = true;
 

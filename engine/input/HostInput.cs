@@ -2,32 +2,32 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>What happened at a device since the last frame.</summary>
+/// <summary>The kind of an input event.</summary>
 public enum InputKind
 {
     PointerDown,
     PointerMoved,
     PointerUp,
 
-    /// <summary>The device was taken away (lost focus or capture); counts as a release, never as a click.</summary>
-    PointerLost,
+    /// <summary>The press was cancelled, for example because the window lost focus. Counts as a release but never as a click.</summary>
+    PointerCanceled,
 
-    /// <summary>The mouse is no longer over the window. What it has pressed goes on.</summary>
+    /// <summary>The mouse has left the window. A pressed button stays pressed.</summary>
     PointerLeft,
     Wheel,
     Key,
     Text,
 
-    /// <summary>What an input method is going to write, as far as it is known.</summary>
+    /// <summary>The text that an input method is composing has changed.</summary>
     Composition,
 }
 
-/// <summary>One event of a device.</summary>
-/// <param name="Pointer">0 for the mouse; fingers count from 1.</param>
-/// <param name="Point">In screen units from the lower left corner.</param>
-/// <param name="Wheel">Notches to the right and away from the hand; a trackpad gives fractions.</param>
-/// <param name="Caret">Where the player is in what an input method composes.</param>
-/// <param name="Seen">The number of the picture that the player saw then; see <see cref="Drawing.Number"/>.</param>
+/// <summary>An input event from the host.</summary>
+/// <param name="Pointer">0 for the mouse, or the number of the finger, starting at 1.</param>
+/// <param name="Point">The position in screen units, from the lower left corner.</param>
+/// <param name="Wheel">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
+/// <param name="Caret">The position of the caret in the text that an input method is composing.</param>
+/// <param name="VisibleFrame">The number of the frame that was visible at the time of the event; see <see cref="Drawing.FrameNumber"/>.</param>
 public readonly record struct InputEvent(
     InputKind Kind,
     int Pointer = 0,
@@ -36,111 +36,128 @@ public readonly record struct InputEvent(
     KeyPress Key = default,
     string Text = "",
     int Caret = 0,
-    int Seen = int.MaxValue);
+    int VisibleFrame = int.MaxValue);
 
-/// <summary>Takes the events of the devices from the host, between frames, in their order.</summary>
+/// <summary>Receives input events from the host between frames, and passes them on in order.</summary>
 public static class HostInput
 {
-    /// <summary>So many pictures after a click, the menu that it opens lies over the button, and a button that it switches off is off.</summary>
-    private const int PicturesToAnswer = 2;
+    /// <summary>The number of frames after which the effect of a click is visible, such as an opened menu or a disabled button.</summary>
+    private const int FramesUntilResponse = 2;
 
-    private static readonly List<InputEvent> Waiting = [];
-    private static readonly List<int> Turned = [];
-    private static readonly List<int> Pressed = [];
-    private static Vector2? _mouse;
+    private static readonly List<InputEvent> PendingEvents = [];
+    private static readonly List<int> ChangedPointers = [];
+    private static readonly List<int> PressedPointers = [];
+    private static Vector2? _mousePosition;
 
-    /// <summary>The number of the picture until which clicks wait.</summary>
-    private static int _heldUntil;
+    /// <summary>The number of the frame until which clicks are delayed.</summary>
+    private static int _clicksDelayedUntil;
 
     static HostInput() => ProcessState.OnReset(static () =>
     {
-        Forget();
-        (_mouse, _heldUntil) = (null, 0);
+        ClearEvents();
+        _mousePosition = null;
+        _clicksDelayedUntil = 0;
     });
 
-    /// <summary>A key was pressed, and nothing that has the focus or lies over the game has used it; raised at the beginning of a frame.</summary>
+    /// <summary>
+    /// Raised at the start of a frame when a key was pressed that neither the focused element nor an open dialog has handled.
+    /// </summary>
     public static event Action<Key>? KeyPressed
     {
-        add => Own.KeyPressed += value;
-        remove => Own.KeyPressed -= value;
+        add => CurrentState.KeyPressed += value;
+        remove => CurrentState.KeyPressed -= value;
     }
 
-    /// <summary>To where the mouse points; none while something is pressed, once it has left the window, and since a finger was used in its place.</summary>
-    internal static Vector2? Mouse => Pressed.Count == 0 ? _mouse : null;
+    /// <summary>
+    /// The position of the mouse, or null while a button is pressed, outside the window, or after a finger has touched the screen.
+    /// </summary>
+    internal static Vector2? MousePosition => PressedPointers.Count == 0 ? _mousePosition : null;
 
-    /// <summary>What the running frame deals with.</summary>
+    /// <summary>The events of the current frame.</summary>
     internal static List<InputEvent> Events { get; } = [];
 
-    private static State Own => Stage.Current.Input;
+    private static State CurrentState => Stage.Current.Input;
 
     public static void Add(in InputEvent input)
     {
-        Waiting.Add(input);
-        _mouse = input switch
+        PendingEvents.Add(input);
+        if (input.Kind == InputKind.PointerLeft || input.Pointer > 0)
         {
-            { Kind: InputKind.PointerLeft } or { Pointer: > 0 } => null,
-            { Kind: InputKind.PointerMoved } => input.Point,
-            _ => _mouse,
-        };
+            // The mouse is outside the window, or the player uses a finger instead.
+            _mousePosition = null;
+        }
+        else if (input.Kind == InputKind.PointerMoved)
+        {
+            _mousePosition = input.Point;
+        }
     }
 
-    /// <summary>Lets clicks wait until what is about to appear is seen, and can take them. A key that clicks does so by itself.</summary>
-    public static void HoldClicks() => _heldUntil = Drawing.Number + PicturesToAnswer;
-
     /// <summary>
-    /// Takes the events for a frame. In one frame a pointer goes down or up only once: what follows waits for the next one, so
-    /// that a tap which was faster than a frame is still seen as pressed, and a quick drag takes what lay under the finger at first.
-    /// The next click waits until the answer to the last one is seen: a key that bounces buys nothing twice.
+    /// Delays clicks until the changes of this frame are visible, so that the player does not click something that they have not seen.
     /// </summary>
+    /// <remarks>Not needed for the Enter and Space keys, which do this automatically.</remarks>
+    public static void DelayClicks() => _clicksDelayedUntil = Drawing.FrameNumber + FramesUntilResponse;
+
+    /// <summary>Selects the events for the next frame.</summary>
+    /// <remarks>
+    /// Each pointer is pressed or released at most once per frame, and later events wait for the next frame. A tap that is shorter than a
+    /// frame is therefore still visible, and a fast drag starts at the correct object. The next click waits until the effect of the last
+    /// one is visible, so that a bouncing key does not buy anything twice.
+    /// </remarks>
     internal static void BeginFrame()
     {
         Events.Clear();
-        if (Waiting.Count == 0)
+        if (PendingEvents.Count == 0)
         {
             return;
         }
 
-        Turned.Clear();
-        var taken = 0;
-        for (; taken < Waiting.Count && Fits(Waiting[taken]); taken++)
+        ChangedPointers.Clear();
+        var acceptedCount = 0;
+        while (acceptedCount < PendingEvents.Count && TryAccept(PendingEvents[acceptedCount]))
         {
-            if (Counts(Waiting[taken]))
+            var input = PendingEvents[acceptedCount];
+            acceptedCount++;
+            if (UpdatePressedPointers(input))
             {
-                Events.Add(Waiting[taken]);
+                Events.Add(input);
             }
         }
 
-        Waiting.RemoveRange(0, taken);
+        PendingEvents.RemoveRange(0, acceptedCount);
     }
 
-    /// <summary>Gives keys and text to what has the focus, unless it came up after them.</summary>
-    internal static void TakeTyped(in InputEvent input)
+    /// <summary>Passes keys and text to the focused element, unless that element appeared after the input.</summary>
+    internal static void HandleKeyboardInput(in InputEvent input)
     {
-        if (!Focus.WasIn(input.Seen))
+        if (!Focus.WasReceiverVisibleIn(input.VisibleFrame))
         {
             return;
         }
 
         if (input.Kind == InputKind.Key)
         {
-            Take(input.Key);
+            HandleKey(input.Key);
+            return;
         }
-        else if (Focus.Writer is { } writer)
+
+        var receiver = Focus.TextReceiver;
+        if (receiver != null)
         {
-            Guard.Run(typed => Write(writer, typed), input);
+            Guard.Run(typed => HandleText(receiver, typed), input);
         }
     }
 
-    /// <summary>Ends all presses now, because their real release will not be seen.</summary>
+    /// <summary>Ends all presses immediately, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
-        Forget();
+        ClearEvents();
         EventSystem.ReleaseAll();
         Touch.ReleaseAll();
     }
 
-    /// <summary>A key that is held down does one thing, except where it moves or removes.</summary>
-    private static void Take(KeyPress press)
+    /// <summary>Handles a key. Held keys only repeat if they move the caret or delete text.</summary>
+    private static void HandleKey(KeyPress press)
     {
         if (press is { IsRepeated: true, Key: Key.Back or Key.Developer or Key.Enter or Key.Space })
         {
@@ -149,83 +166,90 @@ public static class HostInput
 
         if (press.Key is Key.Enter or Key.Space)
         {
-            HoldClicks();
+            DelayClicks();
         }
 
-        if (press.Key == Key.Developer || !Focus.Take(press))
+        if (press.Key == Key.Developer || !Focus.HandleKey(press))
         {
-            Guard.Raise(Own.KeyPressed, press.Key);
+            Guard.Raise(CurrentState.KeyPressed, press.Key);
         }
     }
 
-    private static void Write(ITextReceiver writer, in InputEvent typed)
+    private static void HandleText(ITextReceiver receiver, in InputEvent input)
     {
-        if (typed.Kind == InputKind.Text)
+        if (input.Kind == InputKind.Text)
         {
-            writer.OnText(typed.Text);
+            receiver.OnText(input.Text);
         }
         else
         {
-            writer.OnComposition(typed.Text, typed.Caret);
+            receiver.OnComposition(input.Text, input.Caret);
         }
     }
 
-    private static void Forget()
+    private static void ClearEvents()
     {
-        Waiting.Clear();
+        PendingEvents.Clear();
         Events.Clear();
-        Pressed.Clear();
+        PressedPointers.Clear();
     }
 
-    private static bool Fits(in InputEvent input)
+    /// <summary>Returns whether an event can be handled in this frame, and remembers which pointers it presses or releases.</summary>
+    private static bool TryAccept(in InputEvent input)
     {
         if (input.Kind == InputKind.PointerMoved)
         {
-            return !Turned.Contains(input.Pointer) || !Pressed.Contains(input.Pointer);
+            // A pointer that was pressed in this frame can only move in the next frame.
+            return !ChangedPointers.Contains(input.Pointer) || !PressedPointers.Contains(input.Pointer);
         }
 
-        var mayClick = input.Kind == InputKind.PointerUp || Confirms(input);
+        var isClick = input.Kind == InputKind.PointerUp || IsConfirmation(input);
+        var mustWait = isClick && (Drawing.FrameNumber < _clicksDelayedUntil || Events.Exists(IsConfirmation));
 
-        // A key that is not meant for what has just opened does not wait: that may be gone again by then, and the key would count.
-        if (mayClick && (Drawing.Number < _heldUntil || Events.Exists(Confirms)) && !Focus.IsStray(input.Key))
+        // Keys that are not meant for a newly opened element are not delayed, because they would count again after that element has closed.
+        if (mustWait && !Focus.IsAccidental(input.Key))
         {
             return false;
         }
 
-        if (input.Kind is not (InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerLost))
+        var isPressOrRelease = input.Kind is InputKind.PointerDown or InputKind.PointerUp or InputKind.PointerCanceled;
+        if (!isPressOrRelease)
         {
             return true;
         }
 
-        if (Turned.Contains(input.Pointer))
+        if (ChangedPointers.Contains(input.Pointer))
         {
             return false;
         }
 
-        Turned.Add(input.Pointer);
+        ChangedPointers.Add(input.Pointer);
         return true;
     }
 
-    private static bool Confirms(InputEvent input) => input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
+    private static bool IsConfirmation(InputEvent input) =>
+        input is { Kind: InputKind.Key, Key: { Key: Key.Enter or Key.Space, IsRepeated: false } };
 
-    /// <summary>Follows which pointers are pressed; a second one may have to stay out.</summary>
-    private static bool Counts(in InputEvent input)
+    /// <summary>
+    /// Updates the list of pressed pointers. Returns false if the event must be ignored, such as a second finger without multi-touch.
+    /// </summary>
+    private static bool UpdatePressedPointers(in InputEvent input)
     {
         switch (input.Kind)
         {
-            case InputKind.PointerDown when !Touch.AllowsSeveral && Pressed.Count > 0:
+            case InputKind.PointerDown when !Touch.IsMultiTouchEnabled && PressedPointers.Count > 0:
                 return false;
             case InputKind.PointerDown:
-                Pressed.Add(input.Pointer);
+                PressedPointers.Add(input.Pointer);
                 return true;
-            case InputKind.PointerUp or InputKind.PointerLost:
-                return Pressed.Remove(input.Pointer);
+            case InputKind.PointerUp or InputKind.PointerCanceled:
+                return PressedPointers.Remove(input.Pointer);
             default:
                 return true;
         }
     }
 
-    /// <summary>Who hears of the keys on a stage.</summary>
+    /// <summary>The key event handlers of one stage.</summary>
     internal sealed class State
     {
         public Action<Key>? KeyPressed { get; set; }

@@ -1,9 +1,9 @@
 namespace Nexo;
 
-/// <summary>What a key means to the engine. The host knows which keys of a system's keyboard say so.</summary>
+/// <summary>The functions of keys. The host maps the keys of the operating system to these functions.</summary>
 public enum Key
 {
-    /// <summary>Escape on a keyboard, the back key of a phone.</summary>
+    /// <summary>The Escape key of a keyboard or the back button of a phone.</summary>
     Back,
     Backspace,
     Enter,
@@ -25,10 +25,10 @@ public enum Key
     Paste,
 }
 
-/// <summary>A key that goes down.</summary>
-/// <param name="WithShift">Tab goes back with it, and the other keys select on their way through a text.</param>
-/// <param name="ByWord">The key is meant for a whole word of a text.</param>
-/// <param name="IsRepeated">The key has been held down for a while.</param>
+/// <summary>A key press.</summary>
+/// <param name="WithShift">Whether Shift is pressed. It reverses the direction of Tab and extends the selection for other keys.</param>
+/// <param name="ByWord">Whether the key moves or deletes by whole words.</param>
+/// <param name="IsRepeated">Whether the key is held down and repeats.</param>
 public readonly record struct KeyPress(Key Key, bool WithShift = false, bool ByWord = false, bool IsRepeated = false)
 {
     public static implicit operator KeyPress(Key key) => new(key);

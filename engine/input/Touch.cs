@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Fingers on the screen. In the frame of a touch a finger is down and then held, in each later frame held, and in the frame of
-/// its release only up.
-/// </summary>
+/// <summary>Raises events for the fingers on the screen.</summary>
+/// <remarks>
+/// In the first frame of a touch, <see cref="FingerDown"/> and <see cref="FingerHeld"/> are raised. Each later frame raises
+/// <see cref="FingerHeld"/>, and the last frame only raises <see cref="FingerUp"/>.
+/// </remarks>
 public static class Touch
 {
     private static readonly List<Finger> Fingers = [];
@@ -14,80 +15,83 @@ public static class Touch
 
     public static event Action<Finger>? FingerDown
     {
-        add => Own.FingerDown += value;
-        remove => Own.FingerDown -= value;
+        add => CurrentState.FingerDown += value;
+        remove => CurrentState.FingerDown -= value;
     }
 
     public static event Action<Finger>? FingerHeld
     {
-        add => Own.FingerHeld += value;
-        remove => Own.FingerHeld -= value;
+        add => CurrentState.FingerHeld += value;
+        remove => CurrentState.FingerHeld -= value;
     }
 
     public static event Action<Finger>? FingerUp
     {
-        add => Own.FingerUp += value;
-        remove => Own.FingerUp -= value;
+        add => CurrentState.FingerUp += value;
+        remove => CurrentState.FingerUp -= value;
     }
 
-    /// <summary>A wheel or trackpad was turned where nothing of the interface lies: notches to the right and away from the hand.</summary>
+    /// <summary>Raised when the player scrolls outside the UI, with the distance in notches to the right and up.</summary>
     public static event Action<Vector2>? WheelTurned
     {
-        add => Own.WheelTurned += value;
-        remove => Own.WheelTurned -= value;
+        add => CurrentState.WheelTurned += value;
+        remove => CurrentState.WheelTurned -= value;
     }
 
-    /// <summary>Whether a second finger counts while another one touches the screen.</summary>
-    public static bool AllowsSeveral
+    /// <summary>Whether several fingers can be used at the same time.</summary>
+    public static bool IsMultiTouchEnabled
     {
-        get => Own.AllowsSeveral;
-        set => Own.AllowsSeveral = value;
+        get => CurrentState.IsMultiTouchEnabled;
+        set => CurrentState.IsMultiTouchEnabled = value;
     }
 
-    /// <summary>Whether a finger is on the screen.</summary>
+    /// <summary>Whether at least one finger is on the screen.</summary>
     public static bool IsTouched => Fingers.Count > 0;
 
-    private static State Own => Stage.Current.Touch;
+    private static State CurrentState => Stage.Current.Touch;
 
     internal static void Process()
     {
         foreach (var input in HostInput.Events)
         {
-            Take(input);
+            HandleInput(input);
         }
 
-        Report();
+        RaiseEvents();
     }
 
-    /// <summary>Lifts all fingers, because their real release will not be seen.</summary>
+    /// <summary>Ends all touches, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
         foreach (var finger in Fingers)
         {
-            finger.IsLifted = finger.IsLost = true;
+            finger.IsCanceled = true;
+            finger.IsLifted = true;
         }
 
-        Report();
+        RaiseEvents();
     }
 
-    private static void Take(in InputEvent input)
+    private static void HandleInput(in InputEvent input)
     {
         if (input.Kind == InputKind.Wheel)
         {
             if (!Modal.IsOpen && !EventSystem.IsInterfaceAt(input.Point))
             {
-                Guard.Raise(Own.WheelTurned, input.Wheel);
+                Guard.Raise(CurrentState.WheelTurned, input.Wheel);
             }
 
             return;
         }
 
-        var finger = Find(input.Pointer);
+        var finger = FindFinger(input.Pointer);
         if (finger == null)
         {
-            if (input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasStray(input.Pointer))
+            var startsTouch = input.Kind == InputKind.PointerDown && !Modal.IsOpen && !EventSystem.WasAccidental(input.Pointer);
+            if (startsTouch)
             {
-                Fingers.Add(new Finger(input.Pointer, input.Point, EventSystem.WasInterfacePressed(input.Pointer)));
+                var isOverInterface = EventSystem.WasInterfacePressed(input.Pointer);
+                Fingers.Add(new Finger(input.Pointer, input.Point, isOverInterface));
             }
 
             return;
@@ -98,38 +102,38 @@ public static class Touch
             finger.Position = input.Point;
         }
 
-        finger.IsLost = input.Kind == InputKind.PointerLost;
-        finger.IsLifted = finger.IsLost || input.Kind == InputKind.PointerUp;
+        finger.IsCanceled = input.Kind == InputKind.PointerCanceled;
+        finger.IsLifted = finger.IsCanceled || input.Kind == InputKind.PointerUp;
     }
 
-    private static void Report()
+    private static void RaiseEvents()
     {
         for (var i = 0; i < Fingers.Count; i++)
         {
-            Report(Fingers[i]);
+            RaiseEvents(Fingers[i]);
         }
 
-        Fingers.RemoveAll(static f => f.IsLifted);
+        Fingers.RemoveAll(static finger => finger.IsLifted);
     }
 
-    private static void Report(Finger finger)
+    private static void RaiseEvents(Finger finger)
     {
         if (finger.IsLifted)
         {
-            Guard.Raise(Own.FingerUp, finger);
+            Guard.Raise(CurrentState.FingerUp, finger);
             return;
         }
 
         if (finger.IsNew)
         {
             finger.IsNew = false;
-            Guard.Raise(Own.FingerDown, finger);
+            Guard.Raise(CurrentState.FingerDown, finger);
         }
 
-        Guard.Raise(Own.FingerHeld, finger);
+        Guard.Raise(CurrentState.FingerHeld, finger);
     }
 
-    private static Finger? Find(int id)
+    private static Finger? FindFinger(int id)
     {
         foreach (var finger in Fingers)
         {
@@ -142,7 +146,7 @@ public static class Touch
         return null;
     }
 
-    /// <summary>Who hears of the fingers on a stage.</summary>
+    /// <summary>The touch event handlers and settings of one stage.</summary>
     internal sealed class State
     {
         public Action<Finger>? FingerDown { get; set; }
@@ -153,6 +157,6 @@ public static class Touch
 
         public Action<Vector2>? WheelTurned { get; set; }
 
-        public bool AllowsSeveral { get; set; } = true;
+        public bool IsMultiTouchEnabled { get; set; } = true;
     }
 }

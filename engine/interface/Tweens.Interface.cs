@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Tweens of the interface.</summary>
+/// <content>Tweens for UI elements.</content>
 public static partial class Tweens
 {
-    public static Tween MoveAnchored(Rectangle target, Vector2 position, float seconds) => Begin(
+    public static Tween MoveAnchored(Rectangle target, Vector2 position, float seconds) => Start(
         target.Object,
         seconds,
         () => new Vector3(target.AnchoredPosition, 0),
-        (part, from) => target.AnchoredPosition = Vector2.Lerp(new Vector2(from.X, from.Y), position, part));
+        (progress, start) => target.AnchoredPosition = Vector2.Lerp(new Vector2(start.X, start.Y), position, progress));
 
-    /// <summary>Fades a text or an image to an alpha.</summary>
-    public static Tween Fade(Graphic target, float alpha, float seconds) => Begin(
+    /// <summary>Changes the opacity of a text or an image.</summary>
+    public static Tween Fade(Graphic target, float alpha, float seconds) => Start(
         target.Object,
         seconds,
         () => new Vector3(target.Color.A),
-        (part, from) => target.Color = target.Color.WithAlpha(float.Lerp(from.X, alpha, part)));
+        (progress, start) => target.Color = target.Color.WithAlpha(float.Lerp(start.X, alpha, progress)));
 }

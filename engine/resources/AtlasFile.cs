@@ -2,74 +2,92 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A picture on an atlas page, in pixels of the full size from the upper left; the pivot counts from 0 to 1 from the lower left.</summary>
-internal readonly record struct AtlasPicture(string Name, int Page, Vector2 Corner, Vector2 Size, Vector2 Pivot, Vector4 Border);
+/// <summary>The position of a sprite on an atlas page.</summary>
+/// <param name="UpperLeft">The upper left corner, in pixels of the full-size page.</param>
+/// <param name="Pivot">The pivot point, from (0, 0) at the lower left to (1, 1) at the upper right.</param>
+internal readonly record struct AtlasSprite(string Name, int Page, Vector2 UpperLeft, Vector2 Size, Vector2 Pivot, Vector4 Border);
 
-/// <summary>A page at full and at half size: where its packed pixels lie in the file.</summary>
+/// <summary>A page of an atlas, with the positions of its compressed pixels in the file for the full and the half size.</summary>
 internal readonly record struct AtlasPage(int Width, int Height, (long Start, int Length) Full, (long Start, int Length) Half);
 
-/// <summary>
-/// The file of a baked folder of pictures: a short index, then the pixels of each page. The baker writes it, the engine reads the index
-/// at start and each page when it is first drawn.
-/// </summary>
-internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pictures)
+/// <summary>A file with all sprites of a folder: a short index, followed by the pixels of each page.</summary>
+/// <remarks>The asset baker writes the file. The engine reads the index at startup, and each page when it is first drawn.</remarks>
+internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pictures)
 {
     private const string Magic = "Nexo atlas 1";
 
-    /// <summary>Names what the file was baked from, so that the baker knows whether it is still up to date.</summary>
+    /// <summary>Identifies the source files, so that the asset baker can detect whether the atlas is up to date.</summary>
     public string Key => key;
 
     public AtlasPage[] Pages => pages;
 
-    public AtlasPicture[] Pictures => pictures;
+    public AtlasSprite[] Sprites => pictures;
 
     public static AtlasFile Read(string path)
     {
-        using var reader = new BinaryReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, 1 << 16));
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete, bufferSize: 1 << 16);
+        using var reader = new BinaryReader(file);
         if (reader.ReadString() != Magic)
         {
-            throw new InvalidDataException($"'{path}' is no atlas of this version; build the program anew.");
+            throw new InvalidDataException($"'{path}' is not an atlas file of this version. Rebuild the program.");
         }
 
         var key = reader.ReadString();
         var pages = new AtlasPage[reader.ReadInt32()];
         for (var i = 0; i < pages.Length; i++)
         {
-            pages[i] = new AtlasPage(reader.ReadInt32(), reader.ReadInt32(), (reader.ReadInt64(), reader.ReadInt32()), (reader.ReadInt64(), reader.ReadInt32()));
+            var width = reader.ReadInt32();
+            var height = reader.ReadInt32();
+            pages[i] = new AtlasPage(width, height, ReadBlock(reader), ReadBlock(reader));
         }
 
-        var pictures = new AtlasPicture[reader.ReadInt32()];
+        var pictures = new AtlasSprite[reader.ReadInt32()];
         for (var i = 0; i < pictures.Length; i++)
         {
-            pictures[i] = new AtlasPicture(reader.ReadString(), reader.ReadInt32(), ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
+            var name = reader.ReadString();
+            var page = reader.ReadInt32();
+            pictures[i] = new AtlasSprite(name, page, ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
         }
 
         return new AtlasFile(key, pages, pictures);
     }
 
+    /// <summary>Reads and decompresses the pixels of one page.</summary>
     public static byte[] ReadPixels(string path, (long Start, int Length) block, int width, int height)
     {
         var packed = GC.AllocateUninitializedArray<byte>(block.Length);
         using (var file = File.OpenHandle(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete))
         {
-            for (var done = 0; done < packed.Length;)
+            var totalCount = 0;
+            while (totalCount < packed.Length)
             {
-                var count = RandomAccess.Read(file, packed.AsSpan(done), block.Start + done);
-                done += count > 0 ? count : throw new InvalidDataException($"'{path}' ends too early; build the program anew.");
+                var count = RandomAccess.Read(file, packed.AsSpan(totalCount), block.Start + totalCount);
+                if (count == 0)
+                {
+                    throw new InvalidDataException($"The atlas file '{path}' is incomplete. Rebuild the program.");
+                }
+
+                totalCount += count;
             }
         }
 
         return PixelCodec.Unpack(packed, width * height);
     }
 
-    /// <summary>Writes a file whose pages are given as pixels; the places of <see cref="Pages"/> are computed here.</summary>
-    public static void Write(Stream stream, string key, IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages, IReadOnlyList<AtlasPicture> pictures)
+    /// <summary>Writes an atlas file. The file positions of the pages are computed here.</summary>
+    public static void Write(
+        Stream stream,
+        string key,
+        IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages,
+        IReadOnlyList<AtlasSprite> pictures)
     {
+        // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
         WriteIndex(index, 0);
         var indexLength = index.Length;
         index.SetLength(0);
         WriteIndex(index, indexLength);
+
         index.WriteTo(stream);
         foreach (var page in pages)
         {
@@ -77,17 +95,19 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
             stream.Write(page.Half);
         }
 
-        void WriteIndex(MemoryStream target, long position)
+        void WriteIndex(MemoryStream target, long firstPagePosition)
         {
-            using var writer = new BinaryWriter(target, System.Text.Encoding.UTF8, true);
+            using var writer = new BinaryWriter(target, System.Text.Encoding.UTF8, leaveOpen: true);
             writer.Write(Magic);
             writer.Write(key);
             writer.Write(pages.Count);
+            var position = firstPagePosition;
             foreach (var page in pages)
             {
                 writer.Write(page.Width);
                 writer.Write(page.Height);
-                foreach (var block in (byte[][])[page.Full, page.Half])
+                byte[][] blocks = [page.Full, page.Half];
+                foreach (var block in blocks)
                 {
                     writer.Write(position);
                     writer.Write(block.Length);
@@ -102,7 +122,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
                 writer.Write(picture.Page);
                 float[] numbers =
                 [
-                    picture.Corner.X, picture.Corner.Y, picture.Size.X, picture.Size.Y, picture.Pivot.X, picture.Pivot.Y,
+                    picture.UpperLeft.X, picture.UpperLeft.Y, picture.Size.X, picture.Size.Y, picture.Pivot.X, picture.Pivot.Y,
                     picture.Border.X, picture.Border.Y, picture.Border.Z, picture.Border.W,
                 ];
                 Array.ForEach(numbers, writer.Write);
@@ -110,7 +130,10 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasPicture[] pi
         }
     }
 
+    private static (long Start, int Length) ReadBlock(BinaryReader reader) => (reader.ReadInt64(), reader.ReadInt32());
+
     private static Vector2 ReadPoint(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle());
 
-    private static Vector4 ReadBorder(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+    private static Vector4 ReadBorder(BinaryReader reader) =>
+        new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
 }

@@ -2,14 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Nexo;
 
-/// <summary>
-/// Packs pixels as runs of one colour and stretches of different ones. Pictures are mostly empty or flat, so this halves the file
-/// and unpacks as fast as memory is copied, which no general packing does.
-/// </summary>
+/// <summary>Compresses pixels with run-length encoding.</summary>
+/// <remarks>
+/// Sprites contain many empty and plain areas, so this halves the file size. Unlike general algorithms, it decompresses as fast as memory
+/// is copied. The data consists of blocks that start with a number of pixels. If the highest bit of the number is set, one pixel follows
+/// that is repeated. Otherwise, that many pixels follow.
+/// </remarks>
 internal static class PixelCodec
 {
-    private const uint Repeat = 1u << 31;
-    private const int ShortestRun = 8;
+    private const uint RepeatFlag = 1u << 31;
+    private const int MinRunLength = 8;
 
     public static byte[] Pack(ReadOnlySpan<byte> bytes)
     {
@@ -18,22 +20,23 @@ internal static class PixelCodec
         var position = 0;
         while (position < pixels.Length)
         {
-            var run = RunAt(pixels[position..]);
-            if (run >= ShortestRun)
+            var run = GetRunLength(pixels[position..]);
+            if (run >= MinRunLength)
             {
-                packed.Add(Repeat | (uint)run);
+                packed.Add(RepeatFlag | (uint)run);
                 packed.Add(pixels[position]);
                 position += run;
                 continue;
             }
 
+            // All pixels up to the next long run are stored as they are.
             var start = position;
             do
             {
                 position += run;
-                run = position < pixels.Length ? RunAt(pixels[position..]) : ShortestRun;
+                run = position < pixels.Length ? GetRunLength(pixels[position..]) : MinRunLength;
             }
-            while (run < ShortestRun);
+            while (run < MinRunLength);
             packed.Add((uint)(position - start));
             packed.AddRange(pixels[start..position]);
         }
@@ -48,8 +51,8 @@ internal static class PixelCodec
         var pixels = MemoryMarshal.Cast<byte, uint>(result.AsSpan());
         while (!pixels.IsEmpty)
         {
-            var count = (int)(packed[0] & ~Repeat);
-            if ((packed[0] & Repeat) != 0)
+            var count = (int)(packed[0] & ~RepeatFlag);
+            if ((packed[0] & RepeatFlag) != 0)
             {
                 pixels[..count].Fill(packed[1]);
                 packed = packed[2..];
@@ -66,7 +69,7 @@ internal static class PixelCodec
         return result;
     }
 
-    private static int RunAt(ReadOnlySpan<uint> pixels)
+    private static int GetRunLength(ReadOnlySpan<uint> pixels)
     {
         var end = pixels.IndexOfAnyExcept(pixels[0]);
         return end < 0 ? pixels.Length : end;

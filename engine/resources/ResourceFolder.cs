@@ -2,74 +2,83 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>What a resource folder holds, listed when it is first needed.</summary>
+/// <summary>The files and sprites of a resource folder. They are listed when they are first needed.</summary>
 internal sealed class ResourceFolder
 {
-    private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _pictures;
+    private readonly Lazy<(Dictionary<string, Sprite> Sprites, List<Texture> Textures)> _images;
     private Dictionary<string, string>? _files;
 
     public ResourceFolder(string path)
     {
         Path = path;
-        _pictures = new Lazy<(Dictionary<string, Sprite>, List<Texture>)>(ReadPictures);
+        _images = new Lazy<(Dictionary<string, Sprite>, List<Texture>)>(ReadImages);
     }
 
     public string Path { get; }
 
     public IEnumerable<string> Names => Files.Keys;
 
-    public Dictionary<string, Sprite> Sprites => _pictures.Value.Sprites;
+    public Dictionary<string, Sprite> Sprites => _images.Value.Sprites;
 
-    public List<Texture> Textures => _pictures.Value.Textures;
+    public List<Texture> Textures => _images.Value.Textures;
 
     private Dictionary<string, string> Files => _files ??= ListFiles();
 
-    /// <summary>Lists the files once more when they are next needed.</summary>
+    /// <summary>Discards the list of files, so that it is created again when it is next needed.</summary>
     public void Refresh() => _files = null;
 
-    /// <summary>The path as it is listed: the first folder in small letters.</summary>
-    public static string Normal(string path)
+    /// <summary>Returns a path with its first folder in lower case, which is how files are listed.</summary>
+    public static string NormalizePath(string path)
     {
-        var first = path.IndexOf('/', StringComparison.Ordinal);
-        return first < 0 || !path.AsSpan(0, first).ContainsAnyInRange('A', 'Z') ? path : path[..first].ToLowerInvariant() + path[first..];
+        var length = path.IndexOf('/', StringComparison.Ordinal);
+        if (length < 0 || !path.AsSpan(0, length).ContainsAnyInRange('A', 'Z'))
+        {
+            return path;
+        }
+
+        return path[..length].ToLowerInvariant() + path[length..];
     }
 
-    public string? Find(string path) => Files.GetValueOrDefault(Normal(path));
+    public string? Find(string path) => Files.GetValueOrDefault(NormalizePath(path));
 
     private Dictionary<string, string> ListFiles()
     {
         var files = new Dictionary<string, string>(StringComparer.Ordinal);
-        if (Directory.Exists(Path))
+        if (!Directory.Exists(Path))
         {
-            foreach (var file in Directory.EnumerateFiles(Path, "*", SearchOption.AllDirectories))
-            {
-                var name = System.IO.Path.GetRelativePath(Path, file).Replace('\\', '/');
-                files[Normal(name[..^System.IO.Path.GetExtension(name).Length])] = file;
-            }
+            return files;
+        }
+
+        foreach (var file in Directory.EnumerateFiles(Path, "*", SearchOption.AllDirectories))
+        {
+            var relativePath = System.IO.Path.GetRelativePath(Path, file).Replace('\\', '/');
+            var extension = System.IO.Path.GetExtension(relativePath);
+            files[NormalizePath(relativePath[..^extension.Length])] = file;
         }
 
         return files;
     }
 
-    private (Dictionary<string, Sprite> Sprites, List<Texture> Textures) ReadPictures()
+    private (Dictionary<string, Sprite> Sprites, List<Texture> Textures) ReadImages()
     {
         var sprites = new Dictionary<string, Sprite>(StringComparer.Ordinal);
         var textures = new List<Texture>();
-        foreach (var file in Files.Values.Where(f => f.EndsWith(".atlas", StringComparison.Ordinal)).Order(StringComparer.Ordinal))
+        var atlasFiles = Files.Values.Where(static file => file.EndsWith(".atlas", StringComparison.Ordinal));
+        foreach (var file in atlasFiles.Order(StringComparer.Ordinal))
         {
             var atlas = LockedFile.RetryWhileLocked(() => AtlasFile.Read(file));
-            var pages = Array.ConvertAll(atlas.Pages, page => PageTexture(file, page));
+            var pages = Array.ConvertAll(atlas.Pages, page => CreatePageTexture(file, page));
             textures.AddRange(pages);
-            foreach (var picture in atlas.Pictures)
+            foreach (var picture in atlas.Sprites)
             {
-                sprites[picture.Name] = PictureSprite(picture, pages[picture.Page]);
+                sprites[picture.Name] = CreateSprite(picture, pages[picture.Page]);
             }
         }
 
         return (sprites, textures);
     }
 
-    private static Texture PageTexture(string file, AtlasPage page)
+    private static Texture CreatePageTexture(string file, AtlasPage page)
     {
         var name = System.IO.Path.GetFileNameWithoutExtension(file);
         return new Texture(page.Width, page.Height, () => ReadPixels(file, page.Full, page.Width, page.Height))
@@ -85,11 +94,11 @@ internal sealed class ResourceFolder
     private static byte[] ReadPixels(string file, (long Start, int Length) block, int width, int height) =>
         LockedFile.RetryWhileLocked(() => AtlasFile.ReadPixels(file, block, width, height));
 
-    private static Sprite PictureSprite(AtlasPicture picture, Texture page)
+    private static Sprite CreateSprite(AtlasSprite picture, Texture page)
     {
-        var whole = new Vector2(page.Width, page.Height);
-        var corner = picture.Corner / whole;
-        var size = picture.Size / whole;
+        var pageSize = new Vector2(page.Width, page.Height);
+        var corner = picture.UpperLeft / pageSize;
+        var size = picture.Size / pageSize;
         return new Sprite(page, new Rect(corner.X, corner.Y, size.X, size.Y), picture.Pivot)
         {
             Name = picture.Name,

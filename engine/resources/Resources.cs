@@ -1,63 +1,68 @@
 namespace Nexo;
 
-/// <summary>
-/// Pictures, texts, sounds and data that come with the program, by path without ending, such as "Data/player". The first folder may be
-/// written in any case. Only what stands in the resource folder when it is first asked is known, so no path leads out of it;
-/// <see cref="Refresh"/> looks again.
-/// </summary>
+/// <summary>Loads images, texts, sounds and data that belong to the program.</summary>
+/// <remarks>
+/// Paths have no file extension, such as "Data/player", and the case of the first folder is ignored. Files are listed when they are first
+/// needed, so a path can never lead outside the resource folder. Call <see cref="Refresh"/> to find new files.
+/// </remarks>
 public static class Resources
 {
-    private static readonly string Standard = Path.Combine(AppContext.BaseDirectory, "assets");
-    private static ResourceFolder _files = new(Standard);
+    private static readonly string DefaultFolder = Path.Combine(AppContext.BaseDirectory, "assets");
+    private static ResourceFolder _files = new(DefaultFolder);
 
     static Resources() => ProcessState.OnReset(Reset);
 
-    /// <summary>Where the resources lie; "assets" beside the program.</summary>
+    /// <summary>The path of the resource folder. The default is "assets" next to the program.</summary>
     public static string Folder
     {
         get => _files.Path;
         set => _files = new ResourceFolder(value);
     }
 
-    /// <summary>Finds the files that have come since. Pictures stay as they were read.</summary>
+    /// <summary>Finds files that have been added since the files were listed. Sprites are not loaded again.</summary>
     public static void Refresh() => _files.Refresh();
 
-    /// <summary>The names of all baked pictures.</summary>
+    /// <summary>The names of all sprites.</summary>
     public static IReadOnlyCollection<string> SpriteNames => _files.Sprites.Keys;
 
-    /// <summary>The paths of all files in a folder, such as "sound/effects/".</summary>
-    public static IEnumerable<string> FilesIn(string folder) =>
+    /// <summary>Returns the sorted paths of all files whose paths start with a folder, such as "sound/effects/".</summary>
+    public static IEnumerable<string> FindFiles(string folder) =>
         _files.Names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Order(StringComparer.Ordinal);
 
-    /// <summary>A baked picture, or none.</summary>
-    public static Sprite? Sprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.Normal(path));
+    /// <summary>Returns a sprite, or null if it does not exist.</summary>
+    public static Sprite? FindSprite(string path) => _files.Sprites.GetValueOrDefault(ResourceFolder.NormalizePath(path));
 
-    /// <summary>A text or data file, or none.</summary>
-    public static string? Text(string path) => _files.Find(path) is { } file ? AtomicFile.ReadText(file) : null;
+    /// <summary>Returns the content of a text file, or null if the file does not exist.</summary>
+    public static string? ReadText(string path) => _files.Find(path) is { } file ? AtomicFile.ReadText(file) : null;
 
-    /// <summary>The content of a file, or none.</summary>
-    public static byte[]? Bytes(string path) => _files.Find(path) is { } file ? AtomicFile.ReadBytes(file) : null;
+    /// <summary>Returns the content of a binary file, or null if the file does not exist.</summary>
+    public static byte[]? ReadBytes(string path) => _files.Find(path) is { } file ? AtomicFile.ReadBytes(file) : null;
 
-    /// <summary>A recorded sound, or none. Whoever plays it often keeps it.</summary>
-    public static AudioClip? Sound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;
+    /// <summary>Loads a sound, or returns null if the file does not exist. The clip is not cached.</summary>
+    public static AudioClip? LoadSound(string path) => _files.Find(path) is { } file ? AudioClip.Load(file) : null;
 
-    /// <summary>A new object from a JSON file, or none.</summary>
-    public static T? Data<T>(string path)
-        where T : class => Text(path) is { } json ? RecordJson.Read<T>(json) : null;
+    /// <summary>Reads a new object from a JSON file, or returns null if the file does not exist.</summary>
+    public static T? ReadData<T>(string path)
+        where T : class => ReadText(path) is { } json ? RecordJson.Read<T>(json) : null;
 
-    /// <summary>Reads pictures in the background, so that none is waited for later. Small windows show the half size.</summary>
-    /// <param name="folders">Those to read; all when there are none.</param>
+    /// <summary>Loads the pixels of atlas pages in the background, so that the game does not have to wait for them later.</summary>
+    /// <param name="half">Whether to load the half-size pages, which are used in small windows.</param>
+    /// <param name="folders">The names of the atlases to load, or none to load all.</param>
     public static Task Preload(bool half, params string[] folders)
     {
         var textures = _files.Textures.Where(texture => folders.Length == 0 || folders.Contains(texture.Name));
-        return Task.Run(() => Parallel.ForEach(textures, texture => _ = (half ? texture.Half! : texture).Pixels));
+        return Task.Run(() => Parallel.ForEach(textures, texture =>
+        {
+            // Reading this property loads the pixels.
+            _ = half ? texture.Half!.Pixels : texture.Pixels;
+        }));
     }
 
     private static void Reset()
     {
-        if (_files.Path != Standard)
+        if (_files.Path != DefaultFolder)
         {
-            _files = new ResourceFolder(Standard);
+            _files = new ResourceFolder(DefaultFolder);
         }
     }
 }

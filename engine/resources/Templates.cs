@@ -1,24 +1,28 @@
 namespace Nexo;
 
-/// <summary>
-/// Builders of scene objects under the paths by which they are asked for. Each instance is built anew, so references inside it
-/// point into it. What is built with <see cref="Ui"/> or <see cref="WorldObject"/> wakes when it hangs in its place.
-/// </summary>
+/// <summary>Functions that create scene objects, registered by path.</summary>
+/// <remarks>
+/// Each instance is created from scratch, so references between its objects never point to another instance. The components of objects that
+/// were created with <see cref="Ui"/> or <see cref="WorldObject"/> start after the instance has been added to its parent.
+/// </remarks>
 public static class Templates
 {
     private static readonly Dictionary<string, Func<SceneObject>> Builders = new(StringComparer.Ordinal);
 
     static Templates() => ProcessState.OnReset(Builders.Clear);
 
-    /// <summary>Offers a template; a second one under the same path replaces the first.</summary>
+    /// <summary>Registers a template. An existing template with the same path is replaced.</summary>
     public static void Add(string path, Func<SceneObject> build) => Builders[path] = build;
 
-    /// <summary>The template of that path, or none.</summary>
+    /// <summary>Returns the template with the given path, or null.</summary>
     public static Func<SceneObject>? Find(string path) => Builders.GetValueOrDefault(path);
 
-    /// <summary>An active copy of a template, at the root or under a parent.</summary>
-    public static SceneObject Instantiate(string path, SceneObject? parent = null) =>
-        Instantiate(Find(path) ?? throw new ArgumentException($"There is no template '{path}'.", nameof(path)), parent);
+    /// <summary>Creates an active instance of a template, at the root of the scene or below a parent.</summary>
+    public static SceneObject Instantiate(string path, SceneObject? parent = null)
+    {
+        var template = Find(path) ?? throw new ArgumentException($"There is no template '{path}'.", nameof(path));
+        return Instantiate(template, parent);
+    }
 
     /// <inheritdoc cref="Instantiate(string, SceneObject?)"/>
     public static SceneObject Instantiate(Func<SceneObject> template, SceneObject? parent = null)
@@ -29,7 +33,7 @@ public static class Templates
             instance.SetParent(parent);
         }
 
-        instance.Wake();
+        instance.AddToScene();
         return instance;
     }
 }

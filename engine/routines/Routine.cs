@@ -2,49 +2,52 @@ using System.Collections;
 
 namespace Nexo;
 
-/// <summary>Something that a routine can wait for by yielding it.</summary>
+/// <summary>An operation that a routine can wait for with <c>yield return</c>.</summary>
 public interface IOperation
 {
     bool IsDone { get; }
 }
 
-/// <summary>What a routine yields to say when it goes on. Yielding nothing means the next frame; another routine or an operation, until it ends.</summary>
+/// <summary>A time that a routine waits for with <c>yield return</c>.</summary>
+/// <remarks>
+/// Routines can also yield null to wait for the next frame, or an <see cref="IOperation"/> or another routine to wait for its end.
+/// </remarks>
 public abstract class Wait
 {
-    /// <summary>Goes on when this frame has been updated and laid out, before it is drawn.</summary>
+    /// <summary>Waits until the current frame has been updated and laid out, just before it is drawn.</summary>
     public static Wait EndOfFrame { get; } = new FrameEnd();
 
-    /// <summary>Seconds of game time; stands still while the time scale is 0.</summary>
+    /// <summary>Waits for a number of seconds of game time, which stops while the time scale is 0.</summary>
     public static Wait Seconds(float seconds) => new Delay(seconds, false);
 
-    /// <summary>Seconds that pass whatever the time scale is.</summary>
+    /// <summary>Waits for a number of seconds, regardless of the time scale.</summary>
     public static Wait RealSeconds(float seconds) => new Delay(seconds, true);
 
-    internal sealed class Delay(float seconds, bool unscaled) : Wait
+    internal sealed class Delay(float seconds, bool isUnscaled) : Wait
     {
-        public double Due => Now + seconds;
+        public double DueTime => Now + seconds;
 
-        public bool Unscaled => unscaled;
+        public bool IsUnscaled => isUnscaled;
 
-        private double Now => unscaled ? Time.ExactRealTime : Time.ExactGameTime;
+        private double Now => isUnscaled ? Time.ExactRealTime : Time.ExactGameTime;
     }
 
     private sealed class FrameEnd : Wait;
 }
 
-/// <summary>The handle of a running routine.</summary>
+/// <summary>A running routine, which is a method that continues over several frames.</summary>
 public sealed class Routine : IOperation
 {
-    private readonly Stack<IEnumerator> _steps = new();
-    private int _dueFrame;
+    private readonly Stack<IEnumerator> _enumerators = new();
+    private int _nextFrame;
     private double _dueTime;
-    private bool _unscaled;
+    private bool _isUnscaled;
     private IOperation? _awaited;
 
     internal Routine(Component? owner, IEnumerator steps)
     {
         Owner = owner;
-        _steps.Push(steps);
+        _enumerators.Push(steps);
     }
 
     public bool IsDone { get; private set; }
@@ -53,7 +56,7 @@ public sealed class Routine : IOperation
 
     internal bool WaitsForFrameEnd { get; private set; }
 
-    /// <summary>Ends the routine; it is never resumed.</summary>
+    /// <summary>Stops the routine permanently.</summary>
     public void Stop()
     {
         IsDone = true;
@@ -62,15 +65,21 @@ public sealed class Routine : IOperation
 
     internal bool IsDue()
     {
-        if (WaitsForFrameEnd || Time.Frame < _dueFrame)
+        if (WaitsForFrameEnd || Time.Frame < _nextFrame)
         {
             return false;
         }
 
-        return _awaited != null ? _awaited.IsDone : _dueTime <= (_unscaled ? Time.ExactRealTime : Time.ExactGameTime);
+        if (_awaited != null)
+        {
+            return _awaited.IsDone;
+        }
+
+        var now = _isUnscaled ? Time.ExactRealTime : Time.ExactGameTime;
+        return _dueTime <= now;
     }
 
-    internal void Step()
+    internal void Resume()
     {
         _awaited = null;
         _dueTime = 0;
@@ -90,10 +99,11 @@ public sealed class Routine : IOperation
     {
         while (!IsDone)
         {
-            if (!_steps.Peek().MoveNext())
+            var current = _enumerators.Peek();
+            if (!current.MoveNext())
             {
-                _steps.Pop();
-                if (_steps.Count == 0)
+                _enumerators.Pop();
+                if (_enumerators.Count == 0)
                 {
                     IsDone = true;
                 }
@@ -103,30 +113,30 @@ public sealed class Routine : IOperation
 
             if (IsDone)
             {
+                // The routine has stopped itself.
                 return;
             }
 
-            if (_steps.Peek().Current is IEnumerator nested)
+            if (current.Current is not IEnumerator nested)
             {
-                _steps.Push(nested);
-                continue;
+                WaitFor(current.Current);
+                return;
             }
 
-            Await(_steps.Peek().Current);
-            return;
+            _enumerators.Push(nested);
         }
     }
 
-    private void Await(object? yielded)
+    private void WaitFor(object? yielded)
     {
-        _dueFrame = Time.Frame + 1;
+        _nextFrame = Time.Frame + 1;
         switch (yielded)
         {
             case null:
                 break;
             case Wait.Delay delay:
-                _dueTime = delay.Due;
-                _unscaled = delay.Unscaled;
+                _dueTime = delay.DueTime;
+                _isUnscaled = delay.IsUnscaled;
                 break;
             case Wait:
                 WaitsForFrameEnd = true;
@@ -135,7 +145,7 @@ public sealed class Routine : IOperation
                 _awaited = operation;
                 break;
             default:
-                throw new InvalidOperationException($"A routine cannot wait for a {yielded.GetType().Name}.");
+                throw new InvalidOperationException($"A routine cannot wait for an object of the type {yielded.GetType().Name}.");
         }
     }
 }

@@ -2,59 +2,66 @@ using System.Collections;
 
 namespace Nexo;
 
-/// <summary>Runs routines: functions that go on over several frames.</summary>
+/// <summary>Runs routines, which are methods that continue over several frames.</summary>
 public static class Routines
 {
-    /// <summary>Routines whose first step is under way.</summary>
-    private static readonly List<Routine> Beginning = [];
+    /// <summary>Routines that are currently running their first step.</summary>
+    private static readonly List<Routine> Starting = [];
 
     private static List<Routine> Running => Stage.Current.Routines;
 
-    /// <summary>Starts a routine that lives as long as the process; its first step runs inside this call.</summary>
-    public static Routine Start(IEnumerator steps) => Begin(null, steps);
+    /// <summary>Starts a routine that no component owns. Its first step runs immediately.</summary>
+    public static Routine Start(IEnumerator steps) => StartRoutine(null, steps);
 
-    /// <summary>Starts a routine that ends with its component; its first step runs inside this call.</summary>
+    /// <summary>
+    /// Starts a routine that stops when its component is destroyed or its object becomes inactive. Its first step runs immediately.
+    /// </summary>
     public static Routine Start(Component owner, IEnumerator steps)
     {
         if (!owner.IsAlive || !owner.Object.ActiveInHierarchy)
         {
-            EngineConsole.LogError($"A routine cannot start on '{(owner.IsAlive ? owner.Object.Name : owner.GetType().Name)}', which is not active.");
-            var refused = new Routine(owner, steps);
-            refused.Stop();
-            return refused;
+            var name = owner.IsAlive ? owner.Object.Name : owner.GetType().Name;
+            EngineConsole.LogError($"Cannot start a routine on '{name}' because it is not active.");
+            var stoppedRoutine = new Routine(owner, steps);
+            stoppedRoutine.Stop();
+            return stoppedRoutine;
         }
 
-        return Begin(owner, steps);
+        return StartRoutine(owner, steps);
     }
 
     public static void StopAll(Component owner)
     {
         StopAll(Running, owner);
-        StopAll(Beginning, owner);
+        StopAll(Starting, owner);
     }
 
     internal static void RunDue()
     {
         var running = Running;
-        for (int i = 0, count = running.Count; i < count; i++)
+
+        // Routines that are started meanwhile have already run their first step.
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
         {
             if (!running[i].IsDone && running[i].IsDue())
             {
-                running[i].Step();
+                running[i].Resume();
             }
         }
 
-        running.RemoveAll(static r => r.IsDone);
+        running.RemoveAll(static routine => routine.IsDone);
     }
 
-    internal static void RunFrameEnd()
+    internal static void RunEndOfFrame()
     {
         var running = Running;
-        for (int i = 0, count = running.Count; i < count; i++)
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
         {
             if (!running[i].IsDone && running[i].WaitsForFrameEnd)
             {
-                running[i].Step();
+                running[i].Resume();
             }
         }
     }
@@ -70,13 +77,13 @@ public static class Routines
         }
     }
 
-    private static Routine Begin(Component? owner, IEnumerator steps)
+    private static Routine StartRoutine(Component? owner, IEnumerator steps)
     {
         MainThread.VerifyAccess("Routines.Start");
         var routine = new Routine(owner, steps);
-        Beginning.Add(routine);
-        routine.Step();
-        Beginning.Remove(routine);
+        Starting.Add(routine);
+        routine.Resume();
+        Starting.Remove(routine);
         if (!routine.IsDone)
         {
             Running.Add(routine);

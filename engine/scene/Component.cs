@@ -3,17 +3,15 @@ using System.Reflection;
 
 namespace Nexo;
 
-/// <summary>
-/// A piece of behaviour on a scene object. Derived classes override the callbacks they need; the engine calls them on the
-/// main thread, and an exception ends only the callback that threw it.
-/// </summary>
+/// <summary>Adds behaviour to a scene object. Derived classes override the callbacks that they need.</summary>
+/// <remarks>Callbacks are called on the main thread. An exception in a callback is logged and does not affect other callbacks.</remarks>
 public abstract class Component
 {
-    private static readonly Dictionary<Type, Callbacks> Known = [];
+    private static readonly Dictionary<Type, Callbacks> CallbacksByType = [];
     private SceneObject? _object;
-    private int _hiddenUntil;
+    private int _lastInvisibleFrame;
     private bool _enabled = true;
-    private bool _isGone;
+    private bool _isDestroyed;
 
     [Flags]
     internal enum Callbacks
@@ -24,13 +22,13 @@ public abstract class Component
         LateUpdate = 4,
     }
 
-    /// <summary>The object that carries this component.</summary>
-    public SceneObject Object => _object ?? throw new InvalidOperationException($"{GetType().Name} is on no object.");
+    /// <summary>The object that this component belongs to.</summary>
+    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} has not been added to an object.");
 
     /// <summary>Whether the component and its object still exist.</summary>
     public bool IsAlive => _object is { IsAlive: true } && !IsRemoved;
 
-    /// <summary>Switches the component without its object; a switched-off component gets no frames.</summary>
+    /// <summary>Whether the component itself is enabled. Disabled components are not updated.</summary>
     public bool Enabled
     {
         get => _enabled;
@@ -40,12 +38,12 @@ public abstract class Component
             {
                 _enabled = value;
                 RefreshActive();
-                OnSwitched();
+                OnEnabledChanged();
             }
         }
     }
 
-    /// <summary>Alive, switched on, and on an object that is active in the hierarchy.</summary>
+    /// <summary>Whether the component exists, is enabled and belongs to an object that is active in the hierarchy.</summary>
     public bool IsActive { get; private set; }
 
     internal bool IsCreated { get; private set; }
@@ -54,33 +52,37 @@ public abstract class Component
 
     internal bool IsRemoved { get; private set; }
 
-    /// <summary>Whether it was there already in a picture of that number.</summary>
-    internal bool IsIn(int picture) => _hiddenUntil < picture;
+    /// <summary>Returns whether the component was already visible in the frame with the given number.</summary>
+    internal bool WasVisibleIn(int frame) => _lastInvisibleFrame < frame;
 
-    /// <summary>Called for a component that looks like what was there before, and so is nothing new to the player.</summary>
-    internal void WasSeen() => _hiddenUntil = -1;
+    /// <summary>Marks the component as already visible, because it replaces a component that looked the same.</summary>
+    internal void MarkAsVisible() => _lastInvisibleFrame = -1;
 
-    internal Callbacks Overridden { get; private set; }
+    internal Callbacks OverriddenCallbacks { get; private set; }
 
-    /// <summary>Runs a routine until it ends or this component's object is deactivated or destroyed; its first step runs inside this call.</summary>
+    /// <summary>
+    /// Starts a routine that stops when this component is destroyed or its object becomes inactive. Its first step runs immediately.
+    /// </summary>
     public Routine StartRoutine(IEnumerator steps) => Routines.Start(this, steps);
 
-    /// <summary>Ends all routines of this component.</summary>
+    /// <summary>Stops all routines of this component.</summary>
     public void StopRoutines() => Routines.StopAll(this);
 
-    /// <summary>Takes this component off its object at the end of the frame; it reads as missing at once.</summary>
+    /// <summary>Removes the component at the end of the frame. It is treated as missing immediately.</summary>
     public void Remove()
     {
         if (IsAlive)
         {
             IsRemoved = true;
             RefreshActive();
-            OnSwitched();
-            Scene.Discard(this);
+            OnEnabledChanged();
+            Scene.DestroyAtEndOfFrame(this);
         }
     }
 
-    /// <summary>Called once, when the object is first active: inside the call that adds the component or activates the object.</summary>
+    /// <summary>
+    /// Called once when the object is active for the first time, inside the call that adds the component or activates the object.
+    /// </summary>
     protected virtual void OnCreated()
     {
     }
@@ -89,17 +91,17 @@ public abstract class Component
     {
     }
 
-    /// <summary>Called once before the first frame of the component, never inside the call that created it.</summary>
+    /// <summary>Called once before the first update, but never inside the call that created the component.</summary>
     protected virtual void OnStart()
     {
     }
 
-    /// <summary>Called once a frame, in the order in which components were created.</summary>
+    /// <summary>Called in every frame, in the order in which the components were created.</summary>
     protected virtual void OnUpdate()
     {
     }
 
-    /// <summary>Called once a frame after all updates, routines and tweens.</summary>
+    /// <summary>Called in every frame after all updates, routines and tweens.</summary>
     protected virtual void OnLateUpdate()
     {
     }
@@ -108,12 +110,12 @@ public abstract class Component
     {
     }
 
-    /// <summary>Called once when the component is gone, if it was ever created.</summary>
+    /// <summary>Called once when the component has been removed. Not called if <see cref="OnCreated"/> was never called.</summary>
     protected virtual void OnDestroyed()
     {
     }
 
-    /// <summary>The program was paused (true) or resumed (false); always between frames.</summary>
+    /// <summary>Called between frames when the program has been paused or resumed.</summary>
     protected virtual void OnPause(bool paused)
     {
     }
@@ -122,7 +124,7 @@ public abstract class Component
     {
     }
 
-    /// <summary>The program ends; called before anything is destroyed.</summary>
+    /// <summary>Called when the program quits, before any object is destroyed.</summary>
     protected virtual void OnQuit()
     {
     }
@@ -130,21 +132,21 @@ public abstract class Component
     internal void Attach(SceneObject owner)
     {
         _object = owner;
-        Overridden = CallbacksOf(GetType());
+        OverriddenCallbacks = GetOverriddenCallbacks(GetType());
         OnAttached();
     }
 
-    /// <summary>For the engine's own kinds, which must work on objects that were never active.</summary>
+    /// <summary>Called when the component has been added, even if the object is inactive. Only for components of the engine.</summary>
     internal virtual void OnAttached()
     {
     }
 
-    /// <summary>Called when the component was switched on or off by itself, or removed.</summary>
-    internal virtual void OnSwitched()
+    /// <summary>Called when the component has been enabled, disabled or removed.</summary>
+    internal virtual void OnEnabledChanged()
     {
     }
 
-    /// <summary>Brings created, enabled and disabled callbacks in line with the present state.</summary>
+    /// <summary>Calls the created, enabled and disabled callbacks that are due after a change of state.</summary>
     internal void RefreshActive()
     {
         if (_object == null)
@@ -152,23 +154,24 @@ public abstract class Component
             return;
         }
 
-        var objectActive = _object.IsAlive && _object.ActiveInHierarchy;
-        if (objectActive && !IsCreated && !IsRemoved)
+        var isObjectActive = _object.IsAlive && _object.ActiveInHierarchy;
+        if (isObjectActive && !IsCreated && !IsRemoved)
         {
             IsCreated = true;
             Scene.Register(this);
             Guard.Run(static c => c.OnCreated(), this);
         }
 
-        var active = IsCreated && _enabled && !IsRemoved && _object.IsAlive && _object.ActiveInHierarchy;
-        if (active != IsActive)
+        // The callback may have changed the object, so its state is read again.
+        var isActive = IsCreated && _enabled && !IsRemoved && _object.IsAlive && _object.ActiveInHierarchy;
+        if (isActive != IsActive)
         {
-            IsActive = active;
-            _hiddenUntil = Drawing.Number;
-            Guard.Run(active ? static c => c.OnEnabled() : static c => c.OnDisabled(), this);
+            IsActive = isActive;
+            _lastInvisibleFrame = Drawing.FrameNumber;
+            Guard.Run(isActive ? static component => component.OnEnabled() : static component => component.OnDisabled(), this);
         }
 
-        if (!objectActive || IsRemoved)
+        if (!isObjectActive || IsRemoved)
         {
             Routines.StopAll(this);
         }
@@ -177,7 +180,7 @@ public abstract class Component
     internal void RunStart()
     {
         IsStarted = true;
-        if ((Overridden & Callbacks.Start) != 0)
+        if ((OverriddenCallbacks & Callbacks.Start) != 0)
         {
             Guard.Run(static c => c.OnStart(), this);
         }
@@ -195,13 +198,14 @@ public abstract class Component
 
     internal void RunDestroyed()
     {
-        if (_isGone)
+        if (_isDestroyed)
         {
             return;
         }
 
-        _isGone = IsRemoved = true;
-        Scene.Gone();
+        _isDestroyed = true;
+        IsRemoved = true;
+        Scene.OnComponentDestroyed();
         RefreshActive();
         if (IsCreated)
         {
@@ -209,19 +213,22 @@ public abstract class Component
         }
     }
 
-    private static Callbacks CallbacksOf(Type type)
+    private static Callbacks GetOverriddenCallbacks(Type type)
     {
-        if (!Known.TryGetValue(type, out var callbacks))
+        if (!CallbacksByType.TryGetValue(type, out var callbacks))
         {
             callbacks = Overrides(type, nameof(OnStart), Callbacks.Start)
                 | Overrides(type, nameof(OnUpdate), Callbacks.Update)
                 | Overrides(type, nameof(OnLateUpdate), Callbacks.LateUpdate);
-            Known[type] = callbacks;
+            CallbacksByType[type] = callbacks;
         }
 
         return callbacks;
     }
 
-    private static Callbacks Overrides(Type type, string method, Callbacks callback) =>
-        type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component) ? callback : Callbacks.None;
+    private static Callbacks Overrides(Type type, string method, Callbacks callback)
+    {
+        var declaringType = type.GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType;
+        return declaringType == typeof(Component) ? Callbacks.None : callback;
+    }
 }

@@ -1,24 +1,26 @@
 namespace Nexo;
 
-/// <summary>All objects that exist, and the frames of their components.</summary>
+/// <summary>Manages all scene objects and runs the callbacks of their components.</summary>
 public static class Scene
 {
     /// <summary>The objects without a parent, in drawing order.</summary>
     public static IReadOnlyList<SceneObject> Roots => RootList;
 
-    /// <summary>Grows with every change of the tree, of its components or of what is active in it; who caches an order compares it.</summary>
+    /// <summary>
+    /// A number that increases with every change of the object tree, its components or their activity. Used to invalidate caches.
+    /// </summary>
     public static int Version { get; private set; }
 
-    internal static List<SceneObject> RootList => Own.Roots;
+    internal static List<SceneObject> RootList => CurrentState.Roots;
 
-    private static State Own => Stage.Current.Scene;
+    private static State CurrentState => Stage.Current.Scene;
 
-    /// <summary>Destroys all objects that are not kept and builds the next scene.</summary>
+    /// <summary>Loads a new scene. All objects are destroyed except those that are kept across scenes.</summary>
     public static void Load(Action build)
     {
         foreach (var root in RootList.ToArray())
         {
-            if (!root.IsKept)
+            if (!root.IsKeptAcrossScenes)
             {
                 root.DestroyNow();
             }
@@ -30,12 +32,12 @@ public static class Scene
 
     public static SceneObject? Find(string name) => FindIn(RootList, name);
 
-    /// <summary>All active components of a kind, in order of creation.</summary>
-    public static List<T> All<T>()
+    /// <summary>Returns all active components of a type, in the order of their creation.</summary>
+    public static List<T> FindAll<T>()
         where T : class
     {
         var found = new List<T>();
-        foreach (var component in Own.Components)
+        foreach (var component in CurrentState.Components)
         {
             if (component.IsActive && component is T match)
             {
@@ -49,39 +51,41 @@ public static class Scene
     internal static void Add(SceneObject created)
     {
         RootList.Add(created);
-        Changed();
+        IncreaseVersion();
     }
 
-    internal static void Changed() => Version++;
+    internal static void IncreaseVersion() => Version++;
 
     internal static void Register(Component component)
     {
-        var own = Own;
-        own.Components.Add(component);
-        own.Unstarted.Add(component);
-        Changed();
-        if ((component.Overridden & Component.Callbacks.Update) != 0)
+        var state = CurrentState;
+        state.Components.Add(component);
+        state.UnstartedComponents.Add(component);
+        IncreaseVersion();
+        if ((component.OverriddenCallbacks & Component.Callbacks.Update) != 0)
         {
-            own.Updated.Add(component);
+            state.ComponentsToUpdate.Add(component);
         }
 
-        if ((component.Overridden & Component.Callbacks.LateUpdate) != 0)
+        if ((component.OverriddenCallbacks & Component.Callbacks.LateUpdate) != 0)
         {
-            own.LateUpdated.Add(component);
+            state.ComponentsToLateUpdate.Add(component);
         }
     }
 
-    /// <summary>A component has ended and will be left out from the next clean-up on.</summary>
-    internal static void Gone() => Own.HasGone = true;
+    /// <summary>Notifies the scene that a component has been destroyed, so that the component lists are cleaned up.</summary>
+    internal static void OnComponentDestroyed() => CurrentState.HasDestroyedComponents = true;
 
-    internal static void Discard(SceneObject destroyed) => Own.DestroyedObjects.Add(destroyed);
+    internal static void DestroyAtEndOfFrame(SceneObject destroyed) => CurrentState.DestroyedObjects.Add(destroyed);
 
-    internal static void Discard(Component removed) => Own.DestroyedComponents.Add(removed);
+    internal static void DestroyAtEndOfFrame(Component removed) => CurrentState.DestroyedComponents.Add(removed);
 
-    /// <summary>Start callbacks of components that exist by now; those that a start callback creates wait for the next frame.</summary>
-    internal static void StartNew()
+    /// <summary>
+    /// Calls the start callbacks of new components. Components that are created by these callbacks start in the next frame.
+    /// </summary>
+    internal static void StartNewComponents()
     {
-        var unstarted = Own.Unstarted;
+        var unstarted = CurrentState.UnstartedComponents;
         var count = unstarted.Count;
         if (count == 0)
         {
@@ -96,15 +100,17 @@ public static class Scene
             }
         }
 
-        unstarted.RemoveAll(static c => c.IsStarted || c.IsRemoved);
+        unstarted.RemoveAll(static component => component.IsStarted || component.IsRemoved);
     }
 
     internal static void Update()
     {
-        var updated = Own.Updated;
-        for (int i = 0, count = updated.Count; i < count; i++)
+        // Components that are created by the callbacks are updated from the next frame on.
+        var components = CurrentState.ComponentsToUpdate;
+        var count = components.Count;
+        for (var i = 0; i < count; i++)
         {
-            var component = updated[i];
+            var component = components[i];
             if (component.IsActive && component.IsStarted)
             {
                 component.RunUpdate();
@@ -114,10 +120,11 @@ public static class Scene
 
     internal static void LateUpdate()
     {
-        var updated = Own.LateUpdated;
-        for (int i = 0, count = updated.Count; i < count; i++)
+        var components = CurrentState.ComponentsToLateUpdate;
+        var count = components.Count;
+        for (var i = 0; i < count; i++)
         {
-            var component = updated[i];
+            var component = components[i];
             if (component.IsActive && component.IsStarted)
             {
                 component.RunLateUpdate();
@@ -127,34 +134,35 @@ public static class Scene
 
     internal static void RemoveDestroyed()
     {
-        var own = Own;
-        for (var i = 0; i < own.DestroyedComponents.Count; i++)
+        var state = CurrentState;
+        for (var i = 0; i < state.DestroyedComponents.Count; i++)
         {
-            own.DestroyedComponents[i].Object.Forget(own.DestroyedComponents[i]);
+            var component = state.DestroyedComponents[i];
+            component.Object.RemoveComponent(component);
         }
 
-        own.DestroyedComponents.Clear();
-        for (var i = 0; i < own.DestroyedObjects.Count; i++)
+        state.DestroyedComponents.Clear();
+        for (var i = 0; i < state.DestroyedObjects.Count; i++)
         {
-            own.DestroyedObjects[i].RunDestroyed();
+            state.DestroyedObjects[i].RunDestroyed();
         }
 
-        own.DestroyedObjects.Clear();
-        if (own.HasGone)
+        state.DestroyedObjects.Clear();
+        if (state.HasDestroyedComponents)
         {
-            own.HasGone = false;
-            own.Components.RemoveAll(static c => c.IsRemoved);
-            own.Unstarted.RemoveAll(static c => c.IsRemoved);
-            own.Updated.RemoveAll(static c => c.IsRemoved);
-            own.LateUpdated.RemoveAll(static c => c.IsRemoved);
+            state.HasDestroyedComponents = false;
+            state.Components.RemoveAll(static component => component.IsRemoved);
+            state.UnstartedComponents.RemoveAll(static component => component.IsRemoved);
+            state.ComponentsToUpdate.RemoveAll(static component => component.IsRemoved);
+            state.ComponentsToLateUpdate.RemoveAll(static component => component.IsRemoved);
         }
     }
 
-    internal static void Pause(bool paused) => ForEach(c => c.RunPause(paused));
+    internal static void Pause(bool paused) => ForEach(component => component.RunPause(paused));
 
-    internal static void Focus(bool focused) => ForEach(c => c.RunFocus(focused));
+    internal static void Focus(bool focused) => ForEach(component => component.RunFocus(focused));
 
-    internal static void Quit() => ForEach(static c => c.RunQuit());
+    internal static void Quit() => ForEach(static component => component.RunQuit());
 
     internal static void DestroyAll()
     {
@@ -168,7 +176,7 @@ public static class Scene
 
     private static void ForEach(Action<Component> callback)
     {
-        foreach (var component in Own.Components.ToArray())
+        foreach (var component in CurrentState.Components.ToArray())
         {
             if (component.IsActive)
             {
@@ -192,16 +200,17 @@ public static class Scene
                 return candidate;
             }
 
-            if (FindIn(candidate.Children, name) is { } below)
+            var found = FindIn(candidate.Children, name);
+            if (found != null)
             {
-                return below;
+                return found;
             }
         }
 
         return null;
     }
 
-    /// <summary>The objects of a stage and their components.</summary>
+    /// <summary>The objects and components of one stage.</summary>
     internal sealed class State
     {
         public List<SceneObject> Roots { get; } = [];
@@ -212,13 +221,13 @@ public static class Scene
 
         public List<Component> Components { get; } = [];
 
-        public List<Component> Unstarted { get; } = [];
+        public List<Component> UnstartedComponents { get; } = [];
 
-        public List<Component> Updated { get; } = [];
+        public List<Component> ComponentsToUpdate { get; } = [];
 
-        public List<Component> LateUpdated { get; } = [];
+        public List<Component> ComponentsToLateUpdate { get; } = [];
 
-        /// <summary>Whether a component has ended since the last clean-up.</summary>
-        public bool HasGone { get; set; }
+        /// <summary>Whether a component has been destroyed since the last clean-up.</summary>
+        public bool HasDestroyedComponents { get; set; }
     }
 }

@@ -2,81 +2,77 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Nexo;
 
-/// <summary>
-/// A named thing in the scene: a place in the tree, a position, and the components that make it something.
-/// Inactive objects get no frames, run no routines, are not drawn and are not hit by point queries.
-/// </summary>
+/// <summary>An object in the scene with a name, a position, components and children.</summary>
+/// <remarks>Inactive objects are not updated or drawn, run no routines and cannot be touched.</remarks>
 public sealed partial class SceneObject
 {
     private readonly List<Component> _components = [];
     private bool _activeSelf = true;
     private string _layer = "Default";
-    private bool _isAsleep;
+    private bool _isOutsideScene;
 
     private SceneObject(string name) => Name = name;
 
     public string Name { get; set; }
 
-    /// <summary>Cameras leave out layers by name; the interface lives on "UI".</summary>
+    /// <summary>The name of the layer. Cameras can hide layers. UI elements are on the layer "UI".</summary>
     public string Layer
     {
         get => _layer;
         set
         {
             _layer = value;
-            Scene.Changed();
+            Scene.IncreaseVersion();
         }
     }
 
-    /// <summary>False from the moment of <see cref="Destroy"/> on, also through a held reference.</summary>
+    /// <summary>Whether the object exists. False as soon as <see cref="Destroy"/> has been called.</summary>
     public bool IsAlive { get; private set; } = true;
 
-    /// <summary>The object's own switch; see <see cref="ActiveInHierarchy"/> for the effect of its parents.</summary>
+    /// <summary>Whether the object itself is active. <see cref="ActiveInHierarchy"/> also considers its parents.</summary>
     public bool ActiveSelf => _activeSelf;
 
     public bool ActiveInHierarchy { get; private set; } = true;
 
-    /// <summary>A kept object survives <see cref="Scene.Load"/>.</summary>
-    public bool IsKept { get; private set; }
+    /// <summary>Whether the object is not destroyed by <see cref="Scene.Load"/>.</summary>
+    public bool IsKeptAcrossScenes { get; private set; }
 
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>Creates an active object at the root, or under a parent with local position, rotation and scale at rest.</summary>
+    /// <summary>Creates an active object at the root of the scene or below a parent.</summary>
     public static SceneObject Create(string name, SceneObject? parent = null)
     {
         MainThread.VerifyAccess("SceneObject.Create");
-        var created = new SceneObject(name);
-        Scene.Add(created);
+        var sceneObject = new SceneObject(name);
+        Scene.Add(sceneObject);
         if (parent != null)
         {
-            created.SetParent(parent);
+            sceneObject.SetParent(parent);
         }
 
-        return created;
+        return sceneObject;
     }
 
-    /// <summary>
-    /// Creates an object outside the scene, for building a whole tree before any of it wakes: it and what hangs under it become
-    /// active when it gets a parent in the scene, or by <see cref="Wake"/>.
-    /// </summary>
-    public static SceneObject CreateAsleep(string name)
+    /// <summary>Creates an object outside the scene, so that a whole tree can be built before its components start.</summary>
+    /// <remarks>The object becomes active when it gets a parent in the scene or when <see cref="AddToScene"/> is called.</remarks>
+    public static SceneObject CreateOutsideScene(string name)
     {
-        MainThread.VerifyAccess("SceneObject.CreateAsleep");
-        return new SceneObject(name) { _isAsleep = true, ActiveInHierarchy = false };
+        MainThread.VerifyAccess("SceneObject.CreateOutsideScene");
+        return new SceneObject(name) { _isOutsideScene = true, ActiveInHierarchy = false };
     }
 
-    /// <summary>Brings an object that was created asleep into the scene, without a parent.</summary>
-    public void Wake()
+    /// <summary>Adds an object that was created with <see cref="CreateOutsideScene"/> to the root of the scene.</summary>
+    public void AddToScene()
     {
-        if (_isAsleep)
+        if (_isOutsideScene)
         {
-            _isAsleep = false;
+            _isOutsideScene = false;
             Scene.Add(this);
             RefreshActive();
         }
     }
 
-    /// <summary>The first object of that name that is active in the hierarchy, anywhere in the scene.</summary>
+    /// <summary>Returns the first object with the given name that is active in the hierarchy, or null.</summary>
     public static SceneObject? Find(string name) => Scene.Find(name);
 
     public void SetActive(bool active)
@@ -84,18 +80,18 @@ public sealed partial class SceneObject
         if (_activeSelf != active)
         {
             _activeSelf = active;
-            RefreshLayoutAbove();
+            NotifyParentLayout();
             RefreshActive();
         }
     }
 
-    public void KeepAcrossScenes() => IsKept = true;
+    public void KeepAcrossScenes() => IsKeptAcrossScenes = true;
 
-    /// <summary>Adds a component; it is created inside this call when the object is active.</summary>
+    /// <summary>Adds a component. If the object is active, the component is created inside this call.</summary>
     public T Add<T>()
         where T : Component, new() => Add(new T());
 
-    /// <summary>Adds a component that was built by the caller, for instance with preset fields.</summary>
+    /// <summary>Adds a component that the caller has created, for example to set its properties first.</summary>
     public T Add<T>(T component)
         where T : Component
     {
@@ -106,7 +102,7 @@ public sealed partial class SceneObject
         return component;
     }
 
-    /// <summary>The first component of a kind, or none.</summary>
+    /// <summary>Returns the first component of a type, or null.</summary>
     public T? Get<T>()
         where T : class
     {
@@ -131,22 +127,23 @@ public sealed partial class SceneObject
     public T GetOrAdd<T>()
         where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>The nearest component of a kind on this object or above it.</summary>
+    /// <summary>Returns the nearest component of a type on this object or its ancestors, or null.</summary>
     public T? GetInParents<T>()
         where T : class
     {
-        for (var o = this; o != null; o = o.Parent)
+        for (var sceneObject = this; sceneObject != null; sceneObject = sceneObject.Parent)
         {
-            if (o.Get<T>() is { } found)
+            var component = sceneObject.Get<T>();
+            if (component != null)
             {
-                return found;
+                return component;
             }
         }
 
         return null;
     }
 
-    /// <summary>The first component of a kind on this object or below it, in hierarchy order.</summary>
+    /// <summary>Returns the first component of a type on this object or its descendants, in hierarchy order, or null.</summary>
     public T? GetInChildren<T>(bool includeInactive = false)
         where T : class
     {
@@ -155,43 +152,45 @@ public sealed partial class SceneObject
             return null;
         }
 
-        if (Get<T>() is { } own)
+        var component = Get<T>();
+        if (component != null)
         {
-            return own;
+            return component;
         }
 
         foreach (var child in _children)
         {
-            if (child.GetInChildren<T>(includeInactive) is { } found)
+            component = child.GetInChildren<T>(includeInactive);
+            if (component != null)
             {
-                return found;
+                return component;
             }
         }
 
         return null;
     }
 
-    /// <summary>All components of a kind on this object and below it, in hierarchy order.</summary>
+    /// <summary>Returns all components of a type on this object and its descendants, in hierarchy order.</summary>
     public List<T> GetAllInChildren<T>(bool includeInactive = false)
         where T : class
     {
         var found = new List<T>();
-        Collect(found, includeInactive);
+        CollectComponents(found, includeInactive);
         return found;
     }
 
-    /// <summary>Ends the object and all below it: they read as missing at once and are gone at the end of the frame.</summary>
+    /// <summary>Destroys the object and its children at the end of the frame. They are treated as missing immediately.</summary>
     public void Destroy()
     {
         if (IsAlive)
         {
             MainThread.VerifyAccess("SceneObject.Destroy");
             MarkDestroyed();
-            Scene.Discard(this);
+            Scene.DestroyAtEndOfFrame(this);
         }
     }
 
-    /// <summary>Ends the object inside this call.</summary>
+    /// <summary>Destroys the object and its children immediately.</summary>
     public void DestroyNow()
     {
         MainThread.VerifyAccess("SceneObject.DestroyNow");
@@ -216,7 +215,7 @@ public sealed partial class SceneObject
         }
     }
 
-    internal void Forget(Component component)
+    internal void RemoveComponent(Component component)
     {
         component.RunDestroyed();
         _components.Remove(component);
@@ -224,27 +223,27 @@ public sealed partial class SceneObject
 
     private void MarkDestroyed()
     {
-        // All read as missing before the first callback, which then can neither move nor destroy any of them.
-        MarkMissing();
-        RefreshLayoutAbove();
-        Scene.Changed();
-        SwitchOff();
+        // The whole tree is marked before the first callback, so that callbacks can neither move nor destroy any of these objects.
+        MarkAsMissing();
+        NotifyParentLayout();
+        Scene.IncreaseVersion();
+        DeactivateComponents();
     }
 
-    private void MarkMissing()
+    private void MarkAsMissing()
     {
         IsAlive = false;
         foreach (var child in _children)
         {
-            child.MarkMissing();
+            child.MarkAsMissing();
         }
     }
 
-    private void SwitchOff()
+    private void DeactivateComponents()
     {
         for (var i = 0; i < _children.Count; i++)
         {
-            _children[i].SwitchOff();
+            _children[i].DeactivateComponents();
         }
 
         RefreshComponents();
@@ -252,14 +251,14 @@ public sealed partial class SceneObject
 
     private void RefreshActive()
     {
-        var active = _activeSelf && !_isAsleep && (Parent == null || Parent.ActiveInHierarchy);
+        var active = _activeSelf && !_isOutsideScene && (Parent == null || Parent.ActiveInHierarchy);
         if (active == ActiveInHierarchy)
         {
             return;
         }
 
         ActiveInHierarchy = active;
-        Scene.Changed();
+        Scene.IncreaseVersion();
         RefreshComponents();
 
         for (var i = 0; i < _children.Count; i++)
@@ -267,7 +266,7 @@ public sealed partial class SceneObject
             var child = _children[i];
             child.RefreshActive();
 
-            // A callback may have moved children. Those that are in line already cost nothing the second time.
+            // The callbacks may have moved children, so the loop starts again. Children that are up to date are skipped quickly.
             if (i >= _children.Count || _children[i] != child)
             {
                 i = -1;
@@ -283,7 +282,7 @@ public sealed partial class SceneObject
         }
     }
 
-    private void Collect<T>(List<T> found, bool includeInactive)
+    private void CollectComponents<T>(List<T> found, bool includeInactive)
         where T : class
     {
         if (!includeInactive && !ActiveInHierarchy)
@@ -301,12 +300,12 @@ public sealed partial class SceneObject
 
         foreach (var child in _children)
         {
-            child.Collect(found, includeInactive);
+            child.CollectComponents(found, includeInactive);
         }
     }
 }
 
-/// <summary>Reads "missing" the same way for an absent and for a destroyed object or component.</summary>
+/// <summary>Checks whether a scene object or component is neither null nor destroyed.</summary>
 public static class Existence
 {
     public static bool Exists([NotNullWhen(true)] this SceneObject? sceneObject) => sceneObject is { IsAlive: true };

@@ -11,7 +11,8 @@ public abstract class AudioClip
     {
         if (channels is < 1 or > 2 || sampleRate is < 1 or > MaxSampleRate)
         {
-            throw new InvalidDataException($"Sound '{name}' has {channels} channels at {sampleRate} Hz; 1 or 2 at up to {MaxSampleRate} Hz can be played.");
+            throw new InvalidDataException(
+                $"Cannot play the sound '{name}' with {channels} channels at {sampleRate} Hz. Use 1 or 2 channels at up to {MaxSampleRate} Hz.");
         }
 
         Channels = channels;

@@ -18,7 +18,9 @@ public static class AudioMixer
 
     static AudioMixer() => ProcessState.OnReset(Reset);
 
-    /// <summary>Fills the buffer with the next samples, from -1 to 1, with left and right interleaved. Can be called from any thread.</summary>
+    /// <summary>
+    /// Fills the buffer with the next samples, from -1 to 1, with left and right interleaved. Can be called from any thread.
+    /// </summary>
     /// <remarks>Does not allocate memory. Paused sounds are silent.</remarks>
     public static void Fill(Span<float> stereo)
     {

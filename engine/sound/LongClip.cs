@@ -1,9 +1,7 @@
 namespace Nexo;
 
-/// <summary>
-/// A long clip. Another thread reads it into memory before playback, so that neither the mixer nor the main thread, which shares a lock with it,
-/// waits for the disk.
-/// </summary>
+/// <summary>A long clip whose samples are loaded into memory on another thread before playback.</summary>
+/// <remarks>Neither the mixer nor the main thread waits for the disk. They share a lock, so each would delay the other.</remarks>
 internal sealed class LongClip : AudioClip
 {
     private const int FramesPerBlock = 1024;

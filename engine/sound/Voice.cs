@@ -1,6 +1,8 @@
 namespace Nexo;
 
-/// <summary>A sound that is being played. The main thread sets its properties, and the mixer applies them with short fades to avoid clicks.</summary>
+/// <summary>
+/// A sound that is being played. The main thread sets its properties, and the mixer applies them with short fades to avoid clicks.
+/// </summary>
 internal sealed class Voice(AudioClip clip, AudioSource source)
 {
     private const float FadeInPerFrame = 1f / 48;

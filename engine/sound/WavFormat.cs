@@ -19,11 +19,12 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
         using var reader = new BinaryReader(file, Encoding.ASCII, leaveOpen: true);
         try
         {
-            return Read(reader) ?? throw new InvalidDataException($"Sound '{name}' is no WAV file of whole numbers or 32-bit fractions.");
+            return Read(reader)
+                ?? throw new InvalidDataException($"The sound '{name}' is not a WAV file with integer or 32-bit float samples.");
         }
         catch (Exception e) when (e is EndOfStreamException or ArgumentOutOfRangeException)
         {
-            throw new InvalidDataException($"Sound '{name}' is cut off within its head.");
+            throw new InvalidDataException($"The WAV header of the sound '{name}' is incomplete.");
         }
     }
 
@@ -63,9 +64,15 @@ internal readonly record struct WavFormat(int Channels, int SampleRate, int Samp
             var start = reader.BaseStream.Position;
             if (tag == "data")
             {
+                if (format == null)
+                {
+                    return null;
+                }
+
                 // After an interrupted recording, the stated length can exceed the end of the file.
                 var available = Math.Min(length, reader.BaseStream.Length - start);
-                return format is { } known ? known with { Start = start, FrameCount = available / (known.Channels * known.SampleSize) } : null;
+                var frameSize = format.Value.Channels * format.Value.SampleSize;
+                return format.Value with { Start = start, FrameCount = available / frameSize };
             }
 
             if (tag == "fmt ")

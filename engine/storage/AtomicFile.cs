@@ -2,17 +2,15 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>
-/// Files that are read and replaced as a whole: whoever reads one sees the old content or the new one. What another program has open for a
-/// moment is tried again. Any thread.
-/// </summary>
+/// <summary>Reads and replaces whole files. Readers always see either the old or the new content. Can be called from any thread.</summary>
+/// <remarks>Operations are retried for about a second if another program has the file open.</remarks>
 public static class AtomicFile
 {
-    /// <summary>Brings a finished file into its place in one step.</summary>
-    public static void Replace(string fresh, string path) => LockedFile.RetryWhileLocked(() => File.Move(fresh, path, overwrite: true));
+    /// <summary>Replaces a file with a completely written new file in one step.</summary>
+    public static void Replace(string newFile, string path) => LockedFile.RetryWhileLocked(() => File.Move(newFile, path, overwrite: true));
 
-    /// <summary>Opens a file for reading, in nobody's way.</summary>
-    public static FileStream Open(string path) => LockedFile.RetryWhileLocked(() => OpenNow(path));
+    /// <summary>Opens a file for reading. Other programs can still write, replace and delete the file.</summary>
+    public static FileStream Open(string path) => LockedFile.RetryWhileLocked(() => OpenWithoutRetry(path));
 
     public static string ReadText(string path)
     {
@@ -26,14 +24,14 @@ public static class AtomicFile
         return ReadAll(file);
     }
 
-    /// <summary>For those who wait themselves when the file is in use.</summary>
-    internal static byte[] ReadBytesNow(string path)
+    /// <summary>Reads a file without retrying, for callers that retry themselves.</summary>
+    internal static byte[] ReadBytesWithoutRetry(string path)
     {
-        using var file = OpenNow(path);
+        using var file = OpenWithoutRetry(path);
         return ReadAll(file);
     }
 
-    internal static FileStream OpenNow(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+    internal static FileStream OpenWithoutRetry(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
     private static byte[] ReadAll(FileStream file)
     {

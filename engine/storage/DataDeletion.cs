@@ -1,60 +1,63 @@
 namespace Nexo;
 
-/// <summary>
-/// Forgets a player on this device for good. Once it has begun, the program stores and sends nothing any more, and a mark on the disk has
-/// the next start finish what a killed one has left.
-/// </summary>
+/// <summary>Permanently deletes the player's data on this device.</summary>
+/// <remarks>
+/// Once the deletion has begun, the program no longer stores or sends any data. A marker file ensures that the next start completes the
+/// deletion if the program is killed.
+/// </remarks>
 public static class DataDeletion
 {
-    private const string Mark = "erase pending";
+    private const string MarkerName = "erase pending";
 
-    static DataDeletion() => ProcessState.OnReset(static () => HasBegun = false);
+    static DataDeletion() => ProcessState.OnReset(static () => HasStarted = false);
 
-    public static bool HasBegun { get; private set; }
+    public static bool HasStarted { get; private set; }
 
-    /// <summary>Whether an earlier run was told to forget the player and has not ended it.</summary>
-    public static bool IsUnfinished => !HasBegun && File.Exists(MarkFile);
+    /// <summary>Whether an earlier run has started the deletion but not completed it.</summary>
+    public static bool IsIncomplete => !HasStarted && File.Exists(MarkerPath);
 
-    private static string MarkFile => Path.Combine(Application.DataFolder, Mark);
+    private static string MarkerPath => Path.Combine(Application.DataFolder, MarkerName);
 
-    /// <summary>Erases the preferences; whoever keeps more about the player erases it next, and then calls <see cref="End"/>.</summary>
-    /// <exception cref="IOException">The disk refuses. Then nothing has been erased.</exception>
-    public static void Begin()
+    /// <summary>Deletes the preferences. The caller must then delete all other data of the player and call <see cref="Complete"/>.</summary>
+    /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
+    public static void Start()
     {
-        if (HasBegun)
+        if (HasStarted)
         {
             return;
         }
 
-        using (var mark = File.Create(MarkFile))
+        using (var mark = File.Create(MarkerPath))
         {
-            DiskFlush.Demand(mark.SafeFileHandle);
+            DiskFlush.Flush(mark.SafeFileHandle);
         }
 
-        HasBegun = true;
+        HasStarted = true;
         WebGateway.Handler = new BlockedNetworkHandler();
-        Preferences.Forget();
+        Preferences.DeletePermanently();
     }
 
-    /// <summary>Nothing is left to erase but the mark.</summary>
+    /// <summary>Deletes the marker file after all other data has been deleted.</summary>
     /// <exception cref="FileInUseException">
-    /// The preferences still have the player, or the mark itself stays, and the next start would erase what is played from now on.
+    /// The preferences still contain data of the player, or the marker file could not be deleted. In the latter case, the next start would
+    /// delete the new player's data.
     /// </exception>
-    public static void End()
+    public static void Complete()
     {
-        if (!Preferences.AreSafe)
+        if (!Preferences.AreSaved)
         {
-            // Without the mark he would be back as soon as they can be written again.
-            throw new FileInUseException(Path.Combine(Application.DataFolder, PreferencesFile.Name), new IOException("The preferences could not be erased."));
+            // Without the marker file, the player's data would be back as soon as the preferences can be written again.
+            var path = Path.Combine(Application.DataFolder, PreferencesFile.Name);
+            throw new FileInUseException(path, new IOException("The preferences could not be deleted."));
         }
 
         try
         {
-            LockedFile.RetryWhileLocked(static () => File.Delete(MarkFile));
+            LockedFile.RetryWhileLocked(static () => File.Delete(MarkerPath));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
-            throw new FileInUseException(MarkFile, e);
+            throw new FileInUseException(MarkerPath, e);
         }
     }
 }

@@ -1,14 +1,18 @@
 namespace Nexo;
 
-/// <summary>Files that are named by the time at which they were written, and of which only the last few are kept.</summary>
+/// <summary>Manages files that are named by their creation time and of which only the latest are kept.</summary>
 public static class DatedFiles
 {
-    /// <summary>Those to remove. Names later than the present one are from a clock that was ahead, and go first.</summary>
-    /// <param name="present">The name that a file written now has.</param>
-    public static string[] Surplus(string[] files, string present, int kept)
+    /// <summary>Returns the files to delete.</summary>
+    /// <remarks>Files with a later time than now were created while the clock was wrong. They are deleted first.</remarks>
+    /// <param name="currentName">The name that a file created now would have.</param>
+    /// <param name="maxCount">The number of files to keep.</param>
+    public static string[] FindFilesToDelete(string[] files, string currentName, int maxCount)
     {
         Array.Sort(files, StringComparer.Ordinal);
-        var next = files.Count(file => string.CompareOrdinal(file, present) <= 0);
-        return [.. files[next..].Concat(files[..next]).SkipLast(kept)];
+        var futureStart = files.Count(file => string.CompareOrdinal(file, currentName) <= 0);
+        var pastFiles = files[..futureStart];
+        var futureFiles = files[futureStart..];
+        return [.. futureFiles.Concat(pastFiles).SkipLast(maxCount)];
     }
 }

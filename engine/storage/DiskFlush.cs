@@ -3,29 +3,29 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Nexo;
 
-/// <summary>Brings a written file to the disk. On Unix the class library does so too, but keeps to itself when the disk refuses.</summary>
+/// <summary>Writes a file to the disk and reports errors. On Unix, the class library flushes files as well but ignores errors.</summary>
 public static partial class DiskFlush
 {
     private const int Interrupted = 4;
     private const int NothingToFlush = 22;
 
-    /// <summary>Returns when the disk has everything written so far.</summary>
-    /// <exception cref="IOException">The disk refuses.</exception>
-    public static void Demand(SafeFileHandle file)
+    /// <summary>Waits until everything written to a file is on the disk.</summary>
+    /// <exception cref="IOException">The disk could not store the data.</exception>
+    public static void Flush(SafeFileHandle file)
     {
         if (!OperatingSystem.IsWindows())
         {
-            DemandOnUnix(file);
+            FlushOnUnix(file);
         }
 
-        // On a Mac this also empties the cache of the disk itself.
+        // On macOS, this call also flushes the cache of the disk itself.
         if (!OperatingSystem.IsLinux())
         {
             RandomAccess.FlushToDisk(file);
         }
     }
 
-    private static void DemandOnUnix(SafeFileHandle file)
+    private static void FlushOnUnix(SafeFileHandle file)
     {
         while (FSync(file) != 0)
         {
@@ -37,7 +37,7 @@ public static partial class DiskFlush
 
             if (error != Interrupted)
             {
-                throw new IOException($"The disk does not keep what was written: {Marshal.GetPInvokeErrorMessage(error)}");
+                throw new IOException($"The disk did not store the file: {Marshal.GetPInvokeErrorMessage(error)}");
             }
         }
     }

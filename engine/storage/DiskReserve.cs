@@ -1,14 +1,15 @@
 namespace Nexo;
 
-/// <summary>Room on the disk that is held for the day on which the disk is full; the file in it means nothing. Any thread.</summary>
+/// <summary>Reserves disk space in a file without useful content, so that data can still be saved when the disk is full.</summary>
+/// <remarks>Can be called from any thread.</remarks>
 internal sealed class DiskReserve(string path)
 {
-    private const int Step = 64 << 10;
+    private const int BlockSize = 64 << 10;
     private readonly Lock _gate = new();
     private long _length = File.Exists(path) ? new FileInfo(path).Length : 0;
 
-    /// <summary>Holds so much room, or as much of it as the disk has.</summary>
-    public void Hold(long length)
+    /// <summary>Reserves the given number of bytes, or as many as the disk has free.</summary>
+    public void Reserve(long length)
     {
         lock (_gate)
         {
@@ -19,16 +20,19 @@ internal sealed class DiskReserve(string path)
         }
     }
 
-    /// <summary>Gives back room for so many bytes; false when less than the rest would remain.</summary>
-    public bool Release(long bytes, long rest)
+    /// <summary>
+    /// Releases disk space for the given number of bytes. Returns false if less than <paramref name="minRemaining"/> bytes would remain reserved.
+    /// </summary>
+    public bool Release(long bytes, long minRemaining)
     {
         lock (_gate)
         {
-            return _length - bytes - Step >= rest && Shrink(_length - bytes - Step);
+            var newLength = _length - bytes - BlockSize;
+            return newLength >= minRemaining && Shrink(newLength);
         }
     }
 
-    /// <summary>Gives the whole reserve back to the disk.</summary>
+    /// <summary>Releases all reserved disk space.</summary>
     public void Release()
     {
         lock (_gate)
@@ -43,18 +47,19 @@ internal sealed class DiskReserve(string path)
         {
             using var file = File.Exists(path) ? OwnerFile.Open(path) : OwnerFile.Create(path);
 
-            // A disk that packs its files would hold no room for zeros.
-            var block = new byte[Step];
+            // Random bytes are used because a disk with compression would not reserve space for zeros.
+            var block = new byte[BlockSize];
             Random.Shared.NextBytes(block);
-            for (; _length < length; _length += Step)
+            while (_length < length)
             {
                 RandomAccess.Write(file.SafeFileHandle, block, _length);
+                _length += BlockSize;
             }
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
-            // What could be had is held, but for a little that other files need.
-            Shrink(Math.Max(0, _length - Step));
+            // Keeps what could be reserved, except for a little space that other files need.
+            Shrink(Math.Max(0, _length - BlockSize));
         }
     }
 
@@ -63,10 +68,11 @@ internal sealed class DiskReserve(string path)
         try
         {
             using var file = OwnerFile.Open(path);
-            RandomAccess.SetLength(file.SafeFileHandle, _length = length);
+            _length = length;
+            RandomAccess.SetLength(file.SafeFileHandle, length);
             return true;
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             _length = 0;
             return false;

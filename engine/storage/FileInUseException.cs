@@ -1,7 +1,8 @@
 namespace Nexo;
 
-/// <summary>Another program has a file open without which the game cannot begin, and does not let go of it.</summary>
-public sealed class FileInUseException(string path, Exception cause) : Exception($"Another program uses the file {path}", cause)
+/// <summary>Thrown when another program keeps a file open that the game needs to start.</summary>
+public sealed class FileInUseException(string path, Exception cause)
+    : Exception($"Cannot open the file '{path}' because another program is using it.", cause)
 {
     public string Path => path;
 }

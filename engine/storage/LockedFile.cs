@@ -1,22 +1,23 @@
 namespace Nexo;
 
-/// <summary>
-/// Waits for files that other programs have open. Virus scanners, backups and synchronising folders do so for moments, most of all just after a
-/// file was written, and Windows lets nobody else at it meanwhile. Any thread.
-/// </summary>
+/// <summary>Retries file operations while another program has the file open. Can be called from any thread.</summary>
+/// <remarks>
+/// Virus scanners, backup programs and synchronisation clients often open a file briefly, most of all just after it was written. On
+/// Windows, no other program can access the file during this time.
+/// </remarks>
 public static class LockedFile
 {
-    internal static readonly TimeSpan Moment = TimeSpan.FromSeconds(1);
-    private static readonly TimeSpan Rest = TimeSpan.FromMilliseconds(20);
+    internal static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromMilliseconds(20);
 
     static LockedFile() => ProcessState.OnReset(static () => Wait = Thread.Sleep);
 
-    /// <summary>Passes the time between two tries; tests do something else meanwhile.</summary>
+    /// <summary>Called to wait between two attempts. Tests replace this action.</summary>
     public static Action<TimeSpan> Wait { get; set; } = Thread.Sleep;
 
     public static bool IsInUse(Exception error) => error is IOException && IsInUse(error.HResult);
 
-    /// <summary>Whether a system's code says that another program has a file open or locked.</summary>
+    /// <summary>Returns whether an error code means that another program has a file open or locked.</summary>
     public static bool IsInUse(int code)
     {
         const int WindowsSharingViolation = unchecked((int)0x80070020);
@@ -26,35 +27,38 @@ public static class LockedFile
         return code is WindowsSharingViolation or WindowsLockViolation or LinuxWouldBlock or MacWouldBlock;
     }
 
-    /// <summary>Tries for about a second. What fails then throws what it threw last.</summary>
-    public static void RetryWhileLocked(Action work) => RetryWhileLocked(work, Moment);
+    /// <summary>
+    /// Runs a file operation and retries for about a second while another program uses the file. Then throws the last exception.
+    /// </summary>
+    public static void RetryWhileLocked(Action operation) => RetryWhileLocked(operation, DefaultTimeout);
 
     /// <inheritdoc cref="RetryWhileLocked(Action)"/>
-    public static T RetryWhileLocked<T>(Func<T> work) => RetryWhileLocked(work, Moment);
+    public static T RetryWhileLocked<T>(Func<T> operation) => RetryWhileLocked(operation, DefaultTimeout);
 
-    internal static void RetryWhileLocked(Action work, TimeSpan patience) => RetryWhileLocked(
+    internal static void RetryWhileLocked(Action operation, TimeSpan timeout) => RetryWhileLocked(
         () =>
         {
-            work();
+            operation();
             return true;
         },
-        patience);
+        timeout);
 
-    internal static T RetryWhileLocked<T>(Func<T> work, TimeSpan patience)
+    internal static T RetryWhileLocked<T>(Func<T> operation, TimeSpan timeout)
     {
-        for (var left = patience; ; left -= Rest)
+        for (var remainingTime = timeout; ; remainingTime -= RetryDelay)
         {
             try
             {
-                return work();
+                return operation();
             }
-            catch (Exception e) when (left > TimeSpan.Zero && MayPass(e))
+            catch (Exception e) when (remainingTime > TimeSpan.Zero && IsTemporary(e))
             {
-                Wait(Rest);
+                Wait(RetryDelay);
             }
         }
     }
 
-    /// <summary>Windows says "access denied", not "in use", to whoever replaces an open file or meets one that is just being removed.</summary>
-    private static bool MayPass(Exception error) => IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
+    /// <summary>Returns whether another attempt may succeed.</summary>
+    /// <remarks>Windows reports "access denied" instead of "in use" if an open file is replaced or a file is just being deleted.</remarks>
+    private static bool IsTemporary(Exception error) => IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
 }

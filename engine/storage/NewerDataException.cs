@@ -1,4 +1,6 @@
 namespace Nexo;
 
-/// <summary>A later release has stored the data, and this one would lose some of it. Nothing was changed.</summary>
-public sealed class NewerDataException() : Exception("A later release has stored the data.");
+/// <summary>
+/// Thrown when a later release has stored the data. Nothing was changed, because this release would lose some of the data.
+/// </summary>
+public sealed class NewerDataException() : Exception("The data was stored by a later release of the game.");

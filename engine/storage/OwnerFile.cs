@@ -4,27 +4,32 @@ using System.Security.Principal;
 
 namespace Nexo;
 
-/// <summary>Files that only the user who runs the program can read.</summary>
+/// <summary>Creates and opens files that only the current user can read.</summary>
 internal static class OwnerFile
 {
-    private const FileShare Sharing = FileShare.Read | FileShare.Delete;
+    private const FileShare AllowedSharing = FileShare.Read | FileShare.Delete;
 
-    /// <summary>An empty file in place of any present one.</summary>
+    /// <summary>Creates an empty file and replaces an existing one.</summary>
     public static FileStream Create(string path)
     {
         File.Delete(path);
-        return OperatingSystem.IsWindows() ? CreateWithAccessList(path) : new FileStream(path, new FileStreamOptions
+        if (OperatingSystem.IsWindows())
+        {
+            return CreateWithAccessList(path);
+        }
+
+        return new FileStream(path, new FileStreamOptions
         {
             Mode = FileMode.CreateNew,
             Access = FileAccess.ReadWrite,
-            Share = Sharing,
+            Share = AllowedSharing,
             BufferSize = 0,
             UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite,
         });
     }
 
-    /// <summary>A present file, to be read and written; it can be renamed meanwhile.</summary>
-    public static FileStream Open(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, Sharing, bufferSize: 0);
+    /// <summary>Opens an existing file for reading and writing. The file can be renamed while it is open.</summary>
+    public static FileStream Open(string path) => new(path, FileMode.Open, FileAccess.ReadWrite, AllowedSharing, bufferSize: 0);
 
     [SupportedOSPlatform("windows")]
     private static FileStream CreateWithAccessList(string path)
@@ -34,6 +39,11 @@ internal static class OwnerFile
         access.SetAccessRuleProtection(isProtected: true, preserveInheritance: false);
         access.AddAccessRule(new FileSystemAccessRule(user.User!, FileSystemRights.FullControl, AccessControlType.Allow));
         return new FileInfo(path).Create(
-            FileMode.CreateNew, FileSystemRights.Read | FileSystemRights.Write, Sharing, 1, FileOptions.None, access);
+            FileMode.CreateNew,
+            FileSystemRights.Read | FileSystemRights.Write,
+            AllowedSharing,
+            bufferSize: 1,
+            FileOptions.None,
+            access);
     }
 }

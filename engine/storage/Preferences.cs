@@ -2,26 +2,27 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Nexo;
 
-/// <summary>
-/// The one store of small values that the whole program shares: one entry for each key, a whole number, a fraction or a text.
-/// Writing replaces the entry and its kind; reading another kind gives the default. May be used from any thread.
-/// </summary>
+/// <summary>Stores small values by key for the whole program. Can be called from any thread.</summary>
+/// <remarks>
+/// Each value is an integer, a floating-point number or a text. Writing a value replaces an existing one of any type. Reading a value as a
+/// different type returns the fallback.
+/// </remarks>
 public static class Preferences
 {
     private static readonly Lock Gate = new();
     private static readonly Dictionary<string, object> Entries = new(StringComparer.Ordinal);
-    private static readonly HashSet<string> Changed = new(StringComparer.Ordinal);
+    private static readonly HashSet<string> ChangedKeys = new(StringComparer.Ordinal);
     private static readonly PreferencesWriter Writer = new();
-    private static bool _cleared;
+    private static bool _isCleared;
     private static PreferencesFile? _file;
-    private static volatile bool _isRefused;
-    private static volatile bool _isForgetful;
+    private static volatile bool _hasSaveFailed;
+    private static volatile bool _isDisabled;
     private static int _isSavePlanned;
 
     static Preferences() => ProcessState.OnReset(Reset);
 
-    /// <summary>False from a save that the disk refused until the next one that it takes. Once the engine has ended, whether all was saved.</summary>
-    public static bool AreSafe => !_isRefused && _file is not { IsInDoubt: true };
+    /// <summary>Whether the last save succeeded. After the engine has quit, whether all changes were saved.</summary>
+    public static bool AreSaved => !_hasSaveFailed && _file is not { MayHaveLostData: true };
 
     public static int GetInt(string key, int fallback = 0) => Get(key, fallback);
 
@@ -47,7 +48,7 @@ public static class Preferences
 
     public static void SetText(string key, string? value) => Set(key, value ?? "");
 
-    /// <summary>Stores a text that lies encrypted on the disk; <see cref="GetText"/> reads it like any other.</summary>
+    /// <summary>Stores a text that is encrypted on the disk. <see cref="GetText"/> returns the decrypted text.</summary>
     public static void SetSecret(string key, string? value) => Set(key, new Secret(value ?? ""));
 
     public static bool Has(string key)
@@ -64,7 +65,7 @@ public static class Preferences
         {
             if (Entries.Remove(key))
             {
-                Changed.Add(key);
+                ChangedKeys.Add(key);
             }
         }
     }
@@ -73,30 +74,39 @@ public static class Preferences
     {
         lock (Gate)
         {
-            _cleared = true;
+            _isCleared = true;
             Entries.Clear();
-            Changed.Clear();
+            ChangedKeys.Clear();
         }
     }
 
-    /// <summary>
-    /// Everything written so far is on disk when this returns, whatever happens to the machine. False when the disk refuses;
-    /// the reason is logged, and the next save tries again.
-    /// </summary>
-    public static bool Save() => _isForgetful || Write(LockedFile.Moment) is { } file && file.Flush();
-
-    /// <summary>
-    /// Saves without a wait for the disk, for use within a frame: from now on everything written so far outlives this process,
-    /// and another thread sees to it that it soon outlives a power cut too. What another program hinders is saved a little later.
-    /// </summary>
-    public static bool SaveSoon()
+    /// <summary>Saves all changes and waits until they are on the disk, so that they survive a power failure.</summary>
+    /// <returns>False if the disk reported an error. The error is logged, and the next save tries again.</returns>
+    public static bool Save()
     {
-        if (_isForgetful)
+        if (_isDisabled)
         {
             return true;
         }
 
-        if (Write(TimeSpan.Zero) is not { } file)
+        var file = Write(LockedFile.DefaultTimeout);
+        return file != null && file.Flush();
+    }
+
+    /// <summary>Saves all changes without waiting for the disk, so that this method can be called within a frame.</summary>
+    /// <remarks>
+    /// The changes survive a crash of this process immediately, and a power failure soon afterwards, when another thread has flushed the
+    /// file. If another program is using the file, the changes are saved a little later.
+    /// </remarks>
+    public static bool SaveSoon()
+    {
+        if (_isDisabled)
+        {
+            return true;
+        }
+
+        var file = Write(TimeSpan.Zero);
+        if (file == null)
         {
             return false;
         }
@@ -105,29 +115,29 @@ public static class Preferences
         return true;
     }
 
-    /// <summary>Reads the stored entries; until then, and after <see cref="Close"/>, the store lives in memory alone.</summary>
+    /// <summary>Reads the stored values. Before this call and after <see cref="Close"/>, values are only kept in memory.</summary>
     internal static void Open(string folder)
     {
         lock (Gate)
         {
             Reset();
             _file = PreferencesFile.Open(folder, Entries);
-            _isRefused = _file == null;
+            _hasSaveFailed = _file == null;
         }
     }
 
-    /// <summary>Leaves nothing of what was stored, in no file. From then on the store lives in memory alone.</summary>
-    internal static void Forget()
+    /// <summary>Deletes all stored values from all files. Afterwards, values are only kept in memory.</summary>
+    internal static void DeletePermanently()
     {
         DeleteAll();
         Close();
-        _isForgetful = true;
+        _isDisabled = true;
     }
 
-    /// <summary>Saves and lets go of the file.</summary>
+    /// <summary>Saves all changes and closes the file.</summary>
     internal static void Close()
     {
-        _isRefused = !Save();
+        _hasSaveFailed = !Save();
         lock (Gate)
         {
             _file?.Close([.. Entries]);
@@ -141,9 +151,11 @@ public static class Preferences
         {
             _file?.Dispose();
             _file = null;
-            _cleared = _isRefused = _isForgetful = false;
+            _isCleared = false;
+            _hasSaveFailed = false;
+            _isDisabled = false;
             Entries.Clear();
-            Changed.Clear();
+            ChangedKeys.Clear();
         }
     }
 
@@ -160,34 +172,35 @@ public static class Preferences
     {
         lock (Gate)
         {
-            if (!Entries.TryGetValue(key, out var present) || !present.Equals(value))
+            if (!Entries.TryGetValue(key, out var current) || !current.Equals(value))
             {
                 Entries[key] = value;
-                Changed.Add(key);
+                ChangedKeys.Add(key);
             }
         }
     }
 
-    /// <summary>Hands the changes to the file; none when there is no file or it refuses them.</summary>
-    /// <param name="patience">How long to wait for another program that uses the file.</param>
-    private static PreferencesFile? Write(TimeSpan patience)
+    /// <summary>Writes the changes to the file. Returns null if there is no file or writing failed.</summary>
+    /// <param name="timeout">How long to wait if another program uses the file.</param>
+    private static PreferencesFile? Write(TimeSpan timeout)
     {
         lock (Gate)
         {
-            if (_file == null || (Changed.Count == 0 && !_cleared && AreSafe))
+            var hasChanges = _isCleared || ChangedKeys.Count > 0 || !AreSaved;
+            if (_file == null || !hasChanges)
             {
                 return _file;
             }
 
             try
             {
-                LockedFile.RetryWhileLocked(() => AppendOrCondense(_file), patience);
-                _isRefused = false;
+                LockedFile.RetryWhileLocked(() => AppendOrRewrite(_file), timeout);
+                _hasSaveFailed = false;
             }
-            catch (Exception e) when (PreferencesFile.IsRefusal(e))
+            catch (Exception e) when (PreferencesFile.IsDiskError(e))
             {
-                _isRefused = true;
-                EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                _hasSaveFailed = true;
+                EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
                 if (LockedFile.IsInUse(e))
                 {
                     SaveLater();
@@ -196,13 +209,13 @@ public static class Preferences
                 return null;
             }
 
-            if (_cleared || _file.IsOvergrown)
+            if (_isCleared || _file.MustBeRewritten)
             {
-                _file.ShortenSoon([.. Entries], forget: _cleared);
+                _file.RewriteSoon([.. Entries], deletesOldData: _isCleared);
             }
 
-            _cleared = false;
-            Changed.Clear();
+            _isCleared = false;
+            ChangedKeys.Clear();
 
             return _file;
         }
@@ -210,42 +223,47 @@ public static class Preferences
 
     private static void SaveLater()
     {
-        if (Interlocked.Exchange(ref _isSavePlanned, 1) == 0)
+        var isPlanned = Interlocked.Exchange(ref _isSavePlanned, 1) != 0;
+        if (isPlanned)
         {
-            _ = Task.Delay(LockedFile.Moment).ContinueWith(
-                static _ =>
-                {
-                    _isSavePlanned = 0;
-                    SaveSoon();
-                },
-                TaskScheduler.Default);
+            return;
         }
+
+        _ = Task.Delay(LockedFile.DefaultTimeout).ContinueWith(
+            static _ =>
+            {
+                _isSavePlanned = 0;
+                SaveSoon();
+            },
+            TaskScheduler.Default);
     }
 
-    private static void AppendOrCondense(PreferencesFile file)
+    private static void AppendOrRewrite(PreferencesFile file)
     {
-        if (file.IsInDoubt)
+        if (file.MayHaveLostData)
         {
-            file.Condense([.. Entries], intoOldRoom: false);
+            file.RewriteNow([.. Entries], deletesOldFiles: false);
             return;
         }
 
         try
         {
-            file.Append(Writer.Changes(_cleared, Changed, Entries, file.Secrets));
+            file.Append(Writer.WriteChanges(_isCleared, ChangedKeys, Entries, file.Secrets));
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
-            file.Condense([.. Entries], intoOldRoom: true);
+            file.RewriteNow([.. Entries], deletesOldFiles: true);
         }
     }
 }
 
-/// <summary>A text that is encrypted wherever it is stored.</summary>
+/// <summary>A text that is always stored encrypted.</summary>
 internal sealed record Secret(string Text)
 {
     public override string ToString() => "(secret)";
 }
 
-/// <summary>A secret whose key is out of reach. It is kept as it lies in the file.</summary>
-internal sealed record ClosedSecret(byte[] Hidden);
+/// <summary>
+/// An encrypted text that cannot be decrypted because the key file is not accessible. The text is written back unchanged.
+/// </summary>
+internal sealed record InaccessibleSecret(byte[] Encrypted);

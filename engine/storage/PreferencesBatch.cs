@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A new kind raises <see cref="Application.DataVersion"/>.</summary>
+/// <summary>The type of an entry in the preferences file. Increase <see cref="Application.DataVersion"/> when adding a type.</summary>
 internal enum EntryKind : byte
 {
     Clear = 1,
@@ -18,84 +18,100 @@ internal enum EntryKind : byte
 }
 
 /// <summary>
-/// The file of preferences is a row of batches, one for each save: a mark, the length, a checksum, then the changed entries.
-/// A batch counts whole or not at all, so a save that was cut off has never been.
-/// The mark ends with the <see cref="Application.DataVersion"/>. Whatever form the entries take one day, the file has to begin with such
-/// a header, or earlier releases take it for damaged and begin a new farm.
+/// Reads and writes the batches that the preferences file consists of. Each save adds one batch with the changed entries.
 /// </summary>
+/// <remarks>
+/// A batch starts with a marker, its length and a checksum. It is applied completely or not at all, so an interrupted save has no effect.
+/// The marker ends with the <see cref="Application.DataVersion"/>. Every future file format must start with such a header. Otherwise,
+/// earlier releases would treat the file as damaged and start a new farm.
+/// </remarks>
 internal static class PreferencesBatch
 {
     public const int HeaderLength = 12;
-    private const uint FirstMark = 0x31504E4E;
-    private const uint Mark = FirstMark + ((Application.DataVersion - 1) << 24);
+    private const uint BaseMarker = 0x31504E4E;
+    private const uint Marker = BaseMarker + ((Application.DataVersion - 1) << 24);
 
-    private static ReadOnlySpan<byte> AnyMark => "NNP"u8;
+    private static ReadOnlySpan<byte> MarkerPrefix => "NNP"u8;
 
-    /// <summary>Completes the header of a batch whose entries have been written behind it.</summary>
-    public static ReadOnlySpan<byte> Seal(Span<byte> batch)
+    /// <summary>Writes the header of a batch whose entries have already been written.</summary>
+    public static ReadOnlySpan<byte> WriteHeader(Span<byte> batch)
     {
-        BinaryPrimitives.WriteUInt32LittleEndian(batch, Mark);
+        BinaryPrimitives.WriteUInt32LittleEndian(batch, Marker);
         BinaryPrimitives.WriteInt32LittleEndian(batch[4..], batch.Length);
-        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], Checksum(Mark, batch[HeaderLength..]));
+        BinaryPrimitives.WriteUInt32LittleEndian(batch[8..], ComputeChecksum(Marker, batch[HeaderLength..]));
         return batch;
     }
 
-    /// <summary>Applies all intact batches in their order; false when anything else lies between or behind them.</summary>
+    /// <summary>Applies all valid batches in order. Returns false if the file also contains damaged parts.</summary>
     /// <exception cref="NewerDataException">A later release has stored a batch.</exception>
-    public static bool Replay(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
+    public static bool ApplyAll(ReadOnlySpan<byte> file, Dictionary<string, object> entries, SecretBox secrets)
     {
-        var intact = true;
+        var isIntact = true;
         while (file.Length > 0)
         {
-            if (LengthOfIntact(file, out var mark) is var length and > 0)
+            var length = GetValidLength(file, out var marker);
+            if (length > 0)
             {
-                intact &= mark <= Mark ? TryApply(file[HeaderLength..length], entries, secrets) : throw new NewerDataException();
+                if (marker > Marker)
+                {
+                    throw new NewerDataException();
+                }
+
+                isIntact &= TryApply(file[HeaderLength..length], entries, secrets);
                 file = file[length..];
                 continue;
             }
 
-            intact = false;
+            // Skips the damaged part and continues with the next marker.
+            isIntact = false;
             file = file[1..];
-            var next = file.IndexOf(AnyMark);
+            var next = file.IndexOf(MarkerPrefix);
             file = next < 0 ? [] : file[next..];
         }
 
-        return intact;
+        return isIntact;
     }
 
-    private static int LengthOfIntact(ReadOnlySpan<byte> file, out uint mark)
+    /// <summary>Returns the length of the batch at the start of the data, or 0 if there is no valid batch.</summary>
+    private static int GetValidLength(ReadOnlySpan<byte> file, out uint marker)
     {
-        mark = 0;
-        if (file.Length < HeaderLength || !file.StartsWith(AnyMark))
+        marker = 0;
+        if (file.Length < HeaderLength || !file.StartsWith(MarkerPrefix))
         {
             return 0;
         }
 
-        mark = BinaryPrimitives.ReadUInt32LittleEndian(file);
+        marker = BinaryPrimitives.ReadUInt32LittleEndian(file);
         var length = BinaryPrimitives.ReadInt32LittleEndian(file[4..]);
-        return length >= HeaderLength && length <= file.Length
-            && BinaryPrimitives.ReadUInt32LittleEndian(file[8..]) == Checksum(mark, file[HeaderLength..length]) ? length : 0;
+        if (length < HeaderLength || length > file.Length)
+        {
+            return 0;
+        }
+
+        var storedChecksum = BinaryPrimitives.ReadUInt32LittleEndian(file[8..]);
+        return storedChecksum == ComputeChecksum(marker, file[HeaderLength..length]) ? length : 0;
     }
 
-    private static uint Checksum(uint mark, ReadOnlySpan<byte> bytes)
+    private static uint ComputeChecksum(uint marker, ReadOnlySpan<byte> bytes)
     {
-        var sum = (uint)bytes.Length;
+        var checksum = (uint)bytes.Length;
         var words = MemoryMarshal.Cast<byte, ulong>(bytes);
         foreach (var word in words)
         {
-            sum = BitOperations.Crc32C(sum, word);
+            checksum = BitOperations.Crc32C(checksum, word);
         }
 
-        foreach (var rest in bytes[(words.Length * sizeof(ulong))..])
+        var remainingBytes = bytes[(words.Length * sizeof(ulong))..];
+        foreach (var remainingByte in remainingBytes)
         {
-            sum = BitOperations.Crc32C(sum, rest);
+            checksum = BitOperations.Crc32C(checksum, remainingByte);
         }
 
-        // A damaged mark must not look like that of a later version.
-        return sum ^ mark ^ FirstMark;
+        // A damaged marker must not look like the marker of a later version.
+        return checksum ^ marker ^ BaseMarker;
     }
 
-    // The checksum guards against accidents; what a meddler or another version wrote can still make no sense.
+    // A batch with a correct checksum can still be invalid if another program or version has written it.
     private static bool TryApply(ReadOnlySpan<byte> batch, Dictionary<string, object> entries, SecretBox secrets)
     {
         try
@@ -121,8 +137,8 @@ internal static class PreferencesBatch
                 continue;
             }
 
-            var key = TakeText(ref batch);
-            var value = TakeValue(kind, key, ref batch, secrets);
+            var key = ReadText(ref batch);
+            var value = ReadValue(kind, key, ref batch, secrets);
             if (value == null)
             {
                 entries.Remove(key);
@@ -134,26 +150,30 @@ internal static class PreferencesBatch
         }
     }
 
-    private static object? TakeValue(EntryKind kind, string key, ref ReadOnlySpan<byte> batch, SecretBox secrets) => kind switch
+    private static object? ReadValue(EntryKind kind, string key, ref ReadOnlySpan<byte> batch, SecretBox secrets) => kind switch
     {
         EntryKind.Delete => null,
-        EntryKind.Int => BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int))),
-        EntryKind.Float => BinaryPrimitives.ReadSingleLittleEndian(Take(ref batch, sizeof(float))),
-        EntryKind.Text => TakeText(ref batch),
-        EntryKind.NarrowText => Encoding.Latin1.GetString(TakeBlock(ref batch)),
-        EntryKind.Secret => secrets.Reveal(key, TakeBlock(ref batch)),
-        _ => throw new InvalidDataException($"The preferences hold an entry of the unknown kind {kind}."),
+        EntryKind.Int => BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(ref batch, sizeof(int))),
+        EntryKind.Float => BinaryPrimitives.ReadSingleLittleEndian(ReadBytes(ref batch, sizeof(float))),
+        EntryKind.Text => ReadText(ref batch),
+        EntryKind.NarrowText => Encoding.Latin1.GetString(ReadBlock(ref batch)),
+        EntryKind.Secret => secrets.Decrypt(key, ReadBlock(ref batch)),
+        _ => throw new InvalidDataException($"The preferences contain an entry of the unknown type {kind}."),
     };
 
-    private static string TakeText(ref ReadOnlySpan<byte> batch) => new(MemoryMarshal.Cast<byte, char>(TakeBlock(ref batch)));
+    private static string ReadText(ref ReadOnlySpan<byte> batch) => new(MemoryMarshal.Cast<byte, char>(ReadBlock(ref batch)));
 
-    private static ReadOnlySpan<byte> TakeBlock(ref ReadOnlySpan<byte> batch) =>
-        Take(ref batch, BinaryPrimitives.ReadInt32LittleEndian(Take(ref batch, sizeof(int))));
-
-    private static ReadOnlySpan<byte> Take(ref ReadOnlySpan<byte> batch, int length)
+    private static ReadOnlySpan<byte> ReadBlock(ref ReadOnlySpan<byte> batch)
     {
-        var taken = batch[..length];
+        var length = BinaryPrimitives.ReadInt32LittleEndian(ReadBytes(ref batch, sizeof(int)));
+        return ReadBytes(ref batch, length);
+    }
+
+    /// <summary>Returns the first bytes and removes them from the batch.</summary>
+    private static ReadOnlySpan<byte> ReadBytes(ref ReadOnlySpan<byte> batch, int length)
+    {
+        var bytes = batch[..length];
         batch = batch[length..];
-        return taken;
+        return bytes;
     }
 }

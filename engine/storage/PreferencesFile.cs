@@ -2,23 +2,26 @@ using System.Globalization;
 
 namespace Nexo;
 
-/// <summary>
-/// The file behind the preferences. Each save appends its changes, which never waits for the disk. At every start and end,
-/// and when history outgrows the content, the whole is written aside, flushed, and takes the old file's place; the old one
-/// stays as the previous file, from which the content comes back should the present one ever be unreadable.
-/// </summary>
+/// <summary>The file that stores the preferences.</summary>
+/// <remarks>
+/// Each save appends its changes without waiting for the disk. When the file is opened or closed, and when it has become much larger than
+/// its content, the content is written to a new file, flushed, and then replaces the old file. The old file is kept as the previous file,
+/// from which the content is restored if the current file is damaged.
+/// </remarks>
 internal sealed class PreferencesFile : IDisposable
 {
     public const string Name = "preferences";
 
-    private const int LeastGrowth = 64 << 10;
-    private const int MostGrowth = 4 << 20;
-    private const int LeastReserve = 1 << 20;
-    private const int LongestPart = 32 << 20;
-    private const int DamagedFilesKept = 3;
+    private const int MinGrowth = 64 << 10;
+    private const int MaxGrowth = 4 << 20;
+    private const int MinReserve = 1 << 20;
+    private const int MaxPartLength = 32 << 20;
+    private const int MaxDamagedFiles = 3;
 
-    /// <summary>How long a start waits for another program. Windows takes a window that does nothing for longer for a hung one.</summary>
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+    /// <summary>
+    /// How long to wait for another program at startup. Windows reports a window that does not respond for longer as hung.
+    /// </summary>
+    private static readonly TimeSpan StartTimeout = TimeSpan.FromSeconds(4);
 
     private readonly string _path;
     private readonly DiskReserve _reserve;
@@ -27,126 +30,144 @@ internal sealed class PreferencesFile : IDisposable
     private FileStream _file;
     private long _length;
     private long _contentLength;
-    private long _appended;
-    private long _flushed;
-    private Content? _planned;
+    private long _appendedLength;
+    private long _flushedLength;
+    private Content? _plannedContent;
     private bool _isClosed;
-    private volatile bool _isInDoubt;
+    private volatile bool _mayHaveLostData;
     private int _isFlushQueued;
 
     private PreferencesFile(string path, FileStream file, SecretBox secrets)
     {
         _path = path;
         _file = file;
-        _length = _contentLength = file.Length;
+        _length = file.Length;
+        _contentLength = file.Length;
         _reserve = new DiskReserve(path + ".reserve");
         Secrets = secrets;
     }
 
     public SecretBox Secrets { get; }
 
-    /// <summary>Whether the disk may have lost what it had taken. Then only a new file is worth anything.</summary>
-    public bool IsInDoubt => _isInDoubt;
+    /// <summary>Whether written data may have been lost because flushing failed. In this case, only a new file can be trusted.</summary>
+    public bool MayHaveLostData => _mayHaveLostData;
 
-    /// <summary>True early for a new file, so that there soon is a previous one whose room can be used when the disk is full.</summary>
-    public bool IsOvergrown =>
-        _planned == null && _length > (2 * _contentLength) + Math.Clamp(64 * _contentLength, LeastGrowth, MostGrowth);
+    /// <summary>Whether the file is much larger than its content and must be rewritten.</summary>
+    /// <remarks>
+    /// A new file reaches this limit early, so that there soon is a previous file whose disk space can be used when the disk is full.
+    /// </remarks>
+    public bool MustBeRewritten
+    {
+        get
+        {
+            var allowedGrowth = Math.Clamp(64 * _contentLength, MinGrowth, MaxGrowth);
+            return _plannedContent == null && _length > (2 * _contentLength) + allowedGrowth;
+        }
+    }
 
-    private string Aside => _path + ".new";
+    private string NewFilePath => _path + ".new";
 
-    private string Previous => _path + ".previous";
+    private string PreviousFilePath => _path + ".previous";
 
-    /// <summary>Reads what is stored into the entries; none when the folder cannot be used, which is logged.</summary>
-    /// <exception cref="FileInUseException">Another program keeps a file to itself. To play on without it could cost the farm.</exception>
-    /// <exception cref="NewerDataException">A later release has stored them.</exception>
+    /// <summary>Reads the stored entries. Returns null and logs an error if the folder cannot be used.</summary>
+    /// <exception cref="FileInUseException">
+    /// Another program keeps the file open. The game must not start without it, or the farm could be lost.
+    /// </exception>
+    /// <exception cref="NewerDataException">A later release has stored the entries.</exception>
     public static PreferencesFile? Open(string folder, Dictionary<string, object> entries)
     {
         var path = Path.Combine(folder, Name);
+        var keyPath = path + ".key";
         try
         {
-            var secrets = new SecretBox(path + ".key");
-            Demand(path + ".key", secrets.Open);
+            var secrets = new SecretBox(keyPath);
+            RunWithRetries(keyPath, secrets.Open);
             var isIntact = Read(path, entries, secrets);
-            var file = File.Exists(path) ? Demand(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
-            var opened = new PreferencesFile(path, file, secrets);
+            var stream = File.Exists(path) ? RunWithRetries(path, () => OwnerFile.Open(path)) : OwnerFile.Create(path);
+            var file = new PreferencesFile(path, stream, secrets);
             if (!isIntact)
             {
-                opened.KeepDamaged([.. entries]);
+                file.ReplaceDamagedFile([.. entries]);
             }
-            else if (opened._length > 0)
+            else if (file._length > 0)
             {
-                opened.ShortenSoon([.. entries], forget: entries.Count == 0);
+                file.RewriteSoon([.. entries], deletesOldData: entries.Count == 0);
             }
             else
             {
-                opened._reserve.Hold(LeastReserve);
+                file._reserve.Reserve(MinReserve);
             }
 
-            return opened;
+            return file;
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
-            EngineConsole.LogError($"Nothing will be saved, because the preferences cannot be opened: {e.Message}");
+            EngineConsole.LogError($"Cannot open the preferences, so nothing will be saved: {e.Message}");
             return null;
         }
     }
 
-    /// <summary>Whether an exception says that the disk or its rights do not allow something; the last kind is a file that may not grow.</summary>
-    public static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
+    /// <summary>
+    /// Returns whether the exception was caused by the disk or by missing permissions. The last type is thrown if a file cannot grow.
+    /// </summary>
+    public static bool IsDiskError(Exception exception) =>
+        exception is IOException or UnauthorizedAccessException or ArgumentOutOfRangeException;
 
-    /// <summary>Adds a batch; it outlives the process from now on.</summary>
+    /// <summary>Appends a batch. The batch survives a crash of this process immediately.</summary>
     public void Append(ReadOnlySpan<byte> batch)
     {
         lock (_writeGate)
         {
             while (!TryAppend(batch))
             {
+                // The reserve has released disk space, so the next attempt may succeed.
             }
 
             _length += batch.Length;
-            _appended += batch.Length;
+            _appendedLength += batch.Length;
         }
     }
 
-    /// <summary>Writes the whole anew before this returns.</summary>
-    /// <param name="intoOldRoom">Gives up the older files for it, for a disk that has no room left for a batch.</param>
-    public void Condense(KeyValuePair<string, object>[] entries, bool intoOldRoom)
+    /// <summary>Writes all entries to a new file before this method returns.</summary>
+    /// <param name="deletesOldFiles">Whether to delete older files first, because the disk has no space left.</param>
+    public void RewriteNow(KeyValuePair<string, object>[] entries, bool deletesOldFiles)
     {
         lock (_diskGate)
         {
-            _planned = null;
-            if (intoOldRoom)
+            _plannedContent = null;
+            if (deletesOldFiles)
             {
                 _reserve.Release();
                 RemoveOldFiles(all: File.Exists(_path));
             }
 
-            Replace(new Content(entries, Appended(), false), Previous);
+            Replace(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
         }
     }
 
-    /// <summary>Waits until the disk has everything appended so far.</summary>
+    /// <summary>Waits until everything appended so far is on the disk.</summary>
     public bool Flush()
     {
-        var wanted = Appended();
+        var requiredPosition = GetAppendedLength();
         lock (_diskGate)
         {
-            if (_flushed >= wanted || _isClosed)
+            var isFlushed = _flushedLength >= requiredPosition;
+            if (isFlushed || _isClosed)
             {
-                return _flushed >= wanted;
+                return isFlushed;
             }
 
             try
             {
-                var reached = Appended();
-                DiskFlush.Demand(_file.SafeFileHandle);
-                _flushed = reached;
+                var flushedPosition = GetAppendedLength();
+                DiskFlush.Flush(_file.SafeFileHandle);
+                _flushedLength = flushedPosition;
                 return true;
             }
-            catch (Exception e) when (IsRefusal(e))
+            catch (Exception e) when (IsDiskError(e))
             {
-                _isInDoubt = true;
-                EngineConsole.LogError($"The preferences could not be saved: {e.Message}");
+                _mayHaveLostData = true;
+                EngineConsole.LogError($"Cannot save the preferences: {e.Message}");
                 return false;
             }
         }
@@ -154,34 +175,39 @@ internal sealed class PreferencesFile : IDisposable
 
     public void FlushSoon()
     {
-        if (Interlocked.Exchange(ref _isFlushQueued, 1) == 0)
+        var isQueued = Interlocked.Exchange(ref _isFlushQueued, 1) != 0;
+        if (isQueued)
         {
-            ThreadPool.UnsafeQueueUserWorkItem(
-                static file =>
-                {
-                    file._isFlushQueued = 0;
-                    file.Flush();
-                },
-                this,
-                preferLocal: false);
+            return;
         }
+
+        ThreadPool.UnsafeQueueUserWorkItem(
+            static file =>
+            {
+                file._isFlushQueued = 0;
+                file.Flush();
+            },
+            this,
+            preferLocal: false);
     }
 
-    /// <summary>Writes the file anew on another thread. The entries are those that the file holds now.</summary>
-    /// <param name="forget">Leaves nothing of what was stored before, in no file.</param>
-    public void ShortenSoon(KeyValuePair<string, object>[] entries, bool forget = false)
+    /// <summary>Writes the file again on another thread. The entries must be those that the file currently contains.</summary>
+    /// <param name="deletesOldData">Whether to delete all older data from all files.</param>
+    public void RewriteSoon(KeyValuePair<string, object>[] entries, bool deletesOldData = false)
     {
-        Plan(entries, forget);
-        ThreadPool.UnsafeQueueUserWorkItem(static file => file.Shorten(), this, preferLocal: false);
+        PlanRewrite(entries, deletesOldData);
+        ThreadPool.UnsafeQueueUserWorkItem(static file => file.RewritePlannedContent(), this, preferLocal: false);
     }
 
-    /// <summary>Leaves a short file beside the previous one, which then hold the same, and lets go of them.</summary>
+    /// <summary>
+    /// Closes the file. If it is longer than necessary, it is written again first, so that it and the previous file have the same content.
+    /// </summary>
     public void Close(KeyValuePair<string, object>[] entries)
     {
-        if (_planned != null || _length > _contentLength)
+        if (_plannedContent != null || _length > _contentLength)
         {
-            Plan(entries, forget: false);
-            Shorten();
+            PlanRewrite(entries, deletesOldData: false);
+            RewritePlannedContent();
         }
 
         Dispose();
@@ -196,12 +222,12 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    /// <summary>Does what needs a file of which another program may let go soon.</summary>
-    private static T Demand<T>(string path, Func<T> work)
+    /// <summary>Runs an operation on a file that the game needs. Waits if another program is using the file.</summary>
+    private static T RunWithRetries<T>(string path, Func<T> operation)
     {
         try
         {
-            return LockedFile.RetryWhileLocked(work, Patience);
+            return LockedFile.RetryWhileLocked(operation, StartTimeout);
         }
         catch (IOException e) when (LockedFile.IsInUse(e))
         {
@@ -209,75 +235,87 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    private static void Demand(string path, Action work) => Demand(path, () =>
+    private static void RunWithRetries(string path, Action operation) => RunWithRetries(path, () =>
     {
-        work();
+        operation();
         return true;
     });
 
     private static bool Read(string path, Dictionary<string, object> entries, SecretBox secrets)
     {
-        // A replacement that was cut off between its two steps is complete and only lacks its name. One that was given up is empty.
+        // If the file itself is missing, the last run was interrupted while replacing it. The new file is complete unless it is empty.
         var unfinished = new FileInfo(path + ".new");
         if (!File.Exists(path) && unfinished is { Exists: true, Length: > 0 })
         {
-            Demand(unfinished.FullName, () => File.Move(unfinished.FullName, path));
+            RunWithRetries(unfinished.FullName, () => File.Move(unfinished.FullName, path));
         }
 
         var previous = path + ".previous";
-        var stored = ReadOrSetAside(path, path);
-        if ((stored.Length > 0 || !File.Exists(previous)) && PreferencesBatch.Replay(stored, entries, secrets))
+        var stored = ReadOrRenameDamaged(path, path);
+        var canReplay = stored.Length > 0 || !File.Exists(previous);
+        if (canReplay && PreferencesBatch.ApplyAll(stored, entries, secrets))
         {
             return true;
         }
 
-        // The intact saves of the damaged file go on top of the previous one.
+        // Restores the previous file first and then applies the valid batches of the damaged file.
         entries.Clear();
-        PreferencesBatch.Replay(ReadOrSetAside(previous, path), entries, secrets);
-        PreferencesBatch.Replay(stored, entries, secrets);
+        PreferencesBatch.ApplyAll(ReadOrRenameDamaged(previous, path), entries, secrets);
+        PreferencesBatch.ApplyAll(stored, entries, secrets);
         return false;
     }
 
-    private static byte[] ReadOrSetAside(string path, string preferences)
+    /// <summary>Reads a file. If this is not possible, renames the file as damaged and returns an empty array.</summary>
+    private static byte[] ReadOrRenameDamaged(string path, string preferences)
     {
+        if (!File.Exists(path))
+        {
+            return [];
+        }
+
         try
         {
-            return !File.Exists(path) ? [] : Demand(path, () => new FileInfo(path).Length <= 2 * LongestPart ? AtomicFile.ReadBytesNow(path) : ReadEnds(path));
+            return RunWithRetries(path, () => new FileInfo(path).Length <= 2 * MaxPartLength ? AtomicFile.ReadBytesWithoutRetry(path) : ReadEnds(path));
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
-            var kept = DamagedName(preferences);
-            File.Move(path, kept);
-            EngineConsole.LogWarning($"'{Path.GetFileName(path)}' could not be read and stays as '{Path.GetFileName(kept)}': {e.Message}");
+            var damagedPath = GetUnusedDamagedPath(preferences);
+            File.Move(path, damagedPath);
+            var newName = Path.GetFileName(damagedPath);
+            EngineConsole.LogWarning($"Cannot read '{Path.GetFileName(path)}', which was renamed to '{newName}': {e.Message}");
             return [];
         }
     }
 
-    /// <summary>The first and the last saves of a file that has swollen beyond all measure; the start would have to wait for the whole.</summary>
+    /// <summary>
+    /// Reads only the first and the last part of an extremely large file, because reading all of it would delay the start too much.
+    /// </summary>
     private static byte[] ReadEnds(string path)
     {
-        var ends = new byte[2 * LongestPart];
-        using var file = AtomicFile.OpenNow(path);
-        file.ReadExactly(ends, 0, LongestPart);
-        file.Seek(-LongestPart, SeekOrigin.End);
-        file.ReadExactly(ends, LongestPart, LongestPart);
+        var ends = new byte[2 * MaxPartLength];
+        using var file = AtomicFile.OpenWithoutRetry(path);
+        file.ReadExactly(ends, 0, MaxPartLength);
+        file.Seek(-MaxPartLength, SeekOrigin.End);
+        file.ReadExactly(ends, MaxPartLength, MaxPartLength);
         return ends;
     }
 
-    /// <summary>A name that no file has: two may be put aside within one second, and neither may cost the other.</summary>
-    private static string DamagedName(string path)
+    /// <summary>
+    /// Returns an unused name for a damaged file. Two files can be renamed within the same second, and neither must overwrite the other.
+    /// </summary>
+    private static string GetUnusedDamagedPath(string path)
     {
         var name = string.Create(CultureInfo.InvariantCulture, $"{path}.damaged-{Clock.UtcNow:yyyyMMdd-HHmmss}");
-        var free = name;
-        for (var i = 2; Path.Exists(free); i++)
+        var unusedName = name;
+        for (var number = 2; Path.Exists(unusedName); number++)
         {
-            free = $"{name}-{i}";
+            unusedName = $"{name}-{number}";
         }
 
-        return free;
+        return unusedName;
     }
 
-    /// <summary>False when the disk has no room for the batch, but the reserve has just given some back.</summary>
+    /// <summary>Appends a batch. Returns false if the disk was full, but the reserve has released space for another attempt.</summary>
     private bool TryAppend(ReadOnlySpan<byte> batch)
     {
         try
@@ -285,13 +323,14 @@ internal sealed class PreferencesFile : IDisposable
             RandomAccess.Write(_file.SafeFileHandle, batch, _length);
             return true;
         }
-        catch (Exception e) when (IsRefusal(e) && !LockedFile.IsInUse(e))
+        catch (Exception e) when (IsDiskError(e) && !LockedFile.IsInUse(e))
         {
-            // What did fit is no batch, and takes the room that others may need.
+            // Removes the incomplete batch, which would waste disk space.
             RandomAccess.SetLength(_file.SafeFileHandle, _length);
 
-            // The last of the reserve is for writing the whole anew.
-            if (!_reserve.Release(batch.Length, rest: 2 * (_contentLength + batch.Length)))
+            // The rest of the reserve is needed for writing the whole file again.
+            var remainingReserve = 2 * (_contentLength + batch.Length);
+            if (!_reserve.Release(batch.Length, remainingReserve))
             {
                 throw;
             }
@@ -300,71 +339,85 @@ internal sealed class PreferencesFile : IDisposable
         }
     }
 
-    private void KeepDamaged(KeyValuePair<string, object>[] entries)
+    /// <summary>Writes the restored entries to a new file and keeps the damaged file under another name.</summary>
+    private void ReplaceDamagedFile(KeyValuePair<string, object>[] entries)
     {
-        var kept = DamagedName(_path);
-        EngineConsole.LogWarning($"The preferences were damaged. The last good state is used; the damaged file stays as '{Path.GetFileName(kept)}'.");
-        Rewrite(new Content(entries, 0, false), kept);
+        var damagedPath = GetUnusedDamagedPath(_path);
+        EngineConsole.LogWarning(
+            $"The preferences were damaged. Restored the last valid state. The damaged file is now '{Path.GetFileName(damagedPath)}'.");
+        Rewrite(new Content(entries, AppendedLength: 0, DeletesOldData: false), damagedPath);
     }
 
-    private void Plan(KeyValuePair<string, object>[] entries, bool forget)
+    /// <summary>Stores the entries for the next call of <see cref="RewritePlannedContent"/>.</summary>
+    private void PlanRewrite(KeyValuePair<string, object>[] entries, bool deletesOldData)
     {
-        var planned = Interlocked.Exchange(ref _planned, null);
-        _planned = new Content(entries, Appended(), forget || planned is { Forget: true });
+        // Older data must also be deleted if the replaced plan has required this.
+        var replacedPlan = Interlocked.Exchange(ref _plannedContent, null);
+        var mustDeleteOldData = deletesOldData || replacedPlan is { DeletesOldData: true };
+        _plannedContent = new Content(entries, GetAppendedLength(), mustDeleteOldData);
     }
 
-    private void Shorten()
+    private void RewritePlannedContent()
     {
         lock (_diskGate)
         {
-            if (!_isClosed && Interlocked.Exchange(ref _planned, null) is { } content)
+            if (_isClosed)
             {
-                Rewrite(content, Previous);
+                return;
+            }
+
+            var content = Interlocked.Exchange(ref _plannedContent, null);
+            if (content != null)
+            {
+                Rewrite(content, PreviousFilePath);
             }
         }
     }
 
-    private void Rewrite(Content content, string keptAs)
+    private void Rewrite(Content content, string oldFilePath)
     {
         try
         {
-            if (content.Forget)
+            if (content.DeletesOldData)
             {
-                // What has to go in any case makes room on a full disk, where it would stay otherwise.
+                // Data that must be deleted anyway is deleted first, because the new file may not fit on a full disk otherwise.
                 _reserve.Release();
                 RemoveOldFiles(all: true);
             }
 
-            Replace(content, keptAs);
-            RemoveOldFiles(content.Forget);
+            Replace(content, oldFilePath);
+            RemoveOldFiles(content.DeletesOldData);
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
-            EngineConsole.LogWarning($"The preferences could not be written anew and go on growing: {e.Message}");
+            EngineConsole.LogWarning($"Cannot rewrite the preferences file, which will continue to grow: {e.Message}");
         }
     }
 
-    /// <summary>Puts a file with this content, and what was appended since, in place of the present one, which gets another name.</summary>
-    private void Replace(Content content, string keptAs)
+    /// <summary>
+    /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
+    /// </summary>
+    private void Replace(Content content, string oldFilePath)
     {
-        var fresh = LockedFile.RetryWhileLocked(() => OwnerFile.Create(Aside));
+        var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
         try
         {
-            var batch = new PreferencesWriter().Everything(content.Entries, Secrets);
+            var batch = new PreferencesWriter().WriteAll(content.Entries, Secrets);
             var length = batch.Length;
-            fresh.Write(batch);
+            newFile.Write(batch);
 
-            // Whatever a save has promised to be on disk is there in the new file too before it counts.
-            var copied = CopySince(content.Appended, fresh);
-            DiskFlush.Demand(fresh.SafeFileHandle);
+            // Everything that a save has promised to be on the disk must be flushed before the new file is used.
+            var copied = CopyAppendedSince(content.AppendedLength, newFile);
+            DiskFlush.Flush(newFile.SafeFileHandle);
             LockedFile.RetryWhileLocked(() =>
             {
                 lock (_writeGate)
                 {
-                    // Who saves now waits for this, so the disk has no part in it: hardly anything can have come since.
-                    copied = CopySince(copied, fresh);
-                    TakePlace(keptAs);
-                    (_file, fresh) = (fresh, _file);
+                    // Other threads that save have to wait for this block, so the disk is not flushed here. Hardly anything can have been
+                    // appended since.
+                    copied = CopyAppendedSince(copied, newFile);
+                    SwapFiles(oldFilePath);
+                    (_file, newFile) = (newFile, _file);
                     _length = _file.Length;
                     _contentLength = length;
                 }
@@ -372,101 +425,108 @@ internal sealed class PreferencesFile : IDisposable
         }
         catch
         {
-            GiveUp(fresh);
+            DiscardNewFile(newFile);
             throw;
         }
 
-        // The new name is on disk only now; a save that follows must not rest on the old one.
-        fresh.Dispose();
-        DiskFlush.Demand(_file.SafeFileHandle);
-        _isInDoubt = false;
-        _reserve.Hold(Math.Max(LeastReserve, 8 * _contentLength));
+        // The renaming is only on the disk after this flush. Later saves must not depend on the old file.
+        var oldFile = newFile;
+        oldFile.Dispose();
+        DiskFlush.Flush(_file.SafeFileHandle);
+        _mayHaveLostData = false;
+        _reserve.Reserve(Math.Max(MinReserve, 8 * _contentLength));
     }
 
-    /// <summary>The old file stays in use. The next start must not prefer this one, also where another program keeps it from being removed.</summary>
-    private void GiveUp(FileStream fresh)
+    /// <summary>Discards the new file and continues with the old one.</summary>
+    /// <remarks>The new file is emptied first, so that the next start ignores it even if another program prevents its deletion.</remarks>
+    private void DiscardNewFile(FileStream newFile)
     {
         try
         {
-            using (fresh)
+            using (newFile)
             {
-                fresh.SetLength(0);
+                newFile.SetLength(0);
             }
 
-            File.Delete(Aside);
+            File.Delete(NewFilePath);
         }
-        catch (Exception e) when (IsRefusal(e))
+        catch (Exception e) when (IsDiskError(e))
         {
-            EngineConsole.LogWarning($"'{Path.GetFileName(Aside)}' could not be removed: {e.Message}");
+            EngineConsole.LogWarning($"Cannot delete '{Path.GetFileName(NewFilePath)}': {e.Message}");
         }
     }
 
-    /// <summary>Copies what was appended after a moment, and returns the present one.</summary>
-    private long CopySince(long moment, FileStream fresh)
+    /// <summary>Copies everything that was appended after a position. Returns the new position.</summary>
+    private long CopyAppendedSince(long position, FileStream newFile)
     {
         byte[] batches;
         long start;
         lock (_writeGate)
         {
-            batches = new byte[_appended - moment];
+            batches = new byte[_appendedLength - position];
             start = _length - batches.Length;
         }
 
-        for (int read = 0, count; read < batches.Length; read += count)
+        var totalCount = 0;
+        while (totalCount < batches.Length)
         {
-            count = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(read), start + read);
+            var count = RandomAccess.Read(_file.SafeFileHandle, batches.AsSpan(totalCount), start + totalCount);
             if (count == 0)
             {
-                throw new EndOfStreamException("The preferences were cut short by another program.");
+                throw new EndOfStreamException("Another program has truncated the preferences file.");
             }
+
+            totalCount += count;
         }
 
-        fresh.Write(batches);
-        return moment + batches.Length;
+        newFile.Write(batches);
+        return position + batches.Length;
     }
 
-    private void TakePlace(string keptAs)
+    /// <summary>Renames the current file, and gives its name to the new one.</summary>
+    private void SwapFiles(string oldFilePath)
     {
-        var replaces = File.Exists(_path);
-        if (replaces)
+        var hasCurrentFile = File.Exists(_path);
+        if (hasCurrentFile)
         {
-            File.Move(_path, keptAs, true);
+            File.Move(_path, oldFilePath, overwrite: true);
         }
 
         try
         {
-            File.Move(Aside, _path);
+            File.Move(NewFilePath, _path);
         }
-        catch (Exception e) when (IsRefusal(e) && replaces)
+        catch (Exception e) when (IsDiskError(e) && hasCurrentFile)
         {
-            // What goes on being used keeps the name under which the next start looks for it.
-            File.Move(keptAs, _path);
+            // The old file remains in use, so it gets back the name that the next start looks for.
+            File.Move(oldFilePath, _path);
             throw;
         }
     }
 
     private void RemoveOldFiles(bool all)
     {
-        var damaged = Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".damaged-*");
-        foreach (var old in DatedFiles.Surplus(damaged, DamagedName(_path), all ? 0 : DamagedFilesKept))
+        var folder = Path.GetDirectoryName(_path)!;
+        var damagedFiles = Directory.GetFiles(folder, Path.GetFileName(_path) + ".damaged-*");
+        foreach (var damagedFile in DatedFiles.FindFilesToDelete(damagedFiles, GetUnusedDamagedPath(_path), all ? 0 : MaxDamagedFiles))
         {
-            LockedFile.RetryWhileLocked(() => File.Delete(old));
+            LockedFile.RetryWhileLocked(() => File.Delete(damagedFile));
         }
 
         if (all)
         {
-            LockedFile.RetryWhileLocked(() => File.Delete(Previous));
+            LockedFile.RetryWhileLocked(() => File.Delete(PreviousFilePath));
         }
     }
 
-    private long Appended()
+    private long GetAppendedLength()
     {
         lock (_writeGate)
         {
-            return _appended;
+            return _appendedLength;
         }
     }
 
-    /// <summary>What the file held when so much had been appended.</summary>
-    private sealed record Content(KeyValuePair<string, object>[] Entries, long Appended, bool Forget);
+    /// <summary>The content of the file at the time when the given number of bytes had been appended.</summary>
+    private sealed record Content(KeyValuePair<string, object>[] Entries, long AppendedLength, bool DeletesOldData);
 }

@@ -4,100 +4,101 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Turns entries of the preferences into the form in which they lie in the file. The memory for it is used again.</summary>
+/// <summary>Converts preferences to the format of the file. The buffer is reused.</summary>
 internal sealed class PreferencesWriter
 {
     private byte[] _bytes = new byte[256];
     private int _length;
 
-    /// <summary>One batch with the present state of the changed keys.</summary>
-    public ReadOnlySpan<byte> Changes(bool cleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
+    /// <summary>Returns a batch with the current values of the changed keys.</summary>
+    public ReadOnlySpan<byte> WriteChanges(bool isCleared, IEnumerable<string> keys, Dictionary<string, object> entries, SecretBox secrets)
     {
-        Begin(cleared);
+        StartBatch(isCleared);
         foreach (var key in keys)
         {
             Write(key, entries.GetValueOrDefault(key), secrets);
         }
 
-        return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
+        return PreferencesBatch.WriteHeader(_bytes.AsSpan(0, _length));
     }
 
-    /// <summary>One batch that replaces everything before it.</summary>
-    public ReadOnlySpan<byte> Everything(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
+    /// <summary>Returns a batch that replaces all previous batches.</summary>
+    public ReadOnlySpan<byte> WriteAll(IEnumerable<KeyValuePair<string, object>> entries, SecretBox secrets)
     {
-        Begin(true);
+        StartBatch(isCleared: true);
         foreach (var (key, value) in entries)
         {
             Write(key, value, secrets);
         }
 
-        return PreferencesBatch.Seal(_bytes.AsSpan(0, _length));
+        return PreferencesBatch.WriteHeader(_bytes.AsSpan(0, _length));
     }
 
-    private void Begin(bool cleared)
+    private void StartBatch(bool isCleared)
     {
         _length = PreferencesBatch.HeaderLength;
-        if (cleared)
+        if (isCleared)
         {
-            Add(1)[0] = (byte)EntryKind.Clear;
+            Extend(1)[0] = (byte)EntryKind.Clear;
         }
     }
 
     private void Write(string key, object? value, SecretBox secrets)
     {
-        Add(1)[0] = (byte)KindOf(value);
+        Extend(1)[0] = (byte)GetKind(value);
         WriteBlock(MemoryMarshal.AsBytes(key.AsSpan()));
         switch (value)
         {
             case int number:
-                BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), number);
+                BinaryPrimitives.WriteInt32LittleEndian(Extend(sizeof(int)), number);
                 break;
             case float number:
-                BinaryPrimitives.WriteSingleLittleEndian(Add(sizeof(float)), number);
+                BinaryPrimitives.WriteSingleLittleEndian(Extend(sizeof(float)), number);
                 break;
-            case string text when IsNarrow(text):
-                BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), text.Length);
-                Encoding.Latin1.GetBytes(text, Add(text.Length));
+            case string text when IsLatin1(text):
+                BinaryPrimitives.WriteInt32LittleEndian(Extend(sizeof(int)), text.Length);
+                Encoding.Latin1.GetBytes(text, Extend(text.Length));
                 break;
             case string text:
                 WriteBlock(MemoryMarshal.AsBytes(text.AsSpan()));
                 break;
             case Secret secret:
-                WriteBlock(secrets.Hide(key, secret.Text));
+                WriteBlock(secrets.Encrypt(key, secret.Text));
                 break;
-            case ClosedSecret closed:
-                WriteBlock(closed.Hidden);
+            case InaccessibleSecret closed:
+                WriteBlock(closed.Encrypted);
                 break;
         }
     }
 
     private void WriteBlock(ReadOnlySpan<byte> bytes)
     {
-        BinaryPrimitives.WriteInt32LittleEndian(Add(sizeof(int)), bytes.Length);
-        bytes.CopyTo(Add(bytes.Length));
+        BinaryPrimitives.WriteInt32LittleEndian(Extend(sizeof(int)), bytes.Length);
+        bytes.CopyTo(Extend(bytes.Length));
     }
 
-    private Span<byte> Add(int length)
+    private Span<byte> Extend(int length)
     {
-        if (_length + length > _bytes.Length)
+        var start = _length;
+        _length += length;
+        if (_length > _bytes.Length)
         {
-            Array.Resize(ref _bytes, Math.Max(_length + length, _bytes.Length * 2));
+            Array.Resize(ref _bytes, Math.Max(_length, _bytes.Length * 2));
         }
 
-        _length += length;
-        return _bytes.AsSpan(_length - length, length);
+        return _bytes.AsSpan(start, length);
     }
 
-    // Such a text takes half the room. Others lie there as in memory, so even one that is no valid Unicode comes back the same.
-    private static bool IsNarrow(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
+    // These texts need only half the space. All others are stored as UTF-16, so that even invalid Unicode is restored unchanged.
+    private static bool IsLatin1(string text) => !text.AsSpan().ContainsAnyExceptInRange('\0', '\u00ff');
 
-    private static EntryKind KindOf(object? value) => value switch
+    private static EntryKind GetKind(object? value) => value switch
     {
         null => EntryKind.Delete,
         int => EntryKind.Int,
         float => EntryKind.Float,
-        string text => IsNarrow(text) ? EntryKind.NarrowText : EntryKind.Text,
-        Secret or ClosedSecret => EntryKind.Secret,
-        _ => throw new ArgumentException($"Preferences cannot hold a {value.GetType().Name}.", nameof(value)),
+        string text => IsLatin1(text) ? EntryKind.NarrowText : EntryKind.Text,
+        Secret or InaccessibleSecret => EntryKind.Secret,
+        _ => throw new ArgumentException($"Preferences cannot store values of the type {value.GetType().Name}.", nameof(value)),
     };
 }

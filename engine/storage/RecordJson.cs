@@ -9,14 +9,14 @@ using Newtonsoft.Json.Serialization;
 
 namespace Nexo;
 
-/// <summary>
-/// Turns records into compact JSON and back: public fields and properties under their names, nulls written, enumerations as
-/// numbers. Reading matches names without regard to case, ignores members that the record lacks, and leaves what the text does
-/// not mention as it was. May be used from any thread.
-/// </summary>
+/// <summary>Converts records to compact JSON and back. Can be called from any thread.</summary>
+/// <remarks>
+/// All public fields and properties are written under their names, including null. Enum values are written as numbers. When reading, the
+/// case of names is ignored, unknown members are skipped, and members that are missing in the JSON keep their values.
+/// </remarks>
 public static class RecordJson
 {
-    private const int DeepestNesting = 64;
+    private const int MaxDepth = 64;
     private static readonly JsonSerializer Serializer = CreateSerializer();
 
     public static string Write(object? value)
@@ -30,37 +30,42 @@ public static class RecordJson
         return text.ToString();
     }
 
-    /// <summary>A new record; null for the JSON null.</summary>
-    /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
-    public static T? Read<T>(string text) => Guarded(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
+    /// <summary>Reads a new record. Returns null for the JSON value null.</summary>
+    /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
+    public static T? Read<T>(string text) =>
+        ReadSafely(typeof(T), text, static (reader, type) => (T?)Serializer.Deserialize(reader, type));
 
-    /// <summary>
-    /// Reads a record of which some values may not fit: each is left out and named, and its member stays as the record begins. Half a
-    /// value of several parts, such as a place, is worth nothing and left out whole.
-    /// </summary>
-    /// <param name="onBegun">Gets each record before its members, to set what stands for those that do not fit.</param>
-    /// <exception cref="JsonFormatException">The text is no JSON at all.</exception>
-    public static T? ReadWhatFits<T>(string text, Action<string> onLeftOut, Action<object>? onBegun = null)
-        where T : class => Guarded(typeof(T), text, (reader, _) =>
+    /// <summary>Reads a record and skips values that do not fit. Their members keep their initial values.</summary>
+    /// <remarks>If a part of a composite value such as a position does not fit, the whole value is skipped.</remarks>
+    /// <param name="onSkipped">Called with the JSON path of each skipped value.</param>
+    /// <param name="onCreated">Called with each new record before its members are read, to set the initial values.</param>
+    /// <exception cref="JsonFormatException">The text is not valid JSON.</exception>
+    public static T? ReadValidMembers<T>(string text, Action<string> onSkipped, Action<object>? onCreated = null)
+        where T : class => ReadSafely(typeof(T), text, (reader, _) =>
     {
-        var serializer = CreateSerializer(onBegun);
+        var serializer = CreateSerializer(onCreated);
         serializer.Error += (_, error) =>
         {
-            error.ErrorContext.Handled = error.CurrentObject is T or IEnumerable || IsRecord(serializer.ContractResolver, error.CurrentObject);
-            if (error.ErrorContext.Handled)
+            var owner = error.CurrentObject;
+            var canSkip = owner is T or IEnumerable || IsRecord(serializer.ContractResolver, owner);
+            error.ErrorContext.Handled = canSkip;
+            if (canSkip)
             {
-                onLeftOut(error.ErrorContext.Path);
+                onSkipped(error.ErrorContext.Path);
             }
         };
 
-        // Only a text that was read to its end has values that can be left out.
-        var whole = JToken.ReadFrom(reader);
-        return reader.Read() ? throw new JsonReaderException() : whole.ToObject<T>(serializer);
+        // The text must be read completely first, because values can only be skipped in valid JSON.
+        var json = JToken.ReadFrom(reader);
+        VerifyEnd(reader);
+        return json.ToObject<T>(serializer);
     });
 
-    /// <summary>Overwrites those members of a record that the text mentions. After an error, members before it have their new values.</summary>
-    /// <exception cref="JsonFormatException">The text is no JSON object that fits the record.</exception>
-    public static void Fill(object record, string text) => Guarded(record.GetType(), text, (reader, _) =>
+    /// <summary>
+    /// Overwrites the members of a record that the JSON contains. If an error occurs, the members before it have already been changed.
+    /// </summary>
+    /// <exception cref="JsonFormatException">The text is not a valid JSON object for this record.</exception>
+    public static void Populate(object record, string text) => ReadSafely(record.GetType(), text, (reader, _) =>
     {
         if (!reader.Read() || reader.TokenType != JsonToken.StartObject)
         {
@@ -68,39 +73,51 @@ public static class RecordJson
         }
 
         Serializer.Populate(reader, record);
-        return reader.Read() ? throw new JsonReaderException() : record;
+        VerifyEnd(reader);
+        return record;
     });
 
-    /// <summary>The members of a text that the record lacks, each with its line. Whoever writes texts by hand may have misspelt them.</summary>
-    /// <exception cref="JsonFormatException">The text is no JSON of such a record.</exception>
+    /// <summary>
+    /// Returns the names and line numbers of all members that the record does not have. Used to find misspelt names in handwritten files.
+    /// </summary>
+    /// <exception cref="JsonFormatException">The text is not valid JSON for this type.</exception>
     public static List<(string Name, int Line)> FindUnknown(Type record, string text)
     {
         var unknown = new List<(string, int)>();
         var serializer = CreateSerializer(onUnknown: (name, value) => unknown.Add((name, ((IJsonLineInfo)value).LineNumber)));
-        Guarded(record, text, (reader, type) => serializer.Deserialize(reader, type));
+        ReadSafely(record, text, (reader, type) => serializer.Deserialize(reader, type));
         return unknown;
     }
 
-    private static JsonSerializer CreateSerializer(Action<object>? onBegun = null, Action<string, JToken>? onUnknown = null) => JsonSerializer.Create(new JsonSerializerSettings
+    private static void VerifyEnd(JsonTextReader reader)
     {
-        CheckAdditionalContent = true,
-        ContractResolver = new RecordResolver(onBegun, onUnknown),
-        Culture = CultureInfo.InvariantCulture,
-        DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
-        DateParseHandling = DateParseHandling.None,
-        MaxDepth = DeepestNesting,
-    });
+        if (reader.Read())
+        {
+            throw new JsonReaderException();
+        }
+    }
+
+    private static JsonSerializer CreateSerializer(Action<object>? onCreated = null, Action<string, JToken>? onUnknown = null) =>
+        JsonSerializer.Create(new JsonSerializerSettings
+        {
+            CheckAdditionalContent = true,
+            ContractResolver = new RecordResolver(onCreated, onUnknown),
+            Culture = CultureInfo.InvariantCulture,
+            DateFormatString = "yyyy-MM-dd'T'HH:mm:ss.fffffffK",
+            DateParseHandling = DateParseHandling.None,
+            MaxDepth = MaxDepth,
+        });
 
     private static bool IsRecord(IContractResolver contracts, object? owner) =>
         owner is not (null or ValueType) && contracts.ResolveContract(owner.GetType()) is JsonObjectContract;
 
-    private static T Guarded<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
+    private static T ReadSafely<T>(Type type, string text, Func<JsonTextReader, Type, T> read)
     {
         using var reader = new JsonTextReader(new StringReader(text))
         {
             ArrayPool = SharedCharacters.Instance,
             DateParseHandling = DateParseHandling.None,
-            MaxDepth = DeepestNesting,
+            MaxDepth = MaxDepth,
         };
         try
         {
@@ -108,12 +125,12 @@ public static class RecordJson
         }
         catch (Exception e)
         {
-            // The error itself quotes what it could not read, which may be a password. It must not travel on.
+            // The original exception is not passed on, because its message quotes the invalid value, which may be a password.
             throw new JsonFormatException(type, e.GetType(), reader.Path, reader.LineNumber, reader.LinePosition);
         }
     }
 
-    /// <summary>Reading takes room for the longest text in it, which the next reading can use again.</summary>
+    /// <summary>Rents the buffers for texts from a shared pool, so that they are reused.</summary>
     private sealed class SharedCharacters : IArrayPool<char>
     {
         public static readonly SharedCharacters Instance = new();
@@ -123,15 +140,15 @@ public static class RecordJson
         public void Return(char[]? array) => ArrayPool<char>.Shared.Return(array!);
     }
 
-    /// <summary>Lists and maps that a constructor has filled are replaced by those of the text, not extended.</summary>
-    private sealed class RecordResolver(Action<object>? onBegun, Action<string, JToken>? onUnknown) : DefaultContractResolver
+    /// <summary>Replaces the initial content of lists and dictionaries when reading, instead of adding to it.</summary>
+    private sealed class RecordResolver(Action<object>? onCreated, Action<string, JToken>? onUnknown) : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type objectType)
         {
             var contract = base.CreateObjectContract(objectType);
-            if (onBegun != null)
+            if (onCreated != null)
             {
-                contract.OnDeserializingCallbacks.Add((record, _) => onBegun(record));
+                contract.OnDeserializingCallbacks.Add((record, _) => onCreated(record));
             }
 
             if (onUnknown != null)
@@ -154,16 +171,19 @@ public static class RecordJson
             return property;
         }
 
-        /// <summary>The library would compile a method for each field at each start, which takes longer than all that it saves.</summary>
+        /// <summary>
+        /// Accesses fields by reflection. By default, the library would compile a method for each field at startup, which takes longer than
+        /// it saves.
+        /// </summary>
         protected override IValueProvider CreateMemberValueProvider(MemberInfo member) =>
             member is FieldInfo ? new ReflectionValueProvider(member) : base.CreateMemberValueProvider(member);
     }
 }
 
-/// <summary>Says where a JSON text could not be read, and quotes nothing of its values.</summary>
+/// <summary>Thrown when JSON could not be read. Names the position of the error but never quotes a value.</summary>
 public sealed class JsonFormatException(Type record, Type cause, string path, int line, int position)
-    : FormatException($"This is no JSON of {record.Name}: {cause.Name} at '{path}', line {line}, position {position}.")
+    : FormatException($"Cannot read {record.Name} from JSON: {cause.Name} at '{path}', line {line}, position {position}.")
 {
-    /// <summary>The member at which reading ended, such as "orders[2].id".</summary>
+    /// <summary>The path of the member that could not be read, such as "orders[2].id".</summary>
     public string Path { get; } = path;
 }

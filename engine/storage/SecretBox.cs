@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Encrypts texts with a key of this installation, which lies in a file that only its owner can read.</summary>
+/// <summary>Encrypts texts with a key that was created for this installation. Only the current user can read the key file.</summary>
 internal sealed class SecretBox(string keyPath)
 {
     private const int KeyLength = 32;
@@ -14,88 +14,106 @@ internal sealed class SecretBox(string keyPath)
     private byte[]? _key;
     private bool _hasWarned;
 
-    /// <summary>Reads the key before anything needs it. One that its rights protect from us stays closed, and all secrets with it.</summary>
-    /// <exception cref="IOException">Another program has it open.</exception>
+    /// <summary>Reads the key file at startup. If access is denied, the encrypted texts remain inaccessible.</summary>
+    /// <exception cref="IOException">Another program has the key file open.</exception>
     public void Open()
     {
         try
         {
-            StoredKey();
+            LoadKey();
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e) && !LockedFile.IsInUse(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e) && !LockedFile.IsInUse(e))
         {
             Warn(e);
         }
     }
 
-    /// <summary>Nonce, tag and encrypted text; bound to its name, so that it cannot be moved to another one.</summary>
-    public byte[] Hide(string name, string text)
+    /// <summary>Encrypts a text. The result consists of a nonce, an authentication tag and the encrypted text.</summary>
+    /// <remarks>The text can only be decrypted under the same name, so it cannot be copied to another key.</remarks>
+    public byte[] Encrypt(string name, string text)
     {
         var plain = MemoryMarshal.AsBytes(text.AsSpan());
-        var hidden = new byte[NonceLength + TagLength + plain.Length];
-        var nonce = hidden.AsSpan(0, NonceLength);
+        var result = new byte[NonceLength + TagLength + plain.Length];
+        var nonce = result.AsSpan(0, NonceLength);
+        var tag = result.AsSpan(NonceLength, TagLength);
+        var encrypted = result.AsSpan(NonceLength + TagLength);
         RandomNumberGenerator.Fill(nonce);
-        using var cipher = new AesGcm(KeyToHide(), TagLength);
-        cipher.Encrypt(nonce, plain, hidden.AsSpan(NonceLength + TagLength), hidden.AsSpan(NonceLength, TagLength), Encoding.UTF8.GetBytes(name));
-        return hidden;
+        using var cipher = new AesGcm(GetEncryptionKey(), TagLength);
+        cipher.Encrypt(nonce, plain, encrypted, tag, Encoding.UTF8.GetBytes(name));
+        return result;
     }
 
-    /// <summary>The secret, or none when it was changed or belongs to another key. While the key cannot be read, it stays closed.</summary>
-    public object? Reveal(string name, ReadOnlySpan<byte> hidden)
+    /// <summary>
+    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="InaccessibleSecret"/> if the key
+    /// cannot be read.
+    /// </summary>
+    public object? Decrypt(string name, ReadOnlySpan<byte> encryptedText)
     {
-        if (hidden.Length < NonceLength + TagLength)
+        if (encryptedText.Length < NonceLength + TagLength)
         {
             return null;
         }
 
-        var plain = new byte[hidden.Length - NonceLength - TagLength];
+        var nonce = encryptedText[..NonceLength];
+        var tag = encryptedText.Slice(NonceLength, TagLength);
+        var encrypted = encryptedText[(NonceLength + TagLength)..];
+        var plain = new byte[encrypted.Length];
         try
         {
-            using var cipher = new AesGcm(StoredKey() ?? throw new CryptographicException(), TagLength);
-            cipher.Decrypt(
-                hidden[..NonceLength], hidden[(NonceLength + TagLength)..], hidden.Slice(NonceLength, TagLength), plain, Encoding.UTF8.GetBytes(name));
+            var key = LoadKey() ?? throw new CryptographicException();
+            using var cipher = new AesGcm(key, TagLength);
+            cipher.Decrypt(nonce, encrypted, tag, plain, Encoding.UTF8.GetBytes(name));
             return new Secret(new string(MemoryMarshal.Cast<byte, char>(plain)));
         }
         catch (CryptographicException)
         {
-            EngineConsole.LogWarning($"The protected preference '{name}' cannot be read with the key of this installation.");
+            EngineConsole.LogWarning($"Cannot decrypt the preference '{name}' with the key of this installation.");
             return null;
         }
-        catch (Exception e) when (PreferencesFile.IsRefusal(e))
+        catch (Exception e) when (PreferencesFile.IsDiskError(e))
         {
             Warn(e);
-            return new ClosedSecret(hidden.ToArray());
+            return new InaccessibleSecret(encryptedText.ToArray());
         }
     }
 
-    /// <summary>
-    /// The key, or one that nobody will have again while it is out of reach: everything else that is saved is worth more than the secrets.
-    /// The next time that all is written anew, they are hidden anew as well.
-    /// </summary>
-    private byte[] KeyToHide()
+    /// <summary>Returns the key for encryption. If the key file cannot be read, returns a temporary key that is never stored.</summary>
+    /// <remarks>
+    /// Texts that are encrypted with the temporary key are lost after a restart, but saving all other values is more important. They are
+    /// encrypted again when the whole file is next written.
+    /// </remarks>
+    private byte[] GetEncryptionKey()
     {
         lock (_gate)
         {
-            byte[]? stored;
+            byte[]? storedKey;
             try
             {
-                stored = StoredKey();
+                storedKey = LoadKey();
             }
-            catch (Exception e) when (PreferencesFile.IsRefusal(e))
+            catch (Exception e) when (PreferencesFile.IsDiskError(e))
             {
                 Warn(e);
                 return RandomNumberGenerator.GetBytes(KeyLength);
             }
 
-            return stored ?? (_key = CreateKey());
+            _key = storedKey ?? CreateKey();
+            return _key;
         }
     }
 
-    private byte[]? StoredKey()
+    /// <summary>Reads the key file. Returns null if there is no valid key.</summary>
+    private byte[]? LoadKey()
     {
         lock (_gate)
         {
-            return _key ??= Path.Exists(keyPath) && AtomicFile.ReadBytesNow(keyPath) is { Length: KeyLength } stored ? stored : null;
+            if (_key == null && Path.Exists(keyPath))
+            {
+                var key = AtomicFile.ReadBytesWithoutRetry(keyPath);
+                _key = key.Length == KeyLength ? key : null;
+            }
+
+            return _key;
         }
     }
 
@@ -104,7 +122,7 @@ internal sealed class SecretBox(string keyPath)
         if (!_hasWarned)
         {
             _hasWarned = true;
-            EngineConsole.LogWarning($"The key of the protected preferences cannot be used: {reason.Message}");
+            EngineConsole.LogWarning($"Cannot use the key of the encrypted preferences: {reason.Message}");
         }
     }
 
@@ -113,7 +131,7 @@ internal sealed class SecretBox(string keyPath)
         var key = RandomNumberGenerator.GetBytes(KeyLength);
         using var file = OwnerFile.Create(keyPath);
         file.Write(key);
-        file.Flush(true);
+        file.Flush(flushToDisk: true);
         return key;
     }
 }

@@ -16,114 +16,120 @@ public enum VerticalAlignment
     Bottom,
 }
 
-/// <summary>
-/// Rich text, laid out and ready to draw; labels of the interface and of the world are made of it. Setting a property to the
-/// value it has costs nothing; a changed text is laid out again at the next measure or drawing.
-/// </summary>
+/// <summary>Lays out and draws rich text, for labels in the user interface and in the world.</summary>
 /// <remarks>
-/// Tags: &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; until their end tags, &lt;sprite name="coin"&gt; and &lt;br&gt;.
-/// Everything else in angle brackets is shown as it is written.
+/// Supported tags are &lt;color=#rrggbb[aa]&gt;, &lt;size=n&gt;, &lt;b&gt; and &lt;link="id"&gt; with end tags, &lt;sprite name="coin"&gt;
+/// and &lt;br&gt;. Everything else in angle brackets is displayed as it is. A changed text is laid out when it is next measured or drawn.
+/// Setting a property to its current value costs nothing.
 /// </remarks>
 public sealed class TextBlock
 {
-    private const int Halvings = 7;
+    private const int SearchSteps = 7;
     private readonly TextContent _content = new();
     private readonly TextLines _lines = new();
     private readonly TextQuads _quads = new();
-    private bool _isRead;
+    private bool _isParsed;
     private int _version;
-    private float _brokenAt = float.NaN;
-    private Fitting _fitted;
+    private float _wrappedWidth = float.NaN;
+    private Fitting _lastFitting;
     private float _fittedSize;
 
     public string Text
     {
         get;
-        set => Change(ref field, value ?? "");
+        set => SetField(ref field, value ?? "");
     }
     = "";
 
-    /// <summary>The game's own lettering, or the name of another font.</summary>
+    /// <summary>The name of the font, or an empty string for the font of the game.</summary>
     public string Font
     {
         get;
-        set => Change(ref field, value ?? "");
+        set => SetField(ref field, value ?? "");
     }
     = "";
 
-    /// <summary>Height of the letters in the units of the place where it is drawn.</summary>
+    /// <summary>The font size, in the units of the area in which the text is drawn.</summary>
     public float Size
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
     = 40;
 
-    /// <summary>The whole text is as strong as between &lt;b&gt; tags.</summary>
+    /// <summary>Whether the whole text is bold.</summary>
     public bool IsBold
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>Shows everything as it is written, tags as well; for what a player types.</summary>
-    public bool IsPlain
+    /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
+    public bool IsPlainText
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     public Color Color { get; set; } = Color.White;
 
     public Color OutlineColor { get; set; } = Color.Black;
 
-    /// <summary>How far the outline reaches around the letters, in the same units as <see cref="Size"/>; 0 for none.</summary>
+    /// <summary>The width of the outline in the same units as <see cref="Size"/>, or 0 for no outline.</summary>
     public float OutlineWidth { get; set; }
 
     public TextAlignment Alignment { get; set; } = TextAlignment.Center;
 
     public VerticalAlignment VerticalAlignment { get; set; } = VerticalAlignment.Middle;
 
-    /// <summary>Breaks lines at the width of the area.</summary>
+    /// <summary>Whether lines are wrapped at the width of the area.</summary>
     public bool Wraps { get; set; }
 
-    /// <summary>Breaks lines so that they are about equally long, and no single word is left for the last one.</summary>
+    /// <summary>Whether wrapped lines have a similar length, so that the last line does not consist of a single word.</summary>
     public bool HasEvenLines
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>Chooses the largest size between the two limits at which the text fits its area; sizes in tags and the outline grow with it.</summary>
-    public bool BestFit { get; set; }
+    /// <summary>
+    /// Whether the text has the largest size that fits its area, between <see cref="MinSize"/> and <see cref="MaxSize"/>.
+    /// </summary>
+    /// <remarks>The outline and the sizes in tags are scaled as well.</remarks>
+    public bool FitsArea { get; set; }
 
-    public float SmallestSize { get; set; } = 14;
+    public float MinSize { get; set; } = 14;
 
-    public float LargestSize { get; set; } = 250;
+    public float MaxSize { get; set; } = 250;
 
-    /// <summary>The size that the text takes, at most as wide as asked when it wraps.</summary>
+    /// <summary>Returns the size of the text. If <see cref="Wraps"/> is set, lines are wrapped at the given width.</summary>
     public Vector2 Measure(float width = float.PositiveInfinity)
     {
-        Read();
-        Break(width, Size);
+        ParseText();
+        WrapLines(width, Size);
         return new Vector2(_lines.Width, _lines.Height) * Size;
     }
 
-    /// <summary>Draws the text within an area given in the units of <paramref name="world"/>.</summary>
+    /// <summary>Draws the text.</summary>
+    /// <param name="area">The area of the text, in the units of <paramref name="world"/>.</param>
+    /// <param name="world">The transformation to world units.</param>
     public void Draw(DrawList list, Rect area, in Matrix3x2 world, Color tint)
     {
-        if (Text.Length > 0 && tint.A > 0 && Size > 0)
+        if (Text.Length == 0 || tint.A <= 0 || Size <= 0)
         {
-            _quads.Prepare(_content, _lines, Place(area), list, world);
-            _quads.Draw(list, world, Color, OutlineColor, tint);
+            return;
         }
+
+        _quads.Prepare(_content, _lines, PlaceText(area), list, world);
+        _quads.Draw(list, world, Color, OutlineColor, tint);
     }
 
-    /// <summary>How far from its left end a text of one line has the gap before a character.</summary>
-    public float GapBefore(int character)
+    /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
+    public float GetCaretPosition(int character)
     {
-        Read();
-        var (place, end) = (0f, 0f);
+        ParseText();
+        var position = 0f;
+        var previousEnd = 0f;
         for (var i = 0; i < _content.Count; i++)
         {
             ref readonly var item = ref _content[i];
@@ -132,30 +138,33 @@ public sealed class TextBlock
                 break;
             }
 
-            place += i == 0 ? -item.Left : item.Step;
-            if (item.Start >= character)
+            position += i == 0 ? -item.Left : item.Advance;
+            if (item.TextIndex >= character)
             {
-                return i == 0 ? 0 : (end + place + item.Left) / 2 * Size;
+                // The position is in the middle between the two glyphs.
+                return i == 0 ? 0 : (previousEnd + position + item.Left) / 2 * Size;
             }
 
-            end = place + item.Right;
+            previousEnd = position + item.Right;
         }
 
-        return end * Size;
+        return previousEnd * Size;
     }
 
-    /// <summary>The id of the link under a point of the area in which the text is drawn, or none.</summary>
-    public string? LinkAt(Vector2 point, Rect area)
+    /// <summary>Returns the ID of the link at a position, or null.</summary>
+    /// <param name="area">The area in which the text is drawn.</param>
+    public string? GetLink(Vector2 point, Rect area)
     {
-        var placing = Place(area);
+        var placing = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            var origin = _lines.OriginOf(i, placing);
-            var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * placing.Size);
-            if (point.Y >= below && point.Y < below + (TextLines.Spacing * line.Size * placing.Size))
+            var origin = _lines.GetOrigin(i, placing);
+            var lineHeight = TextLines.LineHeight * line.Size * placing.Size;
+            var bottom = GetLineBottom(line, origin, placing.Size);
+            if (point.Y >= bottom && point.Y < bottom + lineHeight)
             {
-                return LinkIn(line, (point.X - origin.X) / placing.Size);
+                return GetLinkInLine(line, (point.X - origin.X) / placing.Size);
             }
         }
 
@@ -166,151 +175,200 @@ public sealed class TextBlock
     {
         get
         {
-            Read();
+            ParseText();
             return _content.LinkCount;
         }
     }
 
-    /// <summary>The id of a link, counted from 0.</summary>
-    public string LinkAt(int number) => _content.Link(number + 1);
+    /// <summary>Returns the ID of a link by its index.</summary>
+    public string GetLink(int number) => _content.GetLinkId(number + 1);
 
-    /// <summary>Where a link lies in the area in which the text is drawn; one that goes on in the next line, where it begins.</summary>
-    public Rect AreaOfLink(int number, Rect area)
+    /// <summary>Returns the area of a link by its index. If the link continues on the next line, only its first part is returned.</summary>
+    /// <param name="area">The area in which the text is drawn.</param>
+    public Rect GetLinkArea(int number, Rect area)
     {
-        var placing = Place(area);
+        var placing = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            var (place, start, end) = (0f, float.NaN, 0f);
-            for (var n = line.First; n < line.First + line.Count; n++)
+            if (!TryFindLink(line, number + 1, out var start, out var end))
             {
-                ref readonly var item = ref _content[n];
-                place += n == line.First ? -item.Left : item.Step;
-                if (item.Link == number + 1)
-                {
-                    start = float.IsNaN(start) ? place + item.Left : start;
-                    end = place + item.Right;
-                }
+                continue;
             }
 
-            if (end > start)
-            {
-                var (origin, size) = (_lines.OriginOf(i, placing), placing.Size);
-                var below = origin.Y + ((TextLines.Rise - TextLines.Spacing) * line.Size * size);
-                return new Rect(origin.X + (start * size), below, (end - start) * size, TextLines.Spacing * line.Size * size);
-            }
+            var size = placing.Size;
+            var origin = _lines.GetOrigin(i, placing);
+            var height = TextLines.LineHeight * line.Size * size;
+            return new Rect(origin.X + (start * size), GetLineBottom(line, origin, size), (end - start) * size, height);
         }
 
         return area;
     }
 
-    /// <summary>The gap behind a letter belongs to it, so that no finger falls between two.</summary>
-    private string? LinkIn(TextLine line, float x)
+    /// <summary>
+    /// Returns the ID of the link at a horizontal position in a line, or null. The gap after a character belongs to that character.
+    /// </summary>
+    private string? GetLinkInLine(TextLine line, float x)
     {
-        var (place, link) = (0f, 0);
+        var position = 0f;
+        var link = 0;
         for (var i = line.First; i < line.First + line.Count && x < line.Width; i++)
         {
             ref readonly var item = ref _content[i];
-            place += i == line.First ? -item.Left : item.Step;
-            if (x < place + item.Left)
+            position += i == line.First ? -item.Left : item.Advance;
+            if (x < position + item.Left)
             {
                 break;
             }
 
-            link = item.Link;
+            link = item.LinkNumber;
         }
 
-        return link > 0 ? _content.Link(link) : null;
+        return link > 0 ? _content.GetLinkId(link) : null;
     }
 
-    private TextPlacing Place(Rect area)
-    {
-        Read();
-        var size = BestFit ? Fit(area) : Size;
-        Break(area.Width, size);
-        return new TextPlacing(_version, area, size, OutlineWidth * size / Size, Alignment, VerticalAlignment);
-    }
+    private static float GetLineBottom(in TextLine line, Vector2 origin, float size) =>
+        origin.Y + ((TextLines.Ascent - TextLines.LineHeight) * line.Size * size);
 
-    private void Read()
+    /// <summary>Returns whether a line contains a link, and the positions of its start and end in the line.</summary>
+    private bool TryFindLink(in TextLine line, int link, out float start, out float end)
     {
-        if (!_isRead)
+        start = float.NaN;
+        end = 0;
+        var position = 0f;
+        for (var i = line.First; i < line.First + line.Count; i++)
         {
-            _isRead = true;
-            _content.Read(Text, Nexo.Font.Named(Font), Size, IsBold, !IsPlain);
-            _brokenAt = float.NaN;
-            _fitted = default;
-        }
-    }
-
-    private void Break(float width, float size)
-    {
-        var limit = Wraps ? width / size : float.PositiveInfinity;
-        if (limit != _brokenAt)
-        {
-            _brokenAt = limit;
-            _version++;
-            _lines.Break(_content, limit);
-            if (HasEvenLines && Wraps && _lines.Count > 1)
+            ref readonly var item = ref _content[i];
+            position += i == line.First ? -item.Left : item.Advance;
+            if (item.LinkNumber != link)
             {
-                EvenOut(limit);
+                continue;
+            }
+
+            if (float.IsNaN(start))
+            {
+                start = position + item.Left;
+            }
+
+            end = position + item.Right;
+        }
+
+        return end > start;
+    }
+
+    private TextPlacement PlaceText(Rect area)
+    {
+        ParseText();
+        var size = FitsArea ? GetFittingSize(area) : Size;
+        WrapLines(area.Width, size);
+        return new TextPlacement(_version, area, size, OutlineWidth * size / Size, Alignment, VerticalAlignment);
+    }
+
+    private void ParseText()
+    {
+        if (_isParsed)
+        {
+            return;
+        }
+
+        _isParsed = true;
+        _content.Read(Text, Nexo.Font.GetByName(Font), Size, IsBold, hasTags: !IsPlainText);
+        _wrappedWidth = float.NaN;
+        _lastFitting = default;
+    }
+
+    private void WrapLines(float width, float size)
+    {
+        var lineWidth = Wraps ? width / size : float.PositiveInfinity;
+        if (lineWidth == _wrappedWidth)
+        {
+            return;
+        }
+
+        _wrappedWidth = lineWidth;
+        _version++;
+        _lines.Wrap(_content, lineWidth);
+        if (HasEvenLines && Wraps && _lines.Count > 1)
+        {
+            BalanceLines(lineWidth);
+        }
+    }
+
+    /// <summary>Reduces the line width as far as possible without adding lines or splitting words.</summary>
+    private void BalanceLines(float width)
+    {
+        var count = _lines.Count;
+        var tooNarrow = 0f;
+        var wideEnough = width;
+        for (var i = 0; i < SearchSteps; i++)
+        {
+            var middle = (tooNarrow + wideEnough) / 2;
+            _lines.Wrap(_content, middle);
+            var isTooNarrow = _lines.Count > count || _lines.HasSplitWord;
+            if (isTooNarrow)
+            {
+                tooNarrow = middle;
+            }
+            else
+            {
+                wideEnough = middle;
             }
         }
+
+        _lines.Wrap(_content, wideEnough);
     }
 
-    /// <summary>Looks for the narrowest lines that are not more than now.</summary>
-    private void EvenOut(float width)
+    private float GetFittingSize(Rect area)
     {
-        var (count, tooNarrow, enough) = (_lines.Count, 0f, width);
-        for (var i = 0; i < Halvings; i++)
+        var fitting = new Fitting(area.Width, area.Height, MinSize, MaxSize, Wraps);
+        if (fitting != _lastFitting)
         {
-            var tried = (tooNarrow + enough) / 2;
-            _lines.Break(_content, tried);
-            (tooNarrow, enough) = _lines.Count > count || _lines.SplitsWord ? (tried, enough) : (tooNarrow, tried);
-        }
-
-        _lines.Break(_content, enough);
-    }
-
-    private float Fit(Rect area)
-    {
-        var wanted = new Fitting(area.Width, area.Height, SmallestSize, LargestSize, Wraps);
-        if (wanted != _fitted)
-        {
-            _fitted = wanted;
-            _fittedSize = Wraps ? FitLines(area) : FitWhole(area);
+            _lastFitting = fitting;
+            _fittedSize = Wraps ? GetFittingSizeWithWrapping(area) : GetFittingSizeWithoutWrapping(area);
         }
 
         return _fittedSize;
     }
 
-    private float FitWhole(Rect area)
+    /// <summary>Returns the largest size at which a text without wrapping fits an area.</summary>
+    private float GetFittingSizeWithoutWrapping(Rect area)
     {
-        Break(0, 1);
+        WrapLines(0, 1);
         var size = Math.Min(area.Width / Math.Max(_lines.Width, 0.01f), area.Height / _lines.Height);
-        return Math.Clamp(size, SmallestSize, Math.Max(SmallestSize, LargestSize));
+        return Math.Clamp(size, MinSize, Math.Max(MinSize, MaxSize));
     }
 
-    /// <summary>Tries sizes one by one apart, because each breaks the lines in its own way.</summary>
-    private float FitLines(Rect area)
+    /// <summary>Finds the largest size by binary search, because each size can wrap the lines differently.</summary>
+    private float GetFittingSizeWithWrapping(Rect area)
     {
-        var (fitting, tooLarge) = (0, (int)(LargestSize - SmallestSize) + 1);
-        while (tooLarge - fitting > 1)
+        // Sizes are tried in whole steps above the smallest size.
+        var fittingStep = 0;
+        var tooLargeStep = (int)(MaxSize - MinSize) + 1;
+        while (tooLargeStep - fittingStep > 1)
         {
-            var tried = (fitting + tooLarge) / 2;
-            Break(area.Width, SmallestSize + tried);
-            var fits = !_lines.SplitsWord && _lines.Height * (SmallestSize + tried) <= area.Height;
-            (fitting, tooLarge) = fits ? (tried, tooLarge) : (fitting, tried);
+            var step = (fittingStep + tooLargeStep) / 2;
+            var size = MinSize + step;
+            WrapLines(area.Width, size);
+            var fits = !_lines.HasSplitWord && _lines.Height * size <= area.Height;
+            if (fits)
+            {
+                fittingStep = step;
+            }
+            else
+            {
+                tooLargeStep = step;
+            }
         }
 
-        return SmallestSize + fitting;
+        return MinSize + fittingStep;
     }
 
-    private void Change<T>(ref T field, T value)
+    private void SetField<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
-            _isRead = false;
+            _isParsed = false;
         }
     }
 

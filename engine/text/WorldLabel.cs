@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Shows rich text in the world, at the object's place and sorted like a sprite.</summary>
+/// <summary>Draws rich text in the world, at the position of its object and in sorting order like a sprite.</summary>
 public sealed class WorldLabel : Renderer
 {
     private static readonly Matrix3x2 ToWorldUnits = Matrix3x2.CreateScale(0.01f);
 
-    /// <summary>The text and its style. As in the interface, sizes are design pixels, 100 to a world unit.</summary>
+    /// <summary>The text and its style. Sizes are in design pixels, with 100 pixels per world unit.</summary>
     public TextBlock Block { get; } = new();
 
     public string Text
@@ -16,9 +16,9 @@ public sealed class WorldLabel : Renderer
         set => Block.Text = value;
     }
 
-    /// <summary>The size in design pixels, around the object's place, within which the text is aligned, wrapped and fitted.</summary>
+    /// <summary>The size of the area for alignment and wrapping, in design pixels. The area is centred at the object.</summary>
     public Vector2 Area { get; set; }
 
     public override void Draw(DrawList list) =>
-        Block.Draw(list, new Rect(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), ToWorldUnits * Object.World, Color.White);
+        Block.Draw(list, new Rect(-Area.X / 2, -Area.Y / 2, Area.X, Area.Y), ToWorldUnits * Object.WorldMatrix, Color.White);
 }

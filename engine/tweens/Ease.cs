@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>How a tween spreads its way over its time.</summary>
+/// <summary>The acceleration of a tween.</summary>
 public enum Ease
 {
     Linear,
@@ -10,7 +10,7 @@ public enum Ease
     InOutQuad,
     OutCubic,
 
-    /// <summary>Shoots a little past the end and comes back.</summary>
+    /// <summary>Slightly overshoots the end value and returns.</summary>
     OutBack,
 }
 
@@ -18,7 +18,7 @@ internal static class Easing
 {
     private const float Overshoot = 1.70158f;
 
-    /// <summary>The part of the way done after the part <paramref name="t"/> of the time, both from 0 to 1.</summary>
+    /// <summary>Converts the elapsed share of the time to the completed share of the change, both from 0 to 1.</summary>
     public static float Apply(this Ease ease, float t) => ease switch
     {
         Ease.InOutSine => (1 - MathF.Cos(MathF.PI * t)) / 2,

@@ -2,44 +2,46 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The handle of a running change. It first moves in the frame after the one that began it, and its last update is exactly the end value.</summary>
+/// <summary>
+/// A value that changes over time. The first change happens in the next frame, and the last one sets exactly the end value.
+/// </summary>
 public sealed class Tween : IOperation
 {
-    private readonly Func<Vector3>? _read;
-    private readonly Action<float, Vector3>? _write;
+    private readonly Func<Vector3>? _getStartValue;
+    private readonly Action<float, Vector3>? _setValue;
     private readonly float _seconds;
     private readonly int _firstFrame = Time.Frame + 1;
     private Ease _ease;
     private float _delay;
     private float _time;
-    private bool _isBegun;
-    private Vector3 _from;
+    private bool _hasStarted;
+    private Vector3 _startValue;
     private Action? _onStart;
     private Action? _onComplete;
 
-    /// <param name="target">The tween is dropped without completion once this object is destroyed.</param>
-    /// <param name="read">The start value, taken when the tween begins.</param>
-    /// <param name="write">Takes the part of the way that is done and the start value.</param>
-    internal Tween(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
+    /// <param name="target">The object that the tween belongs to. If it is destroyed, the tween ends without completing.</param>
+    /// <param name="getStartValue">Returns the start value when the tween starts.</param>
+    /// <param name="setValue">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
+    internal Tween(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
         Target = target;
         _seconds = MathF.Max(0, seconds);
-        _read = read;
-        _write = write;
+        _getStartValue = getStartValue;
+        _setValue = setValue;
     }
 
-    /// <summary>Whether the tween has ended, was cancelled or dropped.</summary>
+    /// <summary>Whether the tween has completed, was cancelled or has lost its target.</summary>
     public bool IsDone { get; private set; }
 
     internal SceneObject? Target { get; }
 
-    public Tween Eased(Ease ease)
+    public Tween WithEase(Ease ease)
     {
         _ease = ease;
         return this;
     }
 
-    public Tween After(float delay)
+    public Tween WithDelay(float delay)
     {
         _delay = delay;
         return this;
@@ -57,7 +59,7 @@ public sealed class Tween : IOperation
         return this;
     }
 
-    /// <summary>Ends the tween where it is, without completion.</summary>
+    /// <summary>Stops the tween at its current value, without calling the completion actions.</summary>
     public void Cancel() => IsDone = true;
 
     internal void Advance(float seconds)
@@ -79,27 +81,30 @@ public sealed class Tween : IOperation
             return;
         }
 
-        Guard.Run(static tween => tween.Move(), this);
+        Guard.Run(static tween => tween.UpdateValue(), this);
     }
 
     internal void CompleteNow()
     {
-        if (!IsDone)
+        if (IsDone)
         {
-            IsDone = true;
-            if (_onComplete != null && Target is not { IsAlive: false })
-            {
-                Guard.Run(_onComplete);
-            }
+            return;
+        }
+
+        IsDone = true;
+        var hasTarget = Target is not { IsAlive: false };
+        if (_onComplete != null && hasTarget)
+        {
+            Guard.Run(_onComplete);
         }
     }
 
-    private void Move()
+    private void UpdateValue()
     {
-        if (!_isBegun)
+        if (!_hasStarted)
         {
-            _isBegun = true;
-            _from = _read?.Invoke() ?? default;
+            _hasStarted = true;
+            _startValue = _getStartValue?.Invoke() ?? default;
             _onStart?.Invoke();
             if (IsDone)
             {
@@ -107,11 +112,12 @@ public sealed class Tween : IOperation
             }
         }
 
-        var done = _time - _delay;
-        var isLast = done >= _seconds;
+        var elapsed = _time - _delay;
+        var isLast = elapsed >= _seconds;
         try
         {
-            _write?.Invoke(isLast ? 1 : _ease.Apply(done / _seconds), _from);
+            var progress = isLast ? 1 : _ease.Apply(elapsed / _seconds);
+            _setValue?.Invoke(progress, _startValue);
         }
         finally
         {

@@ -2,53 +2,69 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Moves values over game time; all stands still while the time scale is 0. Several tweens of one value all write, in order of
-/// their start. Kinds for parts of the interface stand beside those parts.
-/// </summary>
+/// <summary>Changes values over game time, which stops while the time scale is 0.</summary>
+/// <remarks>If several tweens change the same value, they are applied in the order in which they were started.</remarks>
 public static partial class Tweens
 {
     private static bool _isClosing;
 
     private static List<Tween> Running => Stage.Current.Tweens;
 
-    /// <summary>To a point of the world.</summary>
-    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) =>
-        Begin(target, seconds, () => target.Position, (part, from) => target.Position = Vector3.Lerp(from, position, part));
+    /// <summary>Moves an object to a world position.</summary>
+    public static Tween MoveTo(SceneObject target, Vector3 position, float seconds) => Start(
+        target,
+        seconds,
+        () => target.Position,
+        (progress, start) => target.Position = Vector3.Lerp(start, position, progress));
 
-    public static Tween MoveX(SceneObject target, float x, float seconds) =>
-        Begin(target, seconds, () => target.Position, (part, from) => target.Position = target.Position with { X = float.Lerp(from.X, x, part) });
+    public static Tween MoveX(SceneObject target, float x, float seconds) => Start(
+        target,
+        seconds,
+        () => target.Position,
+        (progress, start) => target.Position = target.Position with { X = float.Lerp(start.X, x, progress) });
 
-    public static Tween MoveY(SceneObject target, float y, float seconds) =>
-        Begin(target, seconds, () => target.Position, (part, from) => target.Position = target.Position with { Y = float.Lerp(from.Y, y, part) });
+    public static Tween MoveY(SceneObject target, float y, float seconds) => Start(
+        target,
+        seconds,
+        () => target.Position,
+        (progress, start) => target.Position = target.Position with { Y = float.Lerp(start.Y, y, progress) });
 
-    public static Tween MoveLocalY(SceneObject target, float y, float seconds) => Begin(
+    public static Tween MoveLocalY(SceneObject target, float y, float seconds) => Start(
         target,
         seconds,
         () => target.LocalPosition,
-        (part, from) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(from.Y, y, part) });
+        (progress, start) => target.LocalPosition = target.LocalPosition with { Y = float.Lerp(start.Y, y, progress) });
 
-    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) =>
-        Begin(target, seconds, () => target.LocalScale, (part, from) => target.LocalScale = Vector3.Lerp(from, scale, part));
+    public static Tween Scale(SceneObject target, Vector3 scale, float seconds) => Start(
+        target,
+        seconds,
+        () => target.LocalScale,
+        (progress, start) => target.LocalScale = Vector3.Lerp(start, scale, progress));
 
-    /// <summary>Turns about z to an angle in degrees.</summary>
-    public static Tween Rotate(SceneObject target, float degrees, float seconds) => Begin(
+    /// <summary>Rotates an object around the z axis to an angle in degrees.</summary>
+    public static Tween Rotate(SceneObject target, float degrees, float seconds) => Start(
         target,
         seconds,
         () => target.LocalAngles,
-        (part, from) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(from.Z, degrees, part) });
+        (progress, start) => target.LocalAngles = target.LocalAngles with { Z = float.Lerp(start.Z, degrees, progress) });
 
-    /// <summary>Hands the numbers on the way from one to another to an action.</summary>
-    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) =>
-        Begin(target, seconds, null, (part, _) => update(part >= 1 ? to : float.Lerp(from, to, part)));
+    /// <summary>Calls an action with numbers that change from one value to another.</summary>
+    public static Tween Value(float from, float to, float seconds, Action<float> update, SceneObject? target = null) => Start(
+        target,
+        seconds,
+        getStartValue: null,
+        setValue: (progress, _) => update(progress >= 1 ? to : float.Lerp(from, to, progress)));
 
-    /// <summary>Runs an action after some seconds of game time, in the next frame at the earliest.</summary>
-    public static Tween Call(float seconds, Action action, SceneObject? target = null) => Begin(target, seconds, null, null).OnComplete(action);
+    /// <summary>Calls an action after a delay in seconds of game time, at the earliest in the next frame.</summary>
+    public static Tween CallAfter(float seconds, Action action, SceneObject? target = null) =>
+        Start(target, seconds, getStartValue: null, setValue: null).OnComplete(action);
 
-    /// <summary>Begins a tween of any value: how its start is read, and how a part of the way is written.</summary>
-    public static Tween Begin(SceneObject? target, float seconds, Func<Vector3>? read, Action<float, Vector3>? write)
+    /// <summary>Starts a tween for any value.</summary>
+    /// <param name="getStartValue">Returns the start value when the tween starts.</param>
+    /// <param name="setValue">Sets the value. Receives the completed share from 0 to 1 and the start value.</param>
+    public static Tween Start(SceneObject? target, float seconds, Func<Vector3>? getStartValue, Action<float, Vector3>? setValue)
     {
-        var tween = new Tween(target, seconds, read, write);
+        var tween = new Tween(target, seconds, getStartValue, setValue);
         if (_isClosing)
         {
             tween.Cancel();
@@ -74,7 +90,7 @@ public static partial class Tweens
         return false;
     }
 
-    /// <summary>Cancels all tweens of an object, without their completions.</summary>
+    /// <summary>Cancels all tweens of an object, without calling their completion actions.</summary>
     public static void Cancel(SceneObject target)
     {
         foreach (var tween in Running)
@@ -86,7 +102,7 @@ public static partial class Tweens
         }
     }
 
-    /// <summary>Ends everything and runs the completions once; what they begin is refused.</summary>
+    /// <summary>Ends all tweens and calls their completion actions. Tweens that are started by these actions are cancelled.</summary>
     public static void CompleteAll()
     {
         if (_isClosing)
@@ -113,11 +129,14 @@ public static partial class Tweens
     internal static void Advance()
     {
         var running = Running;
-        for (int i = 0, count = running.Count; i < count && i < running.Count; i++)
+
+        // Tweens that are started meanwhile are not advanced in this frame. The list is cleared if a callback completes all tweens.
+        var count = running.Count;
+        for (var i = 0; i < count && i < running.Count; i++)
         {
             running[i].Advance(Time.DeltaTime);
         }
 
-        running.RemoveAll(static t => t.IsDone);
+        running.RemoveAll(static tween => tween.IsDone);
     }
 }

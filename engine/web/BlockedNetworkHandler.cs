@@ -1,8 +1,10 @@
 namespace Nexo;
 
-/// <summary>Finds no server, as on a machine without a network.</summary>
+/// <summary>Fails all requests, as if the machine had no network connection.</summary>
 internal sealed class BlockedNetworkHandler : HttpMessageHandler
 {
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-        throw new HttpRequestException(HttpRequestError.NameResolutionError, $"Nobody has opened a way to {request.RequestUri!.Host}.");
+        throw new HttpRequestException(
+            HttpRequestError.NameResolutionError,
+            $"Cannot reach {request.RequestUri!.Host} because network access is disabled.");
 }

@@ -2,24 +2,30 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>Has every answer be readable as text. Many servers call UTF-8 "utf8", a name at which the class library gives up.</summary>
+/// <summary>
+/// Ensures that every response can be decoded as text. Many servers send the character set "utf8", which the class library does not know.
+/// </summary>
 internal sealed class CharsetHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        var answer = await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
-        if (answer.Content.Headers.ContentType is { CharSet: { } charset } type && !IsKnown(charset))
+        var response = await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
+        var contentType = response.Content.Headers.ContentType;
+        if (contentType?.CharSet == null || IsKnown(contentType.CharSet))
         {
-            // The library also has those of old systems, but looking for them would cost each start some milliseconds.
-            Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
-            if (!IsKnown(charset))
-            {
-                // An answer that names none is read as UTF-8.
-                type.CharSet = null;
-            }
+            return response;
         }
 
-        return answer;
+        // The provider of older character sets is only registered when it is needed, because this would delay each start by some
+        // milliseconds.
+        Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
+        if (!IsKnown(contentType.CharSet))
+        {
+            // Responses without a character set are decoded as UTF-8.
+            contentType.CharSet = null;
+        }
+
+        return response;
     }
 
     private static bool IsKnown(string charset)

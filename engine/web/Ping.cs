@@ -3,28 +3,32 @@ using System.Net.NetworkInformation;
 
 namespace Nexo;
 
-/// <summary>Asks a machine for a sign of life. Without one it is never done, so the caller sets the limit. Where <see cref="Reachability"/> is replaced, that answers.</summary>
+/// <summary>
+/// Checks whether a machine can be reached. <see cref="IsDone"/> stays false if there is no response, so the caller must set a time limit.
+/// </summary>
+/// <remarks>If <see cref="Reachability"/> simulates a connection, the result is simulated as well.</remarks>
 public sealed class Ping : IOperation
 {
     private volatile bool _isDone;
 
-    /// <param name="address">An IP address.</param>
+    /// <summary>Starts the check.</summary>
+    /// <param name="address">The IP address of the machine.</param>
     public Ping(string address)
     {
-        if (Reachability.IsCut || Reachability.Replacement != null)
+        if (Reachability.IsDisconnected || Reachability.SimulatedConnection != null)
         {
             _isDone = Reachability.IsOnline;
         }
         else if (IPAddress.TryParse(address, out var target))
         {
-            Task.Run(() => Ask(target));
+            Task.Run(() => SendPing(target));
         }
     }
 
-    /// <summary>Whether the machine has answered.</summary>
+    /// <summary>Whether the machine has responded.</summary>
     public bool IsDone => _isDone;
 
-    private async Task Ask(IPAddress target)
+    private async Task SendPing(IPAddress target)
     {
         try
         {
@@ -34,7 +38,7 @@ public sealed class Ping : IOperation
         }
         catch (Exception e) when (e is PingException or PlatformNotSupportedException)
         {
-            // No way to the machine, or no right to ask: the same as no answer.
+            // The machine cannot be reached, or the program has no permission to send pings. Both count as no response.
         }
     }
 }

@@ -4,13 +4,15 @@ using System.Text.Json;
 
 namespace Nexo;
 
-/// <summary>Hides credentials in what is logged or shown: one list of their names for JSON members, headers, query and form fields.</summary>
+/// <summary>
+/// Hides credentials in text that is logged or displayed. The same names apply to JSON members, headers, query parameters and form fields.
+/// </summary>
 public static class SecretMask
 {
-    /// <summary>Stands in the place of a credential.</summary>
+    /// <summary>The text that replaces a credential.</summary>
     public const string Mask = "[Redacted]";
 
-    // Compared without regard to case, "_" and "-". "code" is no secret: errors are known by it.
+    // Case, "_" and "-" are ignored. "code" is not in the list, because it contains error codes.
     private static readonly HashSet<string> Names = new(StringComparer.OrdinalIgnoreCase)
     {
         "accesstoken", "alternateusertoken.facebooktoken", "alternateusertoken.kbxtoken", "alternateusertoken.qlivetoken", "authcode",
@@ -20,33 +22,37 @@ public static class SecretMask
         "tokenstring", "user.authinfo",
     };
 
-    public static bool IsSecret(string name) => Names.Contains(name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal));
-
-    /// <summary>The value as it may be shown under that name, for headers and fields.</summary>
-    public static string Value(string name, string value) => IsSecret(name) ? Mask : value;
-
-    /// <summary>An address with the secrets of its query hidden.</summary>
-    public static string Address(string address)
+    public static bool IsSecret(string name)
     {
-        var query = address.IndexOf('?', StringComparison.Ordinal) + 1;
-        return query == 0 ? address : address[..query] + Form(address[query..]);
+        var normalizedName = name.Replace("_", "", StringComparison.Ordinal).Replace("-", "", StringComparison.Ordinal);
+        return Names.Contains(normalizedName);
     }
 
-    /// <summary>The fields of a form with the secrets among them hidden.</summary>
-    public static string Form(string fields) => string.Join('&', fields.Split('&').Select(Field));
+    /// <summary>Returns the value of a header or field, or <see cref="Mask"/> if the name belongs to a credential.</summary>
+    public static string MaskValue(string name, string value) => IsSecret(name) ? Mask : value;
 
-    /// <summary>
-    /// A JSON text with its secrets hidden at every depth, also in members that are JSON texts themselves, and otherwise as it was. It ends
-    /// with "…" where it stops being JSON, so a text that is none at all becomes "…".
-    /// </summary>
-    public static string Json(string json) => Json(Encoding.UTF8.GetBytes(json));
+    /// <summary>Hides the credentials in the query of a URL.</summary>
+    public static string MaskUrl(string url)
+    {
+        var queryStart = url.IndexOf('?', StringComparison.Ordinal) + 1;
+        return queryStart == 0 ? url : url[..queryStart] + MaskForm(url[queryStart..]);
+    }
 
-    /// <inheritdoc cref="Json(string)"/>
-    public static string Json(ReadOnlySpan<byte> json)
+    /// <summary>Hides the credentials in the fields of a form.</summary>
+    public static string MaskForm(string fields) => string.Join('&', fields.Split('&').Select(MaskField));
+
+    /// <summary>Hides the credentials in a JSON text, including nested objects and members that contain JSON as text.</summary>
+    /// <returns>The JSON up to the first syntax error, where it ends with "…". The rest is otherwise unchanged.</returns>
+    public static string MaskJson(string json) => MaskJson(Encoding.UTF8.GetBytes(json));
+
+    /// <inheritdoc cref="MaskJson(string)"/>
+    public static string MaskJson(ReadOnlySpan<byte> json)
     {
         var text = new StringBuilder(json.Length);
         var reader = new Utf8JsonReader(json);
-        var (written, read) = (0, 0);
+        // The number of bytes that have been copied to the result, and that have been parsed.
+        var written = 0;
+        var read = 0;
         try
         {
             while (reader.Read())
@@ -54,15 +60,18 @@ public static class SecretMask
                 if (reader.TokenType == JsonTokenType.PropertyName && IsSecret(reader.GetString()!))
                 {
                     text.Append(Encoding.UTF8.GetString(json[written..(int)reader.BytesConsumed])).Append('"').Append(Mask).Append('"');
+
+                    // If the JSON ends within the secret value, nothing of it may be copied.
                     written = json.Length;
                     reader.Read();
                     reader.Skip();
                     written = (int)reader.BytesConsumed;
                 }
-                else if (reader.TokenType == JsonTokenType.String && (reader.ValueSpan.StartsWith("{"u8) || reader.ValueSpan.StartsWith("[{"u8)))
+                else if (reader.TokenType == JsonTokenType.String && IsNestedJson(reader.ValueSpan))
                 {
+                    var nestedJson = JsonEncodedText.Encode(MaskJson(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping);
                     text.Append(Encoding.UTF8.GetString(json[written..(int)reader.TokenStartIndex]));
-                    text.Append('"').Append(JsonEncodedText.Encode(Json(reader.GetString()!), JavaScriptEncoder.UnsafeRelaxedJsonEscaping)).Append('"');
+                    text.Append('"').Append(nestedJson).Append('"');
                     written = (int)reader.BytesConsumed;
                 }
 
@@ -77,6 +86,12 @@ public static class SecretMask
         }
     }
 
-    private static string Field(string field) =>
-        field.IndexOf('=', StringComparison.Ordinal) is var end and > 0 && IsSecret(field[..end]) ? field[..(end + 1)] + Mask : field;
+    private static bool IsNestedJson(ReadOnlySpan<byte> text) => text.StartsWith("{"u8) || text.StartsWith("[{"u8);
+
+    private static string MaskField(string field)
+    {
+        var nameLength = field.IndexOf('=', StringComparison.Ordinal);
+        var isSecret = nameLength > 0 && IsSecret(field[..nameLength]);
+        return isSecret ? field[..(nameLength + 1)] + Mask : field;
+    }
 }

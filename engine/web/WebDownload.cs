@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>The old, plain way to fetch something: started when created, a GET without a body and a POST with one. It knows no status and no time-out.</summary>
+/// <summary>Sends a simple request immediately: GET without a body or POST with a body. There is no status code and no timeout.</summary>
 public sealed class WebDownload : IOperation, IDisposable
 {
     private readonly WebRequest _request;
@@ -8,7 +8,7 @@ public sealed class WebDownload : IOperation, IDisposable
     public WebDownload(string url, byte[]? body = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         _request = new WebRequest(body == null ? "GET" : "POST", url, body);
-        foreach (var (name, value) in headers ?? WebAnswer.NoHeaders)
+        foreach (var (name, value) in headers ?? WebResponse.NoHeaders)
         {
             _request.SetHeader(name, value);
         }
@@ -24,7 +24,7 @@ public sealed class WebDownload : IOperation, IDisposable
 
     public IReadOnlyDictionary<string, string> Headers => _request.Headers;
 
-    /// <summary>Null when all went well.</summary>
+    /// <summary>The error message, or null if the request succeeded.</summary>
     public string? Error => _request.Error;
 
     public void Dispose() => _request.Dispose();

@@ -2,50 +2,51 @@ using System.Net;
 
 namespace Nexo;
 
-/// <summary>Sends a request and takes its answer, away from the main thread.</summary>
-internal sealed class WebExchange(string method, string url, byte[]? body, List<KeyValuePair<string, string>> headers, int largestAnswer)
+/// <summary>Sends a request and receives its response outside the main thread.</summary>
+internal sealed class WebExchange(string method, string url, byte[]? body, List<KeyValuePair<string, string>> headers, int maxResponseSize)
 {
-    private const int PieceLength = 16 << 10;
+    private const int ChunkLength = 16 << 10;
 
-    // Whatever takes the door's place before another thread comes to it, a request goes where it was sent.
+    // The client is stored when the request is created, so that later changes of the gateway do not affect this request.
     private readonly Lazy<HttpClient> _client = WebGateway.CurrentClient;
-    private volatile WebAnswer? _head;
+    private volatile WebResponse? _responseHead;
 
     public float UploadProgress { get; private set; }
 
     public float DownloadProgress { get; private set; }
 
-    public async Task<WebAnswer> Run(CancellationToken end)
+    public async Task<WebResponse> Run(CancellationToken cancellationToken)
     {
         try
         {
             using var message = CreateMessage();
-            using var response = await _client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, end);
+            using var response = await _client.Value.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancellationToken);
             UploadProgress = 1;
-            var head = _head = WebAnswer.Of(response);
-            var content = await Receive(response.Content, end);
-            return content != null ? head with { Bytes = content } : head.With(WebFailure.AnswerTooLarge);
+            var head = WebResponse.FromResponse(response);
+            _responseHead = head;
+            var content = await ReceiveContent(response.Content, cancellationToken);
+            return content != null ? head with { Bytes = content } : head.WithFailure(WebFailure.ResponseTooLarge);
         }
         catch (Exception e)
         {
-            return BreakOff(FailureOf(e));
+            return CreateFailedResponse(GetFailure(e));
         }
     }
 
-    /// <summary>What is known when the answer ends too early.</summary>
-    public WebAnswer BreakOff(WebFailure failure) => _head?.With(failure) ?? WebAnswer.Failed(failure);
+    /// <summary>Returns the result of a request that failed, including the status and headers if they were received.</summary>
+    public WebResponse CreateFailedResponse(WebFailure failure) => _responseHead?.WithFailure(failure) ?? WebResponse.FromFailure(failure);
 
-    private static WebFailure FailureOf(Exception exception) => exception switch
+    private static WebFailure GetFailure(Exception exception) => exception switch
     {
         OperationCanceledException => WebFailure.Timeout,
         FormatException or NotSupportedException or ArgumentException or InvalidOperationException => WebFailure.InvalidRequest,
-        InvalidDataException => WebFailure.InvalidAnswer,
+        InvalidDataException => WebFailure.InvalidResponse,
         HttpRequestException { HttpRequestError: var error } => error switch
         {
             HttpRequestError.NameResolutionError => WebFailure.CannotResolveHost,
             HttpRequestError.ConnectionError or HttpRequestError.ProxyTunnelError => WebFailure.CannotConnect,
             HttpRequestError.SecureConnectionError => WebFailure.NotSecure,
-            HttpRequestError.InvalidResponse or HttpRequestError.ConfigurationLimitExceeded => WebFailure.InvalidAnswer,
+            HttpRequestError.InvalidResponse or HttpRequestError.ConfigurationLimitExceeded => WebFailure.InvalidResponse,
             _ => WebFailure.ConnectionLost,
         },
         _ => WebFailure.ConnectionLost,
@@ -67,33 +68,40 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
         return message;
     }
 
-    private async Task<byte[]?> Receive(HttpContent content, CancellationToken end)
+    /// <summary>Receives the content of a response. Returns null if it is too large.</summary>
+    private async Task<byte[]?> ReceiveContent(HttpContent content, CancellationToken cancellationToken)
     {
-        var expected = content.Headers.ContentLength;
-        if (expected > largestAnswer)
+        var expectedLength = content.Headers.ContentLength;
+        if (expectedLength > maxResponseSize)
         {
             return null;
         }
 
         using var received = new MemoryStream();
-        using var stream = await content.ReadAsStreamAsync(end);
-        var piece = new byte[PieceLength];
-        while (await stream.ReadAsync(piece, end) is var length and > 0)
+        using var stream = await content.ReadAsStreamAsync(cancellationToken);
+        var chunk = new byte[ChunkLength];
+        while (true)
         {
-            if (received.Length + length > largestAnswer)
+            var length = await stream.ReadAsync(chunk, cancellationToken);
+            if (length == 0)
+            {
+                break;
+            }
+
+            if (received.Length + length > maxResponseSize)
             {
                 return null;
             }
 
-            received.Write(piece, 0, length);
-            DownloadProgress = received.Length / (float)(expected ?? (received.Length + PieceLength));
+            received.Write(chunk, 0, length);
+            DownloadProgress = received.Length / (float)(expectedLength ?? (received.Length + ChunkLength));
         }
 
         DownloadProgress = 1;
         return received.ToArray();
     }
 
-    /// <summary>Sends bytes piece by piece and tells how far it is.</summary>
+    /// <summary>Sends bytes in chunks and reports the progress.</summary>
     private sealed class Upload(byte[] bytes, Action<float> progress) : HttpContent
     {
         protected override Task SerializeToStreamAsync(Stream stream, TransportContext? context) =>
@@ -101,9 +109,10 @@ internal sealed class WebExchange(string method, string url, byte[]? body, List<
 
         protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context, CancellationToken cancellationToken)
         {
-            for (var sent = 0; sent < bytes.Length; sent += PieceLength)
+            for (var sent = 0; sent < bytes.Length; sent += ChunkLength)
             {
-                await stream.WriteAsync(bytes.AsMemory(sent, Math.Min(PieceLength, bytes.Length - sent)), cancellationToken);
+                var length = Math.Min(ChunkLength, bytes.Length - sent);
+                await stream.WriteAsync(bytes.AsMemory(sent, length), cancellationToken);
                 progress(sent / (float)bytes.Length);
             }
         }

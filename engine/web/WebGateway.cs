@@ -1,67 +1,83 @@
 namespace Nexo;
 
-/// <summary>The one way out of the program: whatever is asked of a server goes through its handler, which hosts and tests replace.</summary>
+/// <summary>The single HTTP gateway of the program. All requests are sent through its handler, which hosts and tests can replace.</summary>
 public static class WebGateway
 {
-    /// <summary>So many bytes an answer may have once it is unpacked, so that no server can fill the memory. Who expects more says so.</summary>
+    /// <summary>The default maximum size of a response after decompression, in bytes. Prevents servers from filling the memory.</summary>
     public const int MaxResponseSize = 4 << 20;
 
-    /// <summary>Set in the options of a request, it has the network ask whether the server's certificate has been revoked.</summary>
+    /// <summary>A request option that checks whether the certificate of the server has been revoked.</summary>
     public static readonly HttpRequestOptionsKey<bool> ChecksRevocation = new(nameof(ChecksRevocation));
 
-    private static Lazy<HttpMessageHandler> _sockets = SocketsWith(TimeSpan.FromSeconds(10));
+    private static Lazy<HttpMessageHandler> _sockets = CreateNetwork(TimeSpan.FromSeconds(10));
     private static HttpMessageHandler? _handler;
-    private static volatile Lazy<HttpClient> _client = ClientOver(null);
+    private static volatile Lazy<HttpClient> _client = CreateLazyClient(null);
 
-    static WebGateway() => ProcessState.OnReset(static () => (_handler, _client) = (null, ClientOver(null)));
+    static WebGateway() => ProcessState.OnReset(static () =>
+    {
+        _handler = null;
+        _client = CreateLazyClient(null);
+    });
 
-    /// <summary>The network of the machine, made when it is first needed.</summary>
+    /// <summary>The handler that sends requests over the real network. It is created when it is first needed.</summary>
     public static HttpMessageHandler Network => _sockets.Value;
 
-    /// <summary>How long a server may take to answer a ping over a connection that it shares among requests; holds for new connections.</summary>
+    /// <summary>How long to wait for the response to a ping on an idle connection. Only applies to new connections.</summary>
     public static TimeSpan PingTimeout
     {
         get;
         set
         {
-            if (value != field)
+            if (value == field)
             {
-                (field, _sockets) = (value, SocketsWith(value));
-                if (_handler == null)
-                {
-                    _client = ClientOver(null);
-                }
+                return;
+            }
+
+            field = value;
+            _sockets = CreateNetwork(value);
+            if (_handler == null)
+            {
+                _client = CreateLazyClient(null);
             }
         }
     } = TimeSpan.FromSeconds(10);
 
-    /// <summary>Sends the requests; from the start <see cref="Network"/>. A replaced handler is not disposed, and what it sends goes on.</summary>
+    /// <summary>
+    /// The handler that sends all requests, by default <see cref="Network"/>. A replaced handler is not disposed, and its requests
+    /// continue.
+    /// </summary>
     public static HttpMessageHandler Handler
     {
         get => _handler ?? Network;
-        set => (_handler, _client) = (value, ClientOver(value));
+        set
+        {
+            _handler = value;
+            _client = CreateLazyClient(value);
+        }
     }
 
-    /// <summary>
-    /// For callers that need more than <see cref="WebRequest"/>, from any thread. Take it anew for each request and never dispose it.
-    /// It has no time-out of its own, and a larger answer than <see cref="MaxResponseSize"/> is an exception.
-    /// </summary>
+    /// <summary>The HTTP client for callers that need more than <see cref="WebRequest"/>. Can be called from any thread.</summary>
+    /// <remarks>
+    /// Read this property again for each request and never dispose the client. The client has no timeout, and throws an exception if a
+    /// response is larger than <see cref="MaxResponseSize"/>.
+    /// </remarks>
     public static HttpClient Client => _client.Value;
 
-    /// <summary>The client of this moment, which is made on the thread that first needs it.</summary>
+    /// <summary>The current client. It is created on the thread that first uses it.</summary>
     internal static Lazy<HttpClient> CurrentClient => _client;
 
-    /// <summary>A client with settings of its own, which goes on through the door of this moment.</summary>
+    /// <summary>Creates a client with its own timeout that uses the current <see cref="Handler"/>.</summary>
     public static HttpClient CreateClient(TimeSpan timeout) => CreateClient(Handler, timeout);
 
-    private static Lazy<HttpMessageHandler> SocketsWith(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
+    private static Lazy<HttpMessageHandler> CreateNetwork(TimeSpan pingTimeout) => new(() => new NetworkHandler(pingTimeout));
 
-    private static Lazy<HttpClient> ClientOver(HttpMessageHandler? handler) =>
+    private static Lazy<HttpClient> CreateLazyClient(HttpMessageHandler? handler) =>
         new(() => CreateClient(handler ?? Network, Timeout.InfiniteTimeSpan));
 
-    private static HttpClient CreateClient(HttpMessageHandler handler, TimeSpan timeout) => new(new CharsetHandler(handler), disposeHandler: false)
-    {
-        MaxResponseContentBufferSize = MaxResponseSize,
-        Timeout = timeout,
-    };
+    private static HttpClient CreateClient(HttpMessageHandler handler, TimeSpan timeout) =>
+        new(new CharsetHandler(handler), disposeHandler: false)
+        {
+            MaxResponseContentBufferSize = MaxResponseSize,
+            Timeout = timeout,
+        };
 }

@@ -1,18 +1,32 @@
 namespace Nexo;
 
-/// <summary>Headers of messages for <see cref="WebGateway.Client"/>, which keeps them in two places.</summary>
+/// <summary>
+/// Adds headers to requests for <see cref="WebGateway.Client"/>. The class library separates headers of the request from headers of its
+/// content.
+/// </summary>
 public static class WebHeaders
 {
-    /// <summary>Adds a header wherever it belongs, with its value as it is.</summary>
-    /// <exception cref="FormatException">It cannot be sent.</exception>
+    /// <summary>Adds a header to the request or to its content, without changing the value.</summary>
+    /// <exception cref="FormatException">The name or the value of the header is invalid.</exception>
     public static void AddHeader(this HttpRequestMessage message, string name, string value)
     {
-        // A line break would begin another header. Some headers describe the content; they go with an empty one where there is none.
-        if (value.AsSpan().ContainsAny('\r', '\n', '\0')
-            || (!message.Headers.TryAddWithoutValidation(name, value)
-                && !(message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value)))
+        // A line break in the value would start another header.
+        var isValid = !value.AsSpan().ContainsAny('\r', '\n', '\0');
+        if (!isValid || !TryAddHeader(message, name, value))
         {
-            throw new FormatException($"The header '{name}' cannot be sent.");
+            throw new FormatException($"The header '{name}' is invalid.");
         }
+    }
+
+    private static bool TryAddHeader(HttpRequestMessage message, string name, string value)
+    {
+        if (message.Headers.TryAddWithoutValidation(name, value))
+        {
+            return true;
+        }
+
+        // Some headers describe the content, so an empty content is added if there is none.
+        message.Content ??= new ByteArrayContent([]);
+        return message.Content.Headers.TryAddWithoutValidation(name, value);
     }
 }

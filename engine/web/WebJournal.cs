@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>The last requests with their answers, for the developer's page. Any thread may ask.</summary>
+/// <summary>Stores the latest requests and their responses for the developer console. Can be called from any thread.</summary>
 public static class WebJournal
 {
     private const int Length = 50;
@@ -8,7 +8,7 @@ public static class WebJournal
 
     static WebJournal() => ProcessState.OnReset(Clear);
 
-    /// <summary>The last requests, the oldest first.</summary>
+    /// <summary>Returns the latest requests, the oldest first.</summary>
     public static WebRecord[] Read()
     {
         lock (Records)

@@ -3,46 +3,56 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>One request and its answer as the journal keeps them. Whatever it tells has its secrets hidden.</summary>
+/// <summary>A request in the journal with its response. All texts have their credentials hidden.</summary>
 public sealed class WebRecord
 {
-    private const int LongestBody = 16 << 10;
-    private static readonly byte[] PackedStart = [0x1f, 0x8b];
+    private const int MaxBodyLength = 16 << 10;
+    private static readonly byte[] GzipHeader = [0x1f, 0x8b];
 
     private readonly string _address;
     private readonly KeyValuePair<string, string>[] _headers;
     private readonly Body _body;
-    private volatile WebAnswer? _answer;
-    private Body _answerBody;
+    private volatile WebResponse? _response;
+    private Body _responseBody;
 
     internal WebRecord(string method, string address, IEnumerable<KeyValuePair<string, string>> headers, byte[]? body)
     {
-        (Method, _address, _headers, _body) = (method, address, [.. headers], new Body(body ?? []));
+        Method = method;
+        _address = address;
+        _headers = [.. headers];
+        _body = new Body(body ?? []);
     }
 
     public DateTime Sent { get; } = Clock.Now;
 
     public string Method { get; }
 
-    public string Address => SecretMask.Address(_address);
+    public string Address => SecretMask.MaskUrl(_address);
 
-    /// <summary>The HTTP status; 0 as long as there is no answer.</summary>
-    public int StatusCode => _answer?.StatusCode ?? 0;
+    /// <summary>The HTTP status, or 0 if there is no response yet.</summary>
+    public int StatusCode => _response?.StatusCode ?? 0;
 
-    /// <summary>What went wrong; null after success and while it runs.</summary>
-    public string? Error => _answer?.Error;
+    /// <summary>The error message, or null if the request has succeeded or is still running.</summary>
+    public string? Error => _response?.Error;
 
-    /// <summary>Headers and body of the request.</summary>
+    /// <summary>The headers and the body of the request.</summary>
     public string Request => Write(_headers, _body);
 
-    /// <summary>Headers and body of the answer; empty as long as there is none.</summary>
-    public string Answer => _answer is { } answer ? Write(answer.Headers, _answerBody) : "";
-
-    /// <summary>Takes the answer without its body, of which only the beginning is kept.</summary>
-    internal void Finish(WebAnswer answer)
+    /// <summary>The headers and the body of the response, or an empty string if there is no response yet.</summary>
+    public string Response
     {
-        _answerBody = new Body(answer.Bytes);
-        _answer = answer with { Bytes = [] };
+        get
+        {
+            var response = _response;
+            return response == null ? "" : Write(response.Headers, _responseBody);
+        }
+    }
+
+    /// <summary>Stores the response. Only the start of its body is kept.</summary>
+    internal void SetResponse(WebResponse response)
+    {
+        _responseBody = new Body(response.Bytes);
+        _response = response with { Bytes = [] };
     }
 
     private static string Write(IEnumerable<KeyValuePair<string, string>> headers, Body body)
@@ -50,7 +60,7 @@ public sealed class WebRecord
         var text = new StringBuilder();
         foreach (var (name, value) in headers)
         {
-            text.Append(name).Append(": ").Append(SecretMask.Value(name, value)).Append('\n');
+            text.Append(name).Append(": ").Append(SecretMask.MaskValue(name, value)).Append('\n');
         }
 
         return text.Append(body.ToString()).ToString();
@@ -58,31 +68,46 @@ public sealed class WebRecord
 
     private readonly struct Body(byte[] bytes)
     {
-        private readonly byte[] _start = bytes.Length > LongestBody ? bytes[..LongestBody] : bytes;
+        private readonly byte[] _start = bytes.Length > MaxBodyLength ? bytes[..MaxBodyLength] : bytes;
         private readonly int _length = bytes.Length;
 
-        /// <summary>What is no JSON, such as the fields of a form, is told by its length alone.</summary>
-        public override string ToString() => SecretMask.Json(Unpack(_start)) is { Length: > 1 } json ? json : _length > 0 ? $"({_length} bytes)" : "";
-
-        private static byte[] Unpack(byte[] body)
+        /// <summary>Returns the body as JSON. For other content, such as form fields, returns only its length.</summary>
+        public override string ToString()
         {
-            if (!body.AsSpan().StartsWith(PackedStart))
+            // Text that is not JSON is reduced to a single character.
+            var json = SecretMask.MaskJson(Decompress(_start));
+            if (json.Length > 1)
+            {
+                return json;
+            }
+
+            return _length > 0 ? $"({_length} bytes)" : "";
+        }
+
+        /// <summary>Decompresses the start of a body that is compressed with gzip. Other bodies are returned unchanged.</summary>
+        private static byte[] Decompress(byte[] body)
+        {
+            if (!body.AsSpan().StartsWith(GzipHeader))
             {
                 return body;
             }
 
-            var (unpacked, length) = (new byte[LongestBody], 0);
+            var unpacked = new byte[MaxBodyLength];
+            var length = 0;
             try
             {
-                using var packed = new GZipStream(new MemoryStream(body), CompressionMode.Decompress);
-                while (packed.Read(unpacked.AsSpan(length)) is > 0 and var read)
+                using var stream = new GZipStream(new MemoryStream(body), CompressionMode.Decompress);
+                int count;
+                do
                 {
-                    length += read;
+                    count = stream.Read(unpacked.AsSpan(length));
+                    length += count;
                 }
+                while (count > 0);
             }
             catch (InvalidDataException)
             {
-                // Its end is missing.
+                // The end of the compressed data is missing, because only the start of a body is stored.
             }
 
             return unpacked[..length];

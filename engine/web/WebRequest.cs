@@ -1,51 +1,49 @@
 namespace Nexo;
 
-/// <summary>
-/// One HTTP request. It is set up, sent, and asked once a frame whether it is done; a routine can simply yield it. The work is
-/// done on other threads, and a failure is a result, never an exception.
-/// </summary>
+/// <summary>An HTTP request that is processed on other threads. A routine can wait for the request with <c>yield return</c>.</summary>
+/// <remarks>Failures are reported as a <see cref="Result"/> and never as an exception.</remarks>
 public sealed class WebRequest(string method, string url, byte[]? body = null) : IOperation, IDisposable
 {
     private readonly List<KeyValuePair<string, string>> _headers = [];
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
     private WebExchange? _exchange;
     private WebRecord? _record;
-    private ITimer? _limit;
-    private volatile WebAnswer? _answer;
+    private ITimer? _timeoutTimer;
+    private volatile WebResponse? _response;
 
-    /// <summary>Whole seconds of <see cref="Clock"/> until the request fails with "Request timeout"; 0 waits without end.</summary>
+    /// <summary>The time in seconds after which the request fails with "Request timeout", or 0 for no limit.</summary>
     public int Timeout { get; set; }
 
-    /// <summary>A longer answer is a failure.</summary>
+    /// <summary>The maximum size of the response in bytes. The request fails if the response is larger.</summary>
     public int MaxResponseSize { get; set; } = WebGateway.MaxResponseSize;
 
-    public bool IsDone => _answer != null;
+    public bool IsDone => _response != null;
 
-    public WebResult Result => _answer?.Result ?? WebResult.InProgress;
+    public WebResult Result => _response?.Result ?? WebResult.InProgress;
 
-    public WebFailure Failure => _answer?.Failure ?? WebFailure.None;
+    public WebFailure Failure => _response?.Failure ?? WebFailure.None;
 
-    /// <summary>What went wrong, for logs and for callers that tell failures apart by text; null after success.</summary>
-    public string? Error => _answer?.Error;
+    /// <summary>The error message, or null if the request succeeded. Some callers compare this text.</summary>
+    public string? Error => _response?.Error;
 
-    /// <summary>The HTTP status; 0 when there was no answer.</summary>
-    public int StatusCode => _answer?.StatusCode ?? 0;
+    /// <summary>The HTTP status, or 0 if there was no response.</summary>
+    public int StatusCode => _response?.StatusCode ?? 0;
 
-    public byte[] Bytes => _answer?.Bytes ?? [];
+    public byte[] Bytes => _response?.Bytes ?? [];
 
-    public string Text => _answer?.Text ?? "";
+    public string Text => _response?.Text ?? "";
 
-    /// <summary>Headers of the answer, found without regard to case.</summary>
-    public IReadOnlyDictionary<string, string> Headers => _answer?.Headers ?? WebAnswer.NoHeaders;
+    /// <summary>The headers of the response. The case of their names is ignored.</summary>
+    public IReadOnlyDictionary<string, string> Headers => _response?.Headers ?? WebResponse.NoHeaders;
 
-    /// <summary>From 0 to 1; grows with every piece that is sent.</summary>
+    /// <summary>The uploaded share of the request, from 0 to 1.</summary>
     public float UploadProgress => _exchange?.UploadProgress ?? 0;
 
-    /// <summary>From 0 to 1; grows with every piece that arrives.</summary>
+    /// <summary>The downloaded share of the response, from 0 to 1.</summary>
     public float DownloadProgress => _exchange?.DownloadProgress ?? 0;
 
-    /// <summary>The answer as a picture, or none with what went wrong.</summary>
-    public Texture? ReadPicture(out string error)
+    /// <summary>Reads the response as a PNG image. Returns null and an error message if this is not possible.</summary>
+    public Texture? ReadImage(out string error)
     {
         error = Error ?? "";
         if (Result != WebResult.Success)
@@ -64,49 +62,53 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         }
     }
 
-    /// <summary>Adds a header; they are sent in the order of these calls.</summary>
+    /// <summary>Adds a header. Headers are sent in the order of these calls.</summary>
     public void SetHeader(string name, string value) => _headers.Add(new(name, value));
 
     public void Send()
     {
         if (_exchange != null)
         {
-            throw new InvalidOperationException($"The request to {url} has been sent already.");
+            throw new InvalidOperationException($"The request to {url} has already been sent.");
         }
 
         _exchange = new WebExchange(method, url, body, _headers, MaxResponseSize);
-        WebJournal.Add(_record = new WebRecord(method, url, _headers, body));
+        _record = new WebRecord(method, url, _headers, body);
+        WebJournal.Add(_record);
         if (Timeout > 0)
         {
-            _limit = Clock.Source.CreateTimer(_ => BreakOff(), null, TimeSpan.FromSeconds(Timeout), System.Threading.Timeout.InfiniteTimeSpan);
+            var timeout = TimeSpan.FromSeconds(Timeout);
+            _timeoutTimer = Clock.Source.CreateTimer(_ => OnTimeout(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
         }
 
-        Task.Run(async () => Finish(await _exchange.Run(_end.Token)));
+        Task.Run(async () => Complete(await _exchange.Run(_cancellation.Token)));
     }
 
-    /// <summary>Ends a request that still runs.</summary>
+    /// <summary>Cancels the request if it is still running.</summary>
     public void Dispose()
     {
-        Finish(WebAnswer.Failed(WebFailure.Aborted));
-        _end.Cancel();
+        Complete(WebResponse.FromFailure(WebFailure.Aborted));
+        _cancellation.Cancel();
     }
 
-    private void BreakOff()
+    private void OnTimeout()
     {
-        Finish(_exchange!.BreakOff(WebFailure.Timeout));
-        _end.Cancel();
+        Complete(_exchange!.CreateFailedResponse(WebFailure.Timeout));
+        _cancellation.Cancel();
     }
 
-    private void Finish(WebAnswer answer)
+    private void Complete(WebResponse response)
     {
-        lock (_end)
+        lock (_cancellation)
         {
-            if (_answer == null)
+            if (_response != null)
             {
-                _record?.Finish(answer);
-                _limit?.Dispose();
-                _answer = answer;
+                return;
             }
+
+            _record?.SetResponse(response);
+            _timeoutTimer?.Dispose();
+            _response = response;
         }
     }
 }

@@ -1,22 +1,22 @@
 namespace Nexo;
 
-/// <summary>How a web request ended.</summary>
+/// <summary>The result of a web request.</summary>
 public enum WebResult
 {
     InProgress,
     Success,
 
-    /// <summary>No answer, or only a part of it.</summary>
+    /// <summary>The response was not received or is incomplete.</summary>
     ConnectionError,
 
-    /// <summary>The server answered with an error status.</summary>
+    /// <summary>The server responded with an error status.</summary>
     ProtocolError,
 
-    /// <summary>The answer came but cannot be taken.</summary>
+    /// <summary>The response was received but cannot be processed.</summary>
     DataProcessingError,
 }
 
-/// <summary>Why a web request got no usable answer.</summary>
+/// <summary>The reason why a web request has no usable response.</summary>
 public enum WebFailure
 {
     None,
@@ -28,6 +28,6 @@ public enum WebFailure
     ConnectionLost,
     Aborted,
     InvalidRequest,
-    InvalidAnswer,
-    AnswerTooLarge,
+    InvalidResponse,
+    ResponseTooLarge,
 }

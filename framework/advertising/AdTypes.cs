@@ -16,7 +16,7 @@ public enum BannerPosition
     BottomCenter = 2,
 }
 
-/// <summary>The steps in which a player is offered a rewarded video.</summary>
+/// <summary>The steps of offering a rewarded ad to the player, as reported to the ad engine.</summary>
 [Flags]
 public enum RewardedAdNotificationType : uint
 {

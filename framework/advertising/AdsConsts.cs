@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>The names that advertising shares with its settings, its networks and its reports.</summary>
+/// <summary>Names used in the advertising settings, for ad networks and in analytics events.</summary>
 public static class AdsConsts
 {
     public enum Mediator
@@ -11,7 +11,7 @@ public static class AdsConsts
 
     public static class AdSlotGroup
     {
-        /// <summary>All slots without a group.</summary>
+        /// <summary>The group of all slots that do not name a group.</summary>
         public const string Default = "Default";
         public const string Quenza = "Quenza";
         public const string GAM = "GAM";

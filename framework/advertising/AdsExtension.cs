@@ -2,9 +2,9 @@ using System.Globalization;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Puts together what is said of advertisements.</summary>
+/// <summary>Formats texts about advertisements.</summary>
 public static class AdsExtension
 {
-    /// <summary>The text with the values in place of "{0}", "{1}" and so on.</summary>
+    /// <summary>Replaces the placeholders <c>{0}</c>, <c>{1}</c> and so on with the values.</summary>
     public static string SetAdParams(this string formatStr, params ReadOnlySpan<object?> args) => string.Format(CultureInfo.InvariantCulture, formatStr, args);
 }

@@ -6,7 +6,9 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Gives the game its advertisements, from the slots that its settings declare, through the publisher's ad engine.</summary>
+/// <summary>
+/// The game's advertising service. Shows advertisements in the slots declared in the settings, using the publisher's ad engine.
+/// </summary>
 public class AdvertisingService : AbstractService, IAdvertisingService
 {
     [ServiceDependency(typeof(IQidService))]
@@ -60,7 +62,7 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public bool IsInitialized => _advertisingInternal.IsInitialized;
 
-    public bool HasReported => _advertisingInternal.HasReported;
+    public bool HasReportedInitialization => _advertisingInternal.HasReportedInitialization;
 
     public bool IsDisabled => _advertisingInternal.IsDisabled;
 
@@ -85,11 +87,12 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
         var context = AdsContext.Fetcher.Create(settings);
         PickBehavior = context.GetAdSlotPickBehavior() ?? AdSlotPickBehavior.Ordered;
+
         var slots = new AdSlotManager(context.GetAdSlots(), context.GetTestAdSlots());
-        Check(slots.Repository, isTest: false);
+        LogSlotCounts(slots.Repository, isTest: false);
         if (IsAdhoc)
         {
-            Check(slots.TestRepository, isTest: true);
+            LogSlotCounts(slots.TestRepository, isTest: true);
         }
 
         _advertisingInternal.SetAdSlotManager(slots);
@@ -107,8 +110,12 @@ public class AdvertisingService : AbstractService, IAdvertisingService
             return;
         }
 
-        _advertisingInternal.SetQidService(
-            _qidService ?? throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue."));
+        if (_qidService == null)
+        {
+            throw new InvalidOperationException("QIDService is not loaded before the AdvertisingService. Cannot continue.");
+        }
+
+        _advertisingInternal.SetQidService(_qidService);
         _advertisingInternal.SetQdkService(_qdkService);
         _advertisingInternal.SetComplianceService(_complianceService);
         _advertisingInternal.Initialize();
@@ -121,16 +128,22 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public void Destroy()
     {
-        if (IsInternalAdapterValidated())
+        if (!IsInternalAdapterValidated())
         {
-            _advertisingInternal.UnsubscribeBannerAdEvents();
-            _advertisingInternal.UnsubscribePrestitialAdEvents();
-            _advertisingInternal.UnsubscribeInterstitialAdEvents();
-            _advertisingInternal.UnsubscribeRewardedAdEvents();
-            _advertisingInternal.UnsubscribeCustomContentEvents();
-            _advertisingInternal.Dispose();
-            (BannerAd, InterstitialAd, PrestitialAd, RewardedAd) = (null, null, null, null);
+            return;
         }
+
+        _advertisingInternal.UnsubscribeBannerAdEvents();
+        _advertisingInternal.UnsubscribePrestitialAdEvents();
+        _advertisingInternal.UnsubscribeInterstitialAdEvents();
+        _advertisingInternal.UnsubscribeRewardedAdEvents();
+        _advertisingInternal.UnsubscribeCustomContentEvents();
+        _advertisingInternal.Dispose();
+
+        BannerAd = null;
+        InterstitialAd = null;
+        PrestitialAd = null;
+        RewardedAd = null;
     }
 
     public void Disable() => _advertisingInternal.Disable();
@@ -139,14 +152,15 @@ public class AdvertisingService : AbstractService, IAdvertisingService
 
     public IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue) => new GuardInitialization(this, onContinue);
 
-    /// <summary>Whether the settings name all accounts. Looked up once.</summary>
+    /// <summary>Returns whether the settings contain all required app IDs and keys. The result is cached.</summary>
     internal bool IsInternalAdapterValidated() => _internalAdapterValidationCache ??= _advertisingInternal.Validate();
 
-    private void Check(IAdSlotRepository slots, bool isTest)
+    private void LogSlotCounts(IAdSlotRepository slots, bool isTest)
     {
         foreach (var type in Enum.GetValues<AdType>())
         {
-            if (slots.GetCount(type) is > 0 and var count)
+            var count = slots.GetCount(type);
+            if (count > 0)
             {
                 logger.Debug("'{0}' context has {1} AdSlot declared for AdType '{2}'. (TestMode={3})", AdsConsts.Context.Name, count, type, isTest);
             }

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>The game's way to advertisements of every kind.</summary>
+/// <summary>Access to all kinds of advertisements.</summary>
 public interface IAdvertising
 {
-    /// <summary>Raised once, with whether there will be advertisements.</summary>
+    /// <summary>Raised once, when the ad engine has started, or has failed to start in time.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
 
     event EventHandler<TrackCallEventArgs>? OnTrackCall;
@@ -24,11 +24,11 @@ public interface IAdvertising
 
     ITargetingApi Targeting { get; }
 
-    /// <summary>Whether there are advertisements now. A start that was given up may still succeed.</summary>
+    /// <summary>Whether advertisements are available now. Can still become true after a failed start was reported.</summary>
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>
-    bool HasReported { get; }
+    bool HasReportedInitialization { get; }
 
     bool IsDisabled { get; }
 
@@ -36,15 +36,18 @@ public interface IAdvertising
 
     bool IsTablet { get; }
 
-    /// <summary>Whether this is a build for testers, which uses the test slots.</summary>
+    /// <summary>Whether this is a test build, which uses the test slots.</summary>
     bool IsAdhoc { get; }
 
-    /// <summary>Takes everything away and refuses all calls until <see cref="Enable"/>.</summary>
+    /// <summary>Destroys advertisements and ignores all calls until <see cref="Enable"/>. Custom content is not affected.</summary>
     void Disable();
 
     void Enable();
 
-    /// <summary>Runs the action with whether there are advertisements: at once when that is known, else as soon as it is.</summary>
+    /// <summary>
+    /// Creates a guard that runs the callback when the ad engine has started or failed to start, or immediately if it already has.
+    /// </summary>
+    /// <param name="onContinue">Receives whether advertisements are available.</param>
     IGuardInitialization CreateGuardInitializationZone(Action<bool>? onContinue);
 }
 

@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <inheritdoc cref="IComplianceService"/>
-/// <param name="callback">The game's way to erase the player's data on this device.</param>
+/// <param name="callback">Deletes the data that the game stores about the player on this device.</param>
 public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? callback) : AbstractService, IComplianceService
 {
     private readonly IComplianceServiceInternal _internal = new ComplianceServiceInternal(callback);
@@ -51,10 +51,10 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
         remove => _internal.OnAgeGateVerified -= value;
     }
 
-    public event Action? OnQuestionFailed
+    public event Action? OnMandatoryDialogFailed
     {
-        add => _internal.OnQuestionFailed += value;
-        remove => _internal.OnQuestionFailed -= value;
+        add => _internal.OnMandatoryDialogFailed += value;
+        remove => _internal.OnMandatoryDialogFailed -= value;
     }
 
     public bool IsAllResolved => _internal.IsAllResolved;
@@ -63,7 +63,7 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
 
     public bool IsWaitingForPlayer => _internal.IsWaitingForPlayer;
 
-    public bool IsGateClosed => _internal.IsGateClosed;
+    public bool IsGameBlocked => _internal.IsGameBlocked;
 
     public void Awake()
     {
@@ -91,13 +91,14 @@ public class ComplianceService(ComplianceServiceConsts.DeleteDataFromDevice? cal
     {
     }
 
-    public void AskAgain() => _internal.AskAgain();
+    public void RetryMandatoryDialog() => _internal.RetryMandatoryDialog();
 
     public void ShowPrivacySettingsDialog(Action? onDismiss = null) => _internal.ShowPrivacySettingsDialog(onDismiss);
 
     public bool CanShowNoticePopup(INoticeViewController viewController) => _internal.CanShowNoticePopup(viewController);
 
-    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) => _internal.ShowPolicyChangeNoticePopup(viewController);
+    public void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController) =>
+        _internal.ShowPolicyChangeNoticePopup(viewController);
 
     public bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
         where T : class, IComplianceAdapter => _internal.TryGetAdapter(out adapter);

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 public static partial class ComplianceServiceConsts
 {
-    /// <summary>What the statistics call the steps of the player.</summary>
+    /// <summary>Names of analytics events, their parameters and parameter values.</summary>
     public static class Analytics
     {
         public const string Event = "gdpr_funnel";

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The keys of what is kept between starts.</summary>
+/// <content>Persistence keys.</content>
 public static partial class ComplianceServiceConsts
 {
     public const string PersistencyLegalVersionSyncedWithServerOnce = "legal_version_synced_with_server_once";
@@ -8,7 +8,9 @@ public static partial class ComplianceServiceConsts
     public const string PersistencyDataPolicyTermsOfServicesStatus = "data_policy_terms_of_services_status";
     public const string PersistencyTermsOfServicesStatusSynced = "terms_of_services_status_synced";
 
-    /// <summary>What the servers are told of the player's consent when they are asked to forget him; there only until they have answered.</summary>
+    /// <summary>
+    /// The player's consent, which is sent with a request to delete their data. Stored only until the servers have responded.
+    /// </summary>
     public const string PersistencyDeletionRequested = "personal_data_deletion_requested";
 
     public const string PersistencyComplianceQidValue = "compliance_qid_value";

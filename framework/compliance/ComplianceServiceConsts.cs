@@ -3,14 +3,14 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The names that the compliance services share with their settings, their servers and what they keep.</summary>
+/// <summary>Constants of the compliance services: configuration names, setting keys, endpoints, URLs and countries.</summary>
 public static partial class ComplianceServiceConsts
 {
     public const string SdkVersion = "5.4.1";
     public const string ServiceModuleName = "ComplianceService";
     public const string CompanyName = "Quenza";
 
-    /// <summary>How long the program stays after a deletion, in seconds.</summary>
+    /// <summary>How long the program stays open after it has deleted the player's data, in seconds.</summary>
     public const float WaitTimeBeforeClose = 10;
 
     public const string DefaultPallixUAConfigName = "all_games_ua_compliance";
@@ -21,10 +21,10 @@ public static partial class ComplianceServiceConsts
     public const string DefaultPallixUKAADCConfigName = "regional_age_gate";
     public const string DefaultPallixAgeAssuranceConfigName = "age_assurance_vrel_gb";
 
-    /// <summary>The game's way to erase the player's data on this device.</summary>
+    /// <summary>Deletes the data that the game stores about the player on this device.</summary>
     public delegate void DeleteDataFromDevice();
 
-    /// <summary>Where the variants of experiments come from in this environment of the game.</summary>
+    /// <summary>The environment of the experiment service that belongs to the game's current environment.</summary>
     public static PallixEnvironment DefaultPallixEnvironment => QdkServiceConsts.DefaultPallixEnvironment;
 
     public static class Context
@@ -50,7 +50,7 @@ public static partial class ComplianceServiceConsts
         public const string KeyAgeGateParameters = "ComplianceAgeGateParameters";
     }
 
-    /// <summary>The studio's compliance backend. Times in seconds.</summary>
+    /// <summary>URLs and endpoints of the studio's compliance backend. Timeouts are in seconds.</summary>
     public static class Api
     {
         public const string UrlSandbox = "https://trial.compliance.vrelworks.example";
@@ -70,7 +70,7 @@ public static partial class ComplianceServiceConsts
         public const float HttpTimeout5F = 5;
     }
 
-    /// <summary>Pages that players can read.</summary>
+    /// <summary>URLs of legal and support pages for players.</summary>
     public static class Urls
     {
         public const string TermsOfService = "https://www.quenza.example/legal/terms-of-service";
@@ -82,10 +82,10 @@ public static partial class ComplianceServiceConsts
         public const string H4TermsOfService = "https://www.hfour.example/legal/en-US";
     }
 
-    [System.Diagnostics.CodeAnalysis.SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the law that it is about.")]
+    [System.Diagnostics.CodeAnalysis.SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "The type has the name of the law.")]
     public static class GDPR
     {
-        /// <summary>A new list each time.</summary>
+        /// <summary>Upper-case codes of the countries in which the GDPR consent is required. Returns a new array each time.</summary>
         public static string[] EEACountries =>
         [
             "BE", "BG", "CZ", "DK", "DE", "EE", "IE", "GR", "ES", "FR", "HR", "IT", "CY", "LV", "LT", "LU", "HU", "MT", "NL", "AT", "PL", "PT", "RO", "SI",

@@ -3,40 +3,42 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Decides policies and consents at each start, and tells when all of them are settled.</summary>
+/// <summary>Checks at each start which policies apply to the player, and asks for the consents that they require.</summary>
 public interface IComplianceBase
 {
-    /// <summary>Raised once, when nothing is left to ask.</summary>
+    /// <summary>Raised once, when all policies and consents are resolved.</summary>
     event EventHandler? OnAllResolved;
 
-    /// <summary>Raised once, when the player is old enough or nobody has to know.</summary>
+    /// <summary>Raised once, when the player has passed the age gate or does not need to.</summary>
     event EventHandler? OnAgeGateVerified;
 
-    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
-    event Action? OnQuestionFailed;
+    /// <summary>Raised when a dialog that the player cannot skip, such as the terms of service, could not be shown.</summary>
+    event Action? OnMandatoryDialogFailed;
 
     bool IsAllResolved { get; }
 
     bool IsAgeGateVerified { get; }
 
-    /// <summary>Whether a question to the player is on screen or due; only then may anyone wait without limit.</summary>
+    /// <summary>Whether a dialog is open or due. Callers may wait without a time limit only while this is true.</summary>
     bool IsWaitingForPlayer { get; }
 
-    /// <summary>Whether the player must not play yet, because terms are open or he is too young. No failure opens the way.</summary>
-    bool IsGateClosed { get; }
+    /// <summary>
+    /// Whether the player must not play yet, because they have not accepted the terms or are too young. Errors do not unblock the game.
+    /// </summary>
+    bool IsGameBlocked { get; }
 
-    /// <summary>Puts such a question again after <see cref="OnQuestionFailed"/>.</summary>
-    void AskAgain();
+    /// <summary>Shows the mandatory dialog again after <see cref="OnMandatoryDialogFailed"/>.</summary>
+    void RetryMandatoryDialog();
 
-    /// <param name="onDismiss">Runs when the player has closed the menu.</param>
+    /// <param name="onDismiss">Called when the player has closed the privacy settings.</param>
     void ShowPrivacySettingsDialog(Action? onDismiss = null);
 
     bool CanShowNoticePopup(INoticeViewController viewController);
 
-    /// <summary>Shows the notice when there is a change that the player has not seen.</summary>
+    /// <summary>Shows the notice if there is a policy change that the player has not seen.</summary>
     void ShowPolicyChangeNoticePopup(IPolicyChangeNoticeViewController viewController);
 
-    /// <summary>Finds the adapter of a policy by its interface.</summary>
+    /// <summary>Finds the adapter of a policy by the adapter's interface.</summary>
     bool TryGetAdapter<T>([MaybeNullWhen(false)] out T adapter)
         where T : class, IComplianceAdapter;
 
@@ -49,10 +51,12 @@ public interface IComplianceBase
     bool IsAdapterDisabled<T>()
         where T : class, IComplianceAdapter;
 
-    /// <summary>Runs the action at once when all is settled (true), else once when it is.</summary>
+    /// <summary>Calls the action once everything is resolved, immediately if it already is.</summary>
+    /// <returns>Whether the action was called immediately.</returns>
     bool WhenAllResolved(Action onComplete);
 
-    /// <summary>Runs the action at once when the age gate is verified (true), else once when it is.</summary>
+    /// <summary>Calls the action once the age gate is verified, immediately if it already is.</summary>
+    /// <returns>Whether the action was called immediately.</returns>
     bool WhenAgeGateVerified(Action onComplete);
 }
 

@@ -106,7 +106,7 @@ public partial class StoreService
     /// </summary>
     private bool SaveAndClose(StoreProduct product)
     {
-        if (DataDeletion.HasBegun || !Preferences.Save())
+        if (DataDeletion.HasStarted || !Preferences.Save())
         {
             logger.Error("A purchase cannot be saved and stays open at the platform: " + product.ProductId);
             return false;

@@ -2,67 +2,91 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>The open list of a drop-down, beside its box. A touch anywhere else or Escape puts it away.</summary>
+/// <summary>The open list of a drop-down, which is shown above or below its box. A touch outside the list or Escape closes it.</summary>
 internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
 {
-    private const float Row = 96;
+    private const float RowHeight = 96;
     private const float Gap = 8;
     private const float Frame = 26;
     private const float Sides = 16;
     private const float TextSides = 60;
-    private const float Highest = 720;
+    private const float MaxHeight = 720;
 
-    public static void Open(SceneObject box, IReadOnlyList<string> choices, int chosen, Action<int> choose)
+    /// <summary>Opens a list of choices next to a box.</summary>
+    /// <param name="selectedIndex">The index of the current choice, or a negative number if there is none.</param>
+    /// <param name="onSelected">Called with the index of the choice that the player selects.</param>
+    public static void Open(SceneObject box, IReadOnlyList<string> choices, int selectedIndex, Action<int> onSelected)
     {
+        // Converts the area of the box from screen units to canvas units.
         var canvas = box.GetInParents<Canvas>()!;
         var rectangle = box.Get<Rectangle>()!;
-        var place = rectangle.OnScreen(rectangle.Area);
-        var (from, to, left) = (place.Y / canvas.ScaleFactor, place.Top / canvas.ScaleFactor, place.X / canvas.ScaleFactor);
-        var (below, above) = (from - Gap, canvas.Size.Y - to - Gap);
-        var height = MathF.Min(Highest, (choices.Count * Row) + (2 * Frame));
-        var isBelow = below >= height || below > above;
+        var screenArea = rectangle.ToScreen(rectangle.Area);
+        var boxBottom = screenArea.Y / canvas.ScaleFactor;
+        var boxTop = screenArea.Top / canvas.ScaleFactor;
+        var boxLeft = screenArea.X / canvas.ScaleFactor;
+        var boxWidth = screenArea.Width / canvas.ScaleFactor;
+
+        var height = MathF.Min(MaxHeight, (choices.Count * RowHeight) + (2 * Frame));
+        var spaceBelow = boxBottom - Gap;
+        var spaceAbove = canvas.Size.Y - boxTop - Gap;
+        var opensBelow = spaceBelow >= height || spaceBelow > spaceAbove;
 
         var list = new ChoiceList();
-        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, isBelow ? below : above)).With<PopIn>().Children(
-            Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollMark>().Children(
-                [.. choices.Select((choice, number) => (SceneObject?)Choice(choice, number == chosen, () => list.Choose(number, choose)))]));
-        var veil = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).Wake(canvas.Object);
-        var width = MathF.Max(place.Width / canvas.ScaleFactor, WidthFor(veil.GetAllInChildren<Label>()));
-        left = MathF.Max(0, MathF.Min(left, canvas.Size.X - width));
-        _ = isBelow ? sheet.Width(width).TopLeft(left, canvas.Size.Y - from + Gap) : sheet.Width(width).BottomLeft(left, to + Gap);
-        Focus.Give(veil.GetAllInChildren<Button>()[Math.Clamp(chosen, 0, choices.Count - 1)]);
+        var entries = choices.Select((choice, index) => (SceneObject?)CreateEntry(choice, index == selectedIndex, () => list.Select(index, onSelected)));
+        var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, opensBelow ? spaceBelow : spaceAbove)).With<PopIn>().Children(
+            Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollIndicator>().Children([.. entries]));
+        var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).AddToScene(canvas.Object);
+
+        var width = MathF.Max(boxWidth, GetWidth(blocker.GetAllInChildren<Label>()));
+        var left = MathF.Max(0, MathF.Min(boxLeft, canvas.Size.X - width));
+        sheet.Width(width);
+        if (opensBelow)
+        {
+            sheet.TopLeft(left, canvas.Size.Y - boxBottom + Gap);
+        }
+        else
+        {
+            sheet.BottomLeft(left, boxTop + Gap);
+        }
+
+        var focusedIndex = Math.Clamp(selectedIndex, 0, choices.Count - 1);
+        Focus.MoveTo(blocker.GetAllInChildren<Button>()[focusedIndex]);
     }
 
     public bool OnKey(KeyPress press)
     {
-        if (press.Key == Key.Back)
+        if (press.Key != Key.Back)
         {
-            Object.Destroy();
+            return false;
         }
 
-        return press.Key == Key.Back;
+        Object.Destroy();
+        return true;
     }
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (pointer.Pressed == Object)
+        if (pointer.PressedObject == Object)
         {
             Object.Destroy();
         }
     }
 
-    /// <summary>The least width at which each text can be read to its end, also with the check mark behind it.</summary>
-    private static float WidthFor(List<Label> texts) =>
-        texts.Max(static text => text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize) + (2 * (Sides + TextSides)) + Gap;
+    /// <summary>Returns the minimum width at which every choice is fully readable, including the check mark.</summary>
+    private static float GetWidth(List<Label> texts)
+    {
+        var textWidth = texts.Max(static text => text.GetCaretPosition(text.Text.Length) * text.MinFontSize / text.FontSize);
+        return textWidth + (2 * (Sides + TextSides)) + Gap;
+    }
 
-    private static UiBuilder Choice(string text, bool isChosen, Action choose) =>
-        Ui.Box(text, isChosen ? Styles.ChosenLine : Styles.Blocker).Wide().Height(Row).OnClick(choose).Children(
-            Ui.Text(text, Styles.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks(),
+    private static UiBuilder CreateEntry(string text, bool isChosen, Action onClick) =>
+        Ui.Box(text, isChosen ? Styles.ChosenLine : Styles.Blocker).FillWidth().Height(RowHeight).OnClick(onClick).Children(
+            Ui.Text(text, Styles.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit(),
             isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
 
-    private void Choose(int number, Action<int> choose)
+    private void Select(int index, Action<int> onSelected)
     {
         Object.Destroy();
-        choose(number);
+        onSelected(index);
     }
 }

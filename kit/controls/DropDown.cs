@@ -2,52 +2,56 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows one of several choices, and all of them when it is pressed.</summary>
+/// <summary>A box that shows the selected choice and opens a list of all choices when it is pressed.</summary>
 public sealed class DropDown : Component
 {
     private readonly IReadOnlyList<string> _choices;
     private readonly string _hint;
     private Label _caption = null!;
 
-    internal DropDown(IReadOnlyList<string> choices, string hint) => (_choices, _hint) = (choices, hint);
+    internal DropDown(IReadOnlyList<string> choices, string hint)
+    {
+        _choices = choices;
+        _hint = hint;
+    }
 
-    /// <summary>Told the number of the choice that the player has made.</summary>
+    /// <summary>Raised with the index of the new choice when the player has selected a different one.</summary>
     public event Action<int>? Changed;
 
-    /// <summary>The number of the choice, from 0; below that, nothing is chosen yet.</summary>
-    public int Chosen
+    /// <summary>The index of the selected choice, or a negative number if there is none.</summary>
+    public int SelectedIndex
     {
         get;
         set
         {
             field = value;
-            Show();
+            UpdateCaption();
         }
     } = -1;
 
     internal ref Label Caption => ref _caption;
 
-    /// <summary>Shows the choices until one is made or something else is touched.</summary>
+    /// <summary>Opens the list of choices.</summary>
     public void Open()
     {
         Sounds.Play("uitap");
-        ChoiceList.Open(Object, _choices, Chosen, Choose);
+        ChoiceList.Open(Object, _choices, SelectedIndex, Select);
     }
 
-    private void Choose(int number)
+    private void Select(int index)
     {
         Sounds.Play("uitap");
-        if (number != Chosen)
+        if (index != SelectedIndex)
         {
-            Chosen = number;
-            Guard.Raise(Changed, number);
+            SelectedIndex = index;
+            Guard.Raise(Changed, index);
         }
     }
 
-    private void Show()
+    private void UpdateCaption()
     {
-        var hasChoice = Chosen >= 0 && Chosen < _choices.Count;
+        var hasChoice = SelectedIndex >= 0 && SelectedIndex < _choices.Count;
         _caption.Color = hasChoice ? Styles.Body.Color : Styles.Hint.Color;
-        _caption.Text = hasChoice ? _choices[Chosen] : _hint;
+        _caption.Text = hasChoice ? _choices[SelectedIndex] : _hint;
     }
 }

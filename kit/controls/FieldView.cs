@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows a line that is written: its letters, the caret, what is selected and what an input method composes.</summary>
+/// <summary>Displays a text field with its caret, its selection and the text that an input method is composing.</summary>
 internal sealed class FieldView
 {
     private const float CaretWidth = 5;
 
-    /// <summary>Room for the caret before the first letter.</summary>
+    /// <summary>The space for the caret before the first character.</summary>
     private const float Indent = 7;
     private const float BlinkSeconds = 0.5f;
     private static readonly Color Faded = Color.White.WithAlpha(0.55f);
@@ -20,11 +20,11 @@ internal sealed class FieldView
     private Image _selection = null!;
     private Image _underline = null!;
     private Image _caret = null!;
-    private float _hidden;
+    private float _scrollOffset;
     private float _movedAt;
     private bool _hasCaret;
 
-    public float LetterSize
+    public float FontSize
     {
         set => _text.FontSize = value;
     }
@@ -33,86 +33,100 @@ internal sealed class FieldView
     {
         get
         {
-            var (window, caret) = (_window.Object, _caret.Rectangle);
-            var middle = window.LocalPosition.X + _window.Area.X + caret.AnchoredPosition.X;
-            return new Rect(middle, caret.Area.Y, CaretWidth, caret.Size.Y);
+            var caret = _caret.Rectangle;
+            var left = _window.Object.LocalPosition.X + _window.Area.X + caret.AnchoredPosition.X;
+            return new Rect(left, caret.Area.Y, CaretWidth, caret.Size.Y);
         }
     }
 
     public UiBuilder Build(string hint) =>
-        Ui.Box("field", Styles.Field).Height(104).Out(out _frame).Children(
-            Ui.Box("writing").Fill(sides: 24).With<Clip>().Out(out _window).Children(
-                Line("selection", Styles.Selection).Height(60).Out(out _selection),
-                Ui.Text(hint, Styles.Hint).Left(Indent).Out(out _hint),
-                Ui.Text("", Styles.Body).Left().Out(out _text).With<Label>(label => label.IsPlain = true),
-                Line("composed", Styles.Caret).Height(4).Shift(0, -27).Out(out _underline),
-                Line("caret", Styles.Caret).Height(60).Out(out _caret)));
+        Ui.Box("field", Styles.Field).Height(104).StoreIn(out _frame).Children(
+            Ui.Box("writing").Fill(sides: 24).With<Clip>().StoreIn(out _window).Children(
+                CreateLine("selection", Styles.Selection).Height(60).StoreIn(out _selection),
+                Ui.Text(hint, Styles.Hint).Left(Indent).StoreIn(out _hint),
+                Ui.Text("", Styles.Body).Left().StoreIn(out _text).With<Label>(label => label.IsPlainText = true),
+                CreateLine("composed", Styles.Caret).Height(4).Offset(0, -27).StoreIn(out _underline),
+                CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
 
-    /// <param name="composed">The part that an input method may still change.</param>
+    /// <summary>Displays a text.</summary>
+    /// <param name="composed">The part that an input method is still composing.</param>
     public void Show(string text, int caret, (int Start, int End) selected, (int Start, int End) composed)
     {
         _text.Text = text;
         _hint.Color = _hint.Color.WithAlpha(text.Length == 0 ? 1 : 0);
-        var place = _text.GapBefore(caret);
+        var caretPosition = _text.GetCaretPosition(caret);
 
-        // Who only reads begins at the beginning.
-        KeepInView(_hasCaret ? place : 0);
-        _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _hidden };
-        Stretch(_selection, selected);
-        Stretch(_underline, composed);
-        Put(_caret, place - CaretWidth, CaretWidth);
+        // A text that is not being edited is displayed from its start.
+        ScrollTo(_hasCaret ? caretPosition : 0);
+        _text.Rectangle.AnchoredPosition = _text.Rectangle.AnchoredPosition with { X = Indent - _scrollOffset };
+        MoveLineToPart(_selection, selected);
+        MoveLineToPart(_underline, composed);
+        MoveLine(_caret, caretPosition - CaretWidth, CaretWidth);
         _movedAt = Time.RealTime;
     }
 
     public void ShowState(bool isWriting, bool isWrong, bool isInteractable)
     {
         _hasCaret = isWriting;
-        var look = isWrong ? Styles.WrongField : isWriting ? Styles.LitField : Styles.Field;
-        _frame.Sprite = Ui.Picture(look.Sprite);
+        _frame.Sprite = Ui.GetSprite(GetFrameStyle(isWriting, isWrong).Sprite);
         _frame.Object.GetOrAdd<GraphicGroup>().Tint = isInteractable ? Color.White : Faded;
     }
 
-    /// <summary>A caret that has just moved is seen.</summary>
+    /// <summary>Updates the visibility of the caret. The caret is always visible just after it has moved.</summary>
     public void Blink()
     {
-        var isSeen = _hasCaret && (Time.RealTime - _movedAt) % (2 * BlinkSeconds) < BlinkSeconds;
-        _caret.Color = _caret.Color.WithAlpha(isSeen ? 1 : 0);
+        var timeSinceMove = Time.RealTime - _movedAt;
+        var isVisible = _hasCaret && timeSinceMove % (2 * BlinkSeconds) < BlinkSeconds;
+        _caret.Color = _caret.Color.WithAlpha(isVisible ? 1 : 0);
     }
 
-    /// <summary>The gap between characters that lies nearest to a screen point.</summary>
-    public int PlaceAt(Vector2 point, Camera? camera, IEnumerable<int> gaps)
+    /// <summary>Returns the caret position that is nearest to a screen position.</summary>
+    public int FindCaretPosition(Vector2 point, Camera? camera, IEnumerable<int> caretPositions)
     {
-        _text.Rectangle.TryGetLocalPoint(point, out var local, camera);
-        return gaps.MinBy(gap => MathF.Abs(_text.GapBefore(gap) - local.X));
+        _text.Rectangle.TryGetLocalPoint(point, out var localPoint, camera);
+        return caretPositions.MinBy(position => MathF.Abs(_text.GetCaretPosition(position) - localPoint.X));
     }
 
-    private static UiBuilder Line(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
-
-    private void KeepInView(float place)
+    private static BoxStyle GetFrameStyle(bool isWriting, bool isWrong)
     {
-        var room = _window.Size.X - Indent;
-        if (room <= 0)
+        if (isWrong)
         {
-            // Its place has not been found yet.
-            _hidden = 0;
+            return Styles.WrongField;
+        }
+
+        return isWriting ? Styles.LitField : Styles.Field;
+    }
+
+    private static UiBuilder CreateLine(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);
+
+    /// <summary>Scrolls the text horizontally so that a position is visible.</summary>
+    private void ScrollTo(float position)
+    {
+        var visibleWidth = _window.Size.X - Indent;
+        if (visibleWidth <= 0)
+        {
+            // The layout has not been computed yet.
+            _scrollOffset = 0;
             return;
         }
 
-        var length = _text.GapBefore(_text.Text.Length);
-        _hidden = Math.Clamp(_hidden, place - room, place);
-        _hidden = Math.Clamp(_hidden, 0, MathF.Max(0, length - room));
+        var textWidth = _text.GetCaretPosition(_text.Text.Length);
+        _scrollOffset = Math.Clamp(_scrollOffset, position - visibleWidth, position);
+        _scrollOffset = Math.Clamp(_scrollOffset, 0, MathF.Max(0, textWidth - visibleWidth));
     }
 
-    private void Stretch(Image line, (int Start, int End) part)
+    /// <summary>Moves a line to a part of the text. The line is hidden if the part is empty.</summary>
+    private void MoveLineToPart(Image line, (int Start, int End) part)
     {
-        var start = _text.GapBefore(part.Start);
-        Put(line, start, part.End > part.Start ? _text.GapBefore(part.End) - start : 0);
+        var start = _text.GetCaretPosition(part.Start);
+        var width = part.End > part.Start ? _text.GetCaretPosition(part.End) - start : 0;
+        MoveLine(line, start, width);
     }
 
-    private void Put(Image line, float start, float width)
+    private void MoveLine(Image line, float start, float width)
     {
         var rectangle = line.Rectangle;
-        rectangle.AnchoredPosition = rectangle.AnchoredPosition with { X = start + Indent - _hidden };
+        rectangle.AnchoredPosition = rectangle.AnchoredPosition with { X = start + Indent - _scrollOffset };
         rectangle.SizeDelta = rectangle.SizeDelta with { X = width };
     }
 }

@@ -3,33 +3,36 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Lets the knob of a switch slide to the side that its toggle says, and the colour come with it.</summary>
+/// <summary>Animates the knob and the colour of a switch when its toggle changes.</summary>
 internal sealed class SwitchKnob(Toggle toggle, Image lit, Image knob) : Component
 {
-    private const float Way = 56;
+    private const float Distance = 56;
     private const float Speed = 9;
-    private float _place;
+    private float _position;
 
     protected override void OnEnabled()
     {
-        _place = toggle.IsOn ? 1 : 0;
-        Show();
+        _position = toggle.IsOn ? 1 : 0;
+        UpdateAppearance();
     }
 
     protected override void OnUpdate()
     {
         var target = toggle.IsOn ? 1 : 0;
-        if (_place != target)
+        if (_position == target)
         {
-            _place = Math.Clamp(_place + (MathF.Sign(target - _place) * Speed * Time.UnscaledDeltaTime), 0, 1);
-            Show();
+            return;
         }
+
+        var distance = MathF.Sign(target - _position) * Speed * Time.UnscaledDeltaTime;
+        _position = Math.Clamp(_position + distance, 0, 1);
+        UpdateAppearance();
     }
 
-    private void Show()
+    private void UpdateAppearance()
     {
-        var eased = _place * _place * (3 - (2 * _place));
-        knob.Rectangle.AnchoredPosition = new Vector2((eased - 0.5f) * Way, 0);
-        lit.Color = Color.White.WithAlpha(eased);
+        var easedPosition = _position * _position * (3 - (2 * _position));
+        knob.Rectangle.AnchoredPosition = new Vector2((easedPosition - 0.5f) * Distance, 0);
+        lit.Color = Color.White.WithAlpha(easedPosition);
     }
 }

@@ -4,96 +4,98 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>A line that the player writes, with the keyboard or the input method of the own language.</summary>
+/// <summary>A single-line text field that supports keyboards and input methods.</summary>
 public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointerClick, IPointerDrag
 {
     private const char Dot = '•';
     private const float DotGrowth = 1.7f;
     private const float DoubleClickSeconds = 0.4f;
 
-    private readonly EditedText _edited = new();
+    private readonly TextEditor _editor = new();
     private readonly FieldView _view;
-    private string _composed = "";
+    private string _composedText = "";
     private int _composedCaret;
-    private bool _isWriting;
+    private bool _hasFocus;
     private float _pressedAt = float.MinValue;
 
     internal TextField(FieldView view) => _view = view;
 
-    /// <summary>Told the text each time the player has changed it.</summary>
+    /// <summary>Raised with the new text when the player has changed it.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Told the text when the player confirms it with Enter. Without listeners, that gives the last answer of the dialog around it.</summary>
+    /// <summary>
+    /// Raised with the text when the player presses Enter. Without event handlers, Enter clicks the last button of the dialog.
+    /// </summary>
     public event Action<string>? Submitted;
 
     public string Text
     {
-        get => _edited.Text;
+        get => _editor.Text;
         set
         {
-            _edited.Set(value);
-            Show();
+            _editor.Set(value);
+            UpdateText();
         }
     }
 
-    /// <summary>How many characters it takes; an emoji may count as several.</summary>
-    public int Longest
+    /// <summary>The maximum length, in <see cref="char"/> values. An emoji can count as several.</summary>
+    public int MaxLength
     {
-        get => _edited.Longest;
-        set => _edited.Longest = value;
+        get => _editor.MaxLength;
+        set => _editor.MaxLength = value;
     }
 
-    /// <summary>Says which characters it takes; all when there is no rule.</summary>
-    public Func<Rune, bool>? Allows
+    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
+    public Func<Rune, bool>? IsAllowed
     {
-        get => _edited.Allows;
-        set => _edited.Allows = value;
+        get => _editor.IsAllowed;
+        set => _editor.IsAllowed = value;
     }
 
-    /// <summary>Shows dots and lets nothing be copied; for passwords.</summary>
-    public bool IsSecret
+    /// <summary>Whether the field is for a password. Its text is displayed as dots and cannot be copied.</summary>
+    public bool IsPassword
     {
         get;
         set
         {
             field = value;
-            _view.LetterSize = Styles.Body.Size * (value ? DotGrowth : 1);
-            Show();
+            _view.FontSize = Styles.Body.Size * (value ? DotGrowth : 1);
+            UpdateText();
         }
     }
 
-    /// <summary>Takes text. Otherwise it looks faded and can only be read.</summary>
+    /// <summary>Whether the text can be edited. Otherwise the field is faded and read-only.</summary>
     public bool IsInteractable
     {
         get;
         set
         {
             field = value;
-            ShowState();
+            UpdateState();
         }
     } = true;
 
-    /// <summary>Shows that the text cannot be used as it is, until it is changed.</summary>
-    public bool IsWrong
+    /// <summary>Whether the text is marked as invalid. Reset when the player changes the text.</summary>
+    public bool IsInvalid
     {
         get;
         set
         {
             field = value;
-            ShowState();
+            UpdateState();
         }
     }
 
     Rect ITextReceiver.CaretArea => _view.CaretArea;
 
-    int IFocusable.FocusStops => IsInteractable ? 1 : 0;
+    int IFocusable.FocusStopCount => IsInteractable ? 1 : 0;
 
-    Rect IFocusable.FocusArea(int stop) => Object.Get<Rectangle>()!.Area;
+    Rect IFocusable.GetFocusArea(int stop) => Object.Get<Rectangle>()!.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {
-        // While an input method composes, it has the keys.
-        if (_composed.Length > 0)
+        // While an input method is composing text, the keys are meant for the input method.
+        if (_composedText.Length > 0)
         {
             return true;
         }
@@ -104,42 +106,46 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
             return Submitted != null;
         }
 
-        var before = Text;
-        var isUsed = Edit(press);
-        Show();
-        Tell(before);
-        return isUsed;
+        var previousText = Text;
+        var isHandled = HandleEditingKey(press);
+        UpdateText();
+        RaiseChanged(previousText);
+        return isHandled;
     }
 
     void ITextReceiver.OnText(string text)
     {
-        _composed = "";
-        Write(text);
+        _composedText = "";
+        Insert(text);
     }
 
     void ITextReceiver.OnComposition(string text, int caret)
     {
-        (_composed, _composedCaret) = (text, Math.Clamp(caret, 0, text.Length));
-        Write("");
+        _composedText = text;
+        _composedCaret = Math.Clamp(caret, 0, text.Length);
+        Insert("");
     }
 
-    /// <summary>The press that begins the writing selects all, so that it can be written anew. The next one places the caret, and two select a word.</summary>
+    /// <summary>
+    /// Handles a press. The first one selects the whole text, the next one moves the caret, and a double click selects a word.
+    /// </summary>
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
-        if (Time.RealTime - _pressedAt < DoubleClickSeconds && !IsSecret)
+        var isDoubleClick = Time.RealTime - _pressedAt < DoubleClickSeconds;
+        if (isDoubleClick && !IsPassword)
         {
-            _edited.SelectWord(PlaceAt(pointer.Position, pointer));
+            _editor.SelectWord(FindCaretPosition(pointer.Position, pointer));
         }
-        else if (_isWriting)
+        else if (_hasFocus)
         {
-            _edited.Place(PlaceAt(pointer.Position, pointer), selects: false);
+            _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), selects: false);
         }
 
         _pressedAt = Time.RealTime;
-        Show();
+        UpdateText();
     }
 
-    /// <summary>A click on the field is none on what lies below it.</summary>
+    /// <summary>Does nothing, but prevents the click from reaching the elements below the field.</summary>
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
     }
@@ -148,12 +154,12 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
     }
 
-    void IPointerDrag.OnDragBegin(PointerEvent pointer) => _edited.Place(PlaceAt(pointer.PressPosition, pointer), selects: false);
+    void IPointerDrag.OnDragBegin(PointerEvent pointer) => _editor.MoveCaretTo(FindCaretPosition(pointer.PressPosition, pointer), selects: false);
 
     void IPointerDrag.OnDrag(PointerEvent pointer)
     {
-        _edited.Place(PlaceAt(pointer.Position, pointer), selects: true);
-        Show();
+        _editor.MoveCaretTo(FindCaretPosition(pointer.Position, pointer), selects: true);
+        UpdateText();
     }
 
     void IPointerDrag.OnDragEnd(PointerEvent pointer)
@@ -162,19 +168,20 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     protected override void OnCreated()
     {
-        Show();
+        UpdateText();
         _view.Blink();
     }
 
     protected override void OnUpdate()
     {
-        if (_isWriting != (Focus.Owner == this))
+        var hasFocus = Focus.Owner == this;
+        if (_hasFocus != hasFocus)
         {
-            _isWriting = !_isWriting;
-            BeginOrEnd();
+            _hasFocus = hasFocus;
+            OnFocusChanged();
         }
 
-        if (_isWriting)
+        if (_hasFocus)
         {
             _view.Blink();
         }
@@ -182,94 +189,106 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
 
     protected override void OnDisabled()
     {
-        _isWriting = false;
-        BeginOrEnd();
+        _hasFocus = false;
+        OnFocusChanged();
     }
 
-    private void BeginOrEnd()
+    /// <summary>
+    /// Prepares the text for editing when the field receives the focus, and accepts the composed text when it loses the focus.
+    /// </summary>
+    private void OnFocusChanged()
     {
-        if (_isWriting && IsWrong)
+        if (_hasFocus && IsInvalid)
         {
-            // A mistake is corrected, not written anew.
-            _edited.Place(Text.Length, selects: false);
+            // The player probably wants to correct an invalid text, so it is not selected.
+            _editor.MoveCaretTo(Text.Length, selects: false);
         }
-        else if (_isWriting)
+        else if (_hasFocus)
         {
-            _edited.SelectAll();
+            _editor.SelectAll();
         }
         else
         {
-            // What was composed is kept: the player has seen it written.
-            var composed = _composed;
-            _composed = "";
-            _edited.Place(_edited.Caret, selects: false);
-            Write(composed);
+            // The composed text is kept, because the player has already seen it in the field.
+            var composed = _composedText;
+            _composedText = "";
+            _editor.MoveCaretTo(_editor.Caret, selects: false);
+            Insert(composed);
         }
 
-        ShowState();
-        Show();
+        UpdateState();
+        UpdateText();
         _view.Blink();
     }
 
-    /// <summary>Keys that lead out of the field are left to others.</summary>
-    private bool Edit(KeyPress press)
+    /// <summary>Handles an editing key. Returns false for keys that the field does not use, so that they can move the focus.</summary>
+    private bool HandleEditingKey(KeyPress press)
     {
         switch (press.Key)
         {
             case Key.Left or Key.Right:
-                _edited.Move(press.Key == Key.Left ? -1 : 1, press.ByWord && !IsSecret, press.WithShift);
+                _editor.Move(press.Key == Key.Left ? -1 : 1, press.ByWord && !IsPassword, press.WithShift);
                 return true;
             case Key.Home or Key.End:
-                _edited.Place(press.Key == Key.Home ? 0 : Text.Length, press.WithShift);
+                _editor.MoveCaretTo(press.Key == Key.Home ? 0 : Text.Length, press.WithShift);
                 return true;
             case Key.Backspace or Key.Delete:
-                _edited.Remove(press.Key == Key.Backspace ? -1 : 1, press.ByWord && !IsSecret);
+                _editor.Remove(press.Key == Key.Backspace ? -1 : 1, press.ByWord && !IsPassword);
                 return true;
             case Key.SelectAll:
-                _edited.SelectAll();
+                _editor.SelectAll();
                 return true;
-            case Key.Copy or Key.Cut when _edited.Selected.Length > 0 && !IsSecret:
-                Clipboard.Text = _edited.Selected;
+            case Key.Copy or Key.Cut when _editor.Selected.Length > 0 && !IsPassword:
+                Clipboard.Text = _editor.Selected;
                 if (press.Key == Key.Cut)
                 {
-                    _edited.Write("");
+                    _editor.Insert("");
                 }
 
                 return true;
             case Key.Paste:
-                _edited.Write(Clipboard.Text);
+                _editor.Insert(Clipboard.Text);
                 return true;
             default:
-                // The letter itself comes as text.
+                // The space itself arrives as text, but its key must not reach other elements.
                 return press.Key == Key.Space;
         }
     }
 
-    private void Write(string text)
+    private void Insert(string text)
     {
-        var before = Text;
-        _edited.Write(text);
-        Show();
-        Tell(before);
+        var previousText = Text;
+        _editor.Insert(text);
+        UpdateText();
+        RaiseChanged(previousText);
     }
 
-    private void Tell(string before)
+    /// <summary>Raises <see cref="Changed"/> if the text has changed.</summary>
+    private void RaiseChanged(string previousText)
     {
-        if (Text != before)
+        if (Text != previousText)
         {
-            IsWrong = false;
+            IsInvalid = false;
             Guard.Raise(Changed, Text);
         }
     }
 
-    private int PlaceAt(Vector2 point, PointerEvent pointer) => _view.PlaceAt(point, pointer.Camera, _edited.Boundaries());
+    private int FindCaretPosition(Vector2 point, PointerEvent pointer) => _view.FindCaretPosition(point, pointer.Camera, _editor.GetCaretPositions());
 
-    private void Show()
+    private void UpdateText()
     {
-        var caret = _edited.Caret;
-        var shown = Text.Insert(caret, _composed);
-        _view.Show(IsSecret ? new string(Dot, shown.Length) : shown, caret + (_composed.Length > 0 ? _composedCaret : 0), _edited.Selection, (caret, caret + _composed.Length));
+        // The composed text is displayed at the caret but does not belong to the text yet.
+        var caret = _editor.Caret;
+        var displayedText = Text.Insert(caret, _composedText);
+        if (IsPassword)
+        {
+            displayedText = new string(Dot, displayedText.Length);
+        }
+
+        var displayedCaret = _composedText.Length > 0 ? caret + _composedCaret : caret;
+        var composedPart = (caret, caret + _composedText.Length);
+        _view.Show(displayedText, displayedCaret, _editor.Selection, composedPart);
     }
 
-    private void ShowState() => _view.ShowState(_isWriting, IsWrong, IsInteractable);
+    private void UpdateState() => _view.ShowState(_hasFocus, IsInvalid, IsInteractable);
 }

@@ -3,70 +3,83 @@ using Nexo;
 namespace Kit;
 
 /// <summary>
-/// A window that asks or tells something over the running game. It takes all touches and keys, while the frames, requests and time
-/// limits behind it go on.
+/// A dialog above the running game. It receives all touches and keys, while the game, its requests and its time limits continue.
 /// </summary>
-/// <param name="title">Stands on the ribbon.</param>
-/// <param name="width">In units of a screen that is 1080 wide.</param>
+/// <param name="title">The title on the ribbon.</param>
+/// <param name="width">The width, in units of a screen that is 1080 units wide.</param>
 public sealed class Dialog(string title, float width = Dialog.Width)
 {
-    /// <summary>The width of all windows that ask or tell something. Menus that do so have it in a wide window.</summary>
+    /// <summary>The default width of dialogs. Menus that ask a question have the same width in wide windows.</summary>
     public const float Width = 920;
 
-    /// <summary>Above everything else but the developers' panel.</summary>
+    /// <summary>The sorting order. Only the developer console is above dialogs.</summary>
     private const int Order = 40_000;
     private SceneObject? _window;
 
-    /// <summary>
-    /// What it means when the player does not want to answer. With it, the window has a cross and closes with Escape, which never accepts
-    /// anything; without it, only an answer closes the window.
-    /// </summary>
-    public Action? Refused { get; init; }
+    /// <summary>Called when the player cancels the dialog, or null if they must click a button.</summary>
+    /// <remarks>If this is set, the dialog has a close button and closes with Escape. Cancelling must never accept anything.</remarks>
+    public Action? OnCancel { get; init; }
 
-    /// <summary>Whether the first field has the keyboard from the start. Not where writing matters less than the rest.</summary>
-    public bool BeginsWithField { get; init; } = true;
+    /// <summary>
+    /// Whether the first text field has the focus when the dialog opens. Set this to false if the text is less important than the rest.
+    /// </summary>
+    public bool FocusesFirstField { get; init; } = true;
 
     public bool IsOpen => _window.Exists();
 
-    /// <summary>Shows the window over all that there is.</summary>
-    /// <param name="parts">Stand below one another.</param>
+    /// <summary>Opens the dialog above everything else.</summary>
+    /// <param name="parts">The content, from top to bottom.</param>
     public void Show(params ReadOnlySpan<SceneObject?> parts)
     {
-        _window = Ui.Canvas(title).With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(Build(parts)).Wake();
+        _window = Ui.Canvas(title)
+            .With<Canvas>(static canvas => canvas.SortingOrder = Order)
+            .Children(Build(parts))
+            .AddToScene();
         Sounds.Play("uiwindowopen");
     }
 
-    /// <summary>Builds the window for a canvas that is there, as that of a cover.</summary>
+    /// <summary>Builds the dialog for an existing canvas, such as that of an overlay.</summary>
     public UiBuilder Build(params ReadOnlySpan<SceneObject?> parts)
     {
-        var window = Ui.Window(title, width);
-        if (Refused != null)
+        UiBuilder window;
+        if (OnCancel == null)
         {
-            window = Ui.Window(title, width, out var cross);
-            cross.Clicked += Refuse;
+            window = Ui.Window(title, width);
+        }
+        else
+        {
+            window = Ui.Window(title, width, out var closeButton);
+            closeButton.Clicked += Cancel;
         }
 
-        return window.With<BesidePicture>().With<Modal>().With(new DialogKeys(Refuse, BeginsWithField)).Children(parts).Out(out _window);
+        return window
+            .With<DialogBesideImage>()
+            .With<Modal>()
+            .With(new DialogKeys(Cancel, FocusesFirstField))
+            .Children(parts)
+            .StoreIn(out _window);
     }
 
-    /// <summary>Closes the window, when an answer is given or the question has lost its meaning.</summary>
-    /// <param name="then">What the answer does. Only the first one counts.</param>
-    public void Close(Action? then = null)
+    /// <summary>Closes the dialog because a button was clicked or the question has become irrelevant.</summary>
+    /// <param name="onClosed">Called after the dialog has closed. If the dialog is already closed, the action is not called.</param>
+    public void Close(Action? onClosed = null)
     {
-        if (IsOpen)
+        if (!IsOpen)
         {
-            _window!.Destroy();
-            Sounds.Play("uiclose");
-            then?.Invoke();
+            return;
         }
+
+        _window!.Destroy();
+        Sounds.Play("uiclose");
+        onClosed?.Invoke();
     }
 
-    /// <summary>Closes the window without an answer, if that is possible.</summary>
-    public void Refuse()
+    /// <summary>Cancels the dialog if <see cref="OnCancel"/> is set.</summary>
+    public void Cancel()
     {
-        if (Refused != null)
+        if (OnCancel != null)
         {
-            Close(Refused);
+            Close(OnCancel);
         }
     }
 }

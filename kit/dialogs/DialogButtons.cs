@@ -3,50 +3,61 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Puts answers side by side where there is room, and else below one another, the last one first: captions are of any length in other
-/// languages.
-/// </summary>
+/// <summary>Arranges the buttons of a dialog in a row if there is enough space, or otherwise in a column in reverse order.</summary>
+/// <remarks>The available space depends on the language, because translated captions can be much longer.</remarks>
 internal sealed class DialogButtons : Component
 {
     private const float Gap = 30;
     private const float Sides = 80;
 
-    /// <summary>The most welcome one.</summary>
-    public Pressable? Main { get; private set; }
+    /// <summary>The recommended button, which is the last one.</summary>
+    public Pressable? RecommendedButton { get; private set; }
 
-    private float Room => Object.Get<Rectangle>()!.Size.X;
+    private float AvailableWidth => Object.Get<Rectangle>()!.Size.X;
 
     protected override void OnCreated()
     {
-        var answers = Object.Children.Select(static answer => answer.Get<Rectangle>()!).ToArray();
-        Main = answers[^1].Object.Get<Pressable>();
-        var widths = Array.ConvertAll(answers, static answer => answer.Size.X);
-        var gaps = (answers.Length - 1) * Gap;
-        if (widths.Sum() + gaps > Room)
+        var buttons = Object.Children.Select(static button => button.Get<Rectangle>()!).ToArray();
+        RecommendedButton = buttons[^1].Object.Get<Pressable>();
+
+        var widths = Array.ConvertAll(buttons, static button => button.Size.X);
+        var maxWidth = widths.Max();
+        var gaps = (buttons.Length - 1) * Gap;
+        if (widths.Sum() + gaps > AvailableWidth)
         {
-            Stack(answers);
+            ArrangeInColumn(buttons);
             return;
         }
 
-        // If possible, no answer is smaller than the others.
-        if ((widths.Max() * answers.Length) + gaps <= Room)
+        // If possible, all buttons have the same width.
+        var canHaveSameWidth = (maxWidth * buttons.Length) + gaps <= AvailableWidth;
+        if (canHaveSameWidth)
         {
-            Array.ForEach(answers, answer => (answer.FitsWidth, answer.SizeDelta) = (false, new Vector2(widths.Max(), 0)));
+            foreach (var button in buttons)
+            {
+                button.FitsWidth = false;
+                button.SizeDelta = new Vector2(maxWidth, 0);
+            }
         }
 
-        Object.Add(new Row { Gap = Gap, Stretches = true });
+        Object.Add(new Row { Gap = Gap, StretchesChildren = true });
     }
 
-    private void Stack(Rectangle[] answers)
+    private void ArrangeInColumn(Rectangle[] buttons)
     {
-        Array.ForEach(answers, static answer => answer.Object.MoveTo(0));
-        foreach (var caption in Object.GetAllInChildren<Label>(true))
+        // Moving each button to the front reverses their order.
+        foreach (var button in buttons)
         {
-            caption.Rectangle.Widest = Room - Sides;
-            caption.Wraps = caption.HasEvenLines = true;
+            button.Object.MoveTo(0);
         }
 
-        Object.Add(new Column { Gap = Gap / 2, Stretches = true });
+        foreach (var caption in Object.GetAllInChildren<Label>(includeInactive: true))
+        {
+            caption.Rectangle.MaxWidth = AvailableWidth - Sides;
+            caption.Wraps = true;
+            caption.HasEvenLines = true;
+        }
+
+        Object.Add(new Column { Gap = Gap / 2, StretchesChildren = true });
     }
 }

@@ -2,31 +2,40 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Hears the keys that nothing in a dialog uses.</summary>
-/// <param name="refuse">What Escape does; nothing where only an answer closes the dialog.</param>
-/// <param name="beginsWithField">Whether the first field has the keyboard from the start.</param>
-public sealed class DialogKeys(Action? refuse, bool beginsWithField = true) : Component, IKeyHandler
+/// <summary>Handles the keys that no element of a dialog has handled.</summary>
+/// <param name="cancel">Called when Escape is pressed, or null if only a button closes the dialog.</param>
+/// <param name="focusesFirstField">Whether the first text field has the focus when the dialog opens.</param>
+public sealed class DialogKeys(Action? cancel, bool focusesFirstField = true) : Component, IKeyHandler
 {
-    /// <summary>Escape never accepts. Enter does, but only behind what the player has written.</summary>
+    /// <summary>
+    /// Cancels the dialog on Escape. Enter clicks the recommended button, but only if the focused text field is not empty.
+    /// </summary>
     public bool OnKey(KeyPress press)
     {
-        if (press.Key == Key.Back)
+        switch (press.Key)
         {
-            refuse?.Invoke();
-        }
-        else if (press.Key == Key.Enter && Focus.Owner is TextField { Text.Length: > 0 })
-        {
-            Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.Main?.Click();
-        }
+            case Key.Back:
+                cancel?.Invoke();
+                return true;
+            case Key.Enter:
+                var hasWrittenText = Focus.Owner is TextField { Text.Length: > 0 };
+                if (hasWrittenText)
+                {
+                    Object.GetAllInChildren<DialogButtons>().LastOrDefault()?.RecommendedButton?.Click();
+                }
 
-        return press.Key is Key.Back or Key.Enter;
+                return true;
+            default:
+                return false;
+        }
     }
 
     protected override void OnStart()
     {
-        if (beginsWithField && Object.GetInChildren<TextField>() is { } field)
+        var field = focusesFirstField ? Object.GetInChildren<TextField>() : null;
+        if (field != null)
         {
-            Focus.Give(field);
+            Focus.MoveTo(field);
         }
     }
 }

@@ -2,92 +2,109 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>
-/// Dims what lies behind a window. Of all open windows only the uppermost is seen; the others stay active, with all that is written in them,
-/// and come back when it closes. The game behind gets dark once and bright once, however many windows take each other's place.
-/// </summary>
+/// <summary>Darkens everything behind a dialog or menu. If several are open, only the topmost one is visible.</summary>
+/// <remarks>
+/// The others remain active, keep everything that the player has entered, and become visible again when the topmost one closes. The game is
+/// only darkened once, even if one dialog replaces another.
+/// </remarks>
 public sealed class Shade : Component
 {
-    /// <summary>The shades of all open windows, the uppermost last.</summary>
-    private static readonly List<Shade> Open = [];
+    /// <summary>The shades of all open dialogs and menus, the topmost last.</summary>
+    private static readonly List<Shade> OpenShades = [];
 
     private readonly GraphicGroup _window = new();
-    private Graphic _veil = null!;
-    private float _full;
-    private float _dusk;
-    private bool _isPart;
+    private Graphic _graphic = null!;
+    private float _maxAlpha;
+    private float _fadeProgress;
+    private bool _isPartial;
     private int _overlayCount;
     private int _order;
 
-    static Shade() => ProcessState.OnReset(Open.Clear);
+    static Shade() => ProcessState.OnReset(OpenShades.Clear);
 
-    /// <summary>Takes the place of the veil over everything in a wide window, where a window leaves a part of the game bright.</summary>
-    public Graphic? Part { get; set; }
+    /// <summary>The graphic that darkens only a part of a wide window, for menus that leave a strip at the upper edge bright.</summary>
+    public Graphic? PartialShade { get; set; }
 
-    /// <summary>How dark the shade makes the game, from 0 to 1. Some windows leave the game bright.</summary>
-    private float Darkness => _full > 0 ? _dusk : 0;
+    /// <summary>The current darkness of the game, from 0 to 1. Some menus do not darken the game.</summary>
+    private float Darkness => _maxAlpha > 0 ? _fadeProgress : 0;
 
-    /// <summary>The height that the window leaves bright at its upper edge now.</summary>
-    private float Bright => _isPart ? Object.Get<Rectangle>()!.Size.Y - Part!.Rectangle.Size.Y : 0;
+    /// <summary>The height at the upper edge of the window that is currently not darkened.</summary>
+    private float BrightHeight => _isPartial ? Object.Get<Rectangle>()!.Size.Y - PartialShade!.Rectangle.Size.Y : 0;
 
     protected override void OnCreated()
     {
-        _veil = Object.Get<Graphic>()!;
-        _full = _veil.Color.A;
+        _graphic = Object.Get<Graphic>()!;
+        _maxAlpha = _graphic.Color.A;
         Object.Add(_window);
     }
 
     protected override void OnEnabled()
     {
-        _dusk = Open is [.., var uppermost] ? uppermost.Darkness : Dawn.Break();
-        (_overlayCount, _order) = (Overlay.Count, Object.GetInParents<Canvas>()!.SortingOrder);
-        Open.Insert(Open.FindLastIndex(LiesOver) + 1, this);
-        ShowUppermost();
-        Dim();
+        _fadeProgress = OpenShades.Count > 0 ? OpenShades[^1].Darkness : ShadeFadeOut.Stop();
+        _overlayCount = Overlay.Count;
+        _order = Object.GetInParents<Canvas>()!.SortingOrder;
+        OpenShades.Insert(OpenShades.FindLastIndex(IsAbove) + 1, this);
+        UpdateVisibility();
+        UpdateOpacity();
     }
 
     protected override void OnDisabled()
     {
-        Open.Remove(this);
-        ShowUppermost();
-        if (Open.Count == 0 && _overlayCount == Overlay.Count)
+        OpenShades.Remove(this);
+        UpdateVisibility();
+        if (OpenShades.Count == 0 && _overlayCount == Overlay.Count)
         {
-            Dawn.Begin(_order, Darkness, Bright);
+            ShadeFadeOut.Start(_order, Darkness, BrightHeight);
         }
     }
 
     protected override void OnUpdate()
     {
-        if (_dusk < 1 || _isPart != (Part != null && Layout.IsWide))
+        var isAnimating = _fadeProgress < 1;
+        var hasLayoutChanged = _isPartial != (PartialShade != null && Layout.IsWide);
+        if (isAnimating || hasLayoutChanged)
         {
-            _dusk = MathF.Min(1, _dusk + (Time.UnscaledDeltaTime / Dawn.Seconds));
-            Dim();
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / ShadeFadeOut.Seconds));
+            UpdateOpacity();
         }
     }
 
-    /// <summary>Ends the dusk at once: a game that lies half dark below a page or a video would stay so until that closes.</summary>
+    /// <summary>
+    /// Finishes the animation when the game is paused, because the game would otherwise stay half dark below a web page or video.
+    /// </summary>
     protected override void OnPause(bool paused)
     {
-        _dusk = 1;
-        Dim();
+        _fadeProgress = 1;
+        UpdateOpacity();
     }
 
-    private static void ShowUppermost()
+    private static void UpdateVisibility()
     {
-        for (var i = 0; i < Open.Count; i++)
+        for (var i = 0; i < OpenShades.Count; i++)
         {
-            var isUppermost = i == Open.Count - 1;
-            (Open[i]._window.Alpha, Open[i]._window.IsTouchable) = (isUppermost ? 1 : 0, isUppermost);
+            var isTopmost = i == OpenShades.Count - 1;
+            OpenShades[i]._window.Alpha = isTopmost ? 1 : 0;
+            OpenShades[i]._window.IsTouchable = isTopmost;
         }
     }
 
-    /// <summary>Whether the window opens over another one. Those on a cover lie over all of the game, whatever order their canvases have.</summary>
-    private bool LiesOver(Shade other) => other._overlayCount < _overlayCount || (other._overlayCount == _overlayCount && other._order <= _order);
-
-    private void Dim()
+    /// <summary>Returns whether this dialog is above another one. Dialogs in an overlay are above all dialogs of the game.</summary>
+    private bool IsAbove(Shade other)
     {
-        _isPart = Part != null && Layout.IsWide;
-        _veil.Color = _veil.Color.WithAlpha(_isPart ? 0 : _full * _dusk);
-        Part?.Color = Part.Color.WithAlpha(_isPart ? _full * _dusk : 0);
+        if (other._overlayCount != _overlayCount)
+        {
+            return other._overlayCount < _overlayCount;
+        }
+
+        return other._order <= _order;
+    }
+
+    /// <summary>Updates the opacity of the graphics that darken the game.</summary>
+    private void UpdateOpacity()
+    {
+        var alpha = _maxAlpha * _fadeProgress;
+        _isPartial = PartialShade != null && Layout.IsWide;
+        _graphic.Color = _graphic.Color.WithAlpha(_isPartial ? 0 : alpha);
+        PartialShade?.Color = PartialShade.Color.WithAlpha(_isPartial ? alpha : 0);
     }
 }

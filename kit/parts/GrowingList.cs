@@ -2,19 +2,19 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Makes a scroll view as high as what is in it, up to a limit; from there on one scrolls.</summary>
+/// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
 public sealed class GrowingList : Component
 {
-    public float Highest { get; set; }
+    public float MaxHeight { get; set; }
 
-    protected override void OnEnabled() => Fit();
+    protected override void OnEnabled() => UpdateHeight();
 
-    protected override void OnLateUpdate() => Fit();
+    protected override void OnLateUpdate() => UpdateHeight();
 
-    private void Fit()
+    private void UpdateHeight()
     {
         var view = Object.Get<Rectangle>()!;
-        var content = Object.Get<ScrollView>()!.Content!.Size.Y;
-        view.SizeDelta = view.SizeDelta with { Y = MathF.Min(content, Highest) };
+        var contentHeight = Object.Get<ScrollView>()!.Content!.Size.Y;
+        view.SizeDelta = view.SizeDelta with { Y = MathF.Min(contentHeight, MaxHeight) };
     }
 }

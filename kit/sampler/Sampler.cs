@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Shows every part of the house style in each of its states, for the eye and for those who build with it.</summary>
+/// <summary>Shows all UI elements in all their states, for visual checks and as examples.</summary>
 public static class Sampler
 {
     private const string Terms =
@@ -14,7 +14,10 @@ public static class Sampler
         + "and the people of our <link=\"support\">support</link> answer whatever is left open.<br><br>"
         + "We may change these rules when the farm grows. You will be asked again then, in a window like this one.";
 
-    private static readonly string[] Countries = ["Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States"];
+    private static readonly string[] Countries =
+    [
+        "Brazil", "France", "Germany", "Italy", "Japan", "Korea", "Spain", "Turkey", "United Kingdom", "United States",
+    ];
 
     /// <summary>The pages by name.</summary>
     public static IReadOnlyList<(string Name, Action Show)> Pages { get; } =
@@ -26,7 +29,7 @@ public static class Sampler
         ("waiting", ShowWaiting),
     ];
 
-    /// <summary>Shows one page after another; the cross leads to the next.</summary>
+    /// <summary>Shows a page. Its close button opens the next page.</summary>
     public static void Open(int page = 0)
     {
         if (page < Pages.Count)
@@ -35,25 +38,31 @@ public static class Sampler
         }
     }
 
-    private static Dialog Page(int number, string title) => new(title, 960) { Refused = () => Open(number + 1) };
+    private static Dialog Page(int number, string title) => new(title, 960) { OnCancel = () => Open(number + 1) };
 
     private static void ShowControls()
     {
         var dialog = Page(0, "Controls");
         dialog.Show(
-            Ui.Field("An empty field", out _).Wide(),
-            Ui.Field("", out var written).Wide(),
-            Ui.Field("", out var wrong).Wide(),
-            Ui.Field("", out var locked).Wide(),
-            Ui.DropDown("Your country", Countries, out _).Wide(),
-            Ui.DropDown("Your country", Countries, out var country).Wide(),
+            Ui.Field("An empty field", out _).FillWidth(),
+            Ui.Field("", out var written).FillWidth(),
+            Ui.Field("", out var wrong).FillWidth(),
+            Ui.Field("", out var locked).FillWidth(),
+            Ui.DropDown("Your country", Countries, out _).FillWidth(),
+            Ui.DropDown("Your country", Countries, out var country).FillWidth(),
             Ui.Switch("Music while the sun is up", out _),
             Ui.Switch("Reminders when the plants are ripe, also while you are away", out var reminders),
             Ui.Switch("Cannot be changed here", out var fixedSwitch),
-            Ui.Progress(out var done));
-        (written.Text, wrong.Text, locked.Text) = ("Rosa's little orchard", "rosa@farm", "Cannot be changed");
-        (wrong.IsWrong, locked.IsInteractable, country.Chosen) = (true, false, 2);
-        (reminders.IsOn, fixedSwitch.IsOn, fixedSwitch.IsInteractable) = (true, true, false);
+            Ui.ProgressBar(out var done));
+        written.Text = "Rosa's little orchard";
+        wrong.Text = "rosa@farm";
+        wrong.IsInvalid = true;
+        locked.Text = "Cannot be changed";
+        locked.IsInteractable = false;
+        country.SelectedIndex = 2;
+        reminders.IsOn = true;
+        fixedSwitch.IsOn = true;
+        fixedSwitch.IsInteractable = false;
         done.FillAmount = 0.6f;
     }
 
@@ -64,12 +73,14 @@ public static class Sampler
             Ui.Badge("Only a sample: nothing happens"),
             Ui.Text("A headline", Styles.Headline),
             Ui.Text("Two short answers stand side by side.", Styles.Body).Wrap(800),
-            Ui.Answers(Ui.Button("Later", Styles.Wood), Ui.Button("Yes, please", Styles.Green)),
+            Ui.DialogButtons(Ui.Button("Later", Styles.Wood), Ui.Button("Yes, please", Styles.Green)),
             Ui.Text("Longer ones stand below one another.", Styles.Body).Wrap(800),
-            Ui.Answers(Ui.Button("Datenschutzeinstellungen ansehen", Styles.Cream), Ui.Button("Einverstanden, weiter zum Bauernhof", Styles.Green)),
-            Ui.Answers(
+            Ui.DialogButtons(
+                Ui.Button("Datenschutzeinstellungen ansehen", Styles.Cream),
+                Ui.Button("Einverstanden, weiter zum Bauernhof", Styles.Green)),
+            Ui.DialogButtons(
                 Ui.Button("Gold", Styles.Orange),
-                Ui.SignButton("ui/video", "Watch", Styles.Video),
+                Ui.IconTextButton("ui/video", "Watch", Styles.Video),
                 Ui.Button("Not now", Styles.Grey).With<Button>(static button => button.IsInteractable = false)));
     }
 
@@ -77,9 +88,11 @@ public static class Sampler
     {
         var dialog = Page(2, "Terms of use");
         dialog.Show(
-            Ui.Reading(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
+            Ui.ScrollingText(Terms, 760, static link => EngineConsole.Log($"The link '{link}' was followed.")),
             Ui.Switch("I am 16 or older", out _),
-            Ui.Answers(Ui.Button("No, thanks", Styles.Cream).OnClick(dialog.Refuse), Ui.Button("I agree", Styles.Green).OnClick(dialog.Refuse)));
+            Ui.DialogButtons(
+                Ui.Button("No, thanks", Styles.Cream).OnClick(dialog.Cancel),
+                Ui.Button("I agree", Styles.Green).OnClick(dialog.Cancel)));
     }
 
     private static void ShowAccount()
@@ -87,20 +100,21 @@ public static class Sampler
         var dialog = Page(3, "Your account");
         dialog.Show(
             Ui.Text("Your farm comes with you to every computer.", Styles.Body).Wrap(800),
-            Ui.Field("name@example.com", out _).Wide(),
-            Ui.Field("Password", out var password).Wide(),
-            Ui.DropDown("Your country", Countries, out _).Wide(),
-            Ui.Answers(Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Refuse), Ui.Button("Sign in", Styles.Green).OnClick(dialog.Refuse)));
-        (password.Text, password.IsSecret) = ("strawberry", true);
+            Ui.Field("name@example.com", out _).FillWidth(),
+            Ui.Field("Password", out var password).FillWidth(),
+            Ui.DropDown("Your country", Countries, out _).FillWidth(),
+            Ui.DialogButtons(Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel), Ui.Button("Sign in", Styles.Green).OnClick(dialog.Cancel)));
+        password.Text = "strawberry";
+        password.IsPassword = true;
     }
 
     private static void ShowWaiting()
     {
         var dialog = Page(4, "One moment");
         dialog.Show(
-            Ui.Wait(),
+            Ui.WaitingAnimation(),
             Ui.Text("Asking the neighbours ...", Styles.Body),
-            Ui.Progress(out var done));
+            Ui.ProgressBar(out var done));
         done.FillAmount = 0.3f;
     }
 }

@@ -46,7 +46,7 @@ internal sealed partial class AdPlugin : JavaClass
     /// <summary>Says something to the program. It hears it in its next frame, or once it runs again.</summary>
     public static void Send(string message, string text)
     {
-        Ads.Note(text.StartsWith('{') ? $"{message} {SecretMask.Json(text)}" : message);
+        Ads.Note(text.StartsWith('{') ? $"{message} {SecretMask.MaskJson(text)}" : message);
         NativeMessages.Send(Receiver, message, text);
     }
 
@@ -90,7 +90,7 @@ internal sealed partial class AdPlugin : JavaClass
                 Ads.Note(method);
                 break;
             case "reportEvent" when arguments is [string name, long, string attributes, bool]:
-                Ads.Note($"{name} {SecretMask.Json(attributes)}");
+                Ads.Note($"{name} {SecretMask.MaskJson(attributes)}");
                 break;
             case "addCustomTargetingParameterToUserContext" when arguments is [AdContext user, string key, _]:
                 user.Add(key, arguments[2]);

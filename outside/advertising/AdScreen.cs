@@ -79,19 +79,19 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
         }
     }
 
-    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { Spills = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
+    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { CoversWindow = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
         house.Build(),
         Ui.Box("corners").FillWindow().Children(
-            Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).ByWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
-            Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Pad(new Insets(34, 20, 34, 14)).Children(
-                Ui.Text("", Styles.Headline with { Size = 42 }).Out(out _count)),
-            Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).Out(out _close)),
-        Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).Wide(40).Height(330).Children(
-            Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).Out(out _neighbour),
-            Ui.Text(house.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).Shrinks(),
-            Ui.Text(house.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).Shrinks().Out(out _words),
+            Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
+            Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
+                Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _count)),
+            Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).StoreIn(out _close)),
+        Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
+            Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
+            Ui.Text(house.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).ShrinkToFit(),
+            Ui.Text(house.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).ShrinkToFit().StoreIn(out _words),
             Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(Greet)),
-        Ui.Box("shield", Styles.Blocker).FillWindow().Out(out _shield));
+        Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _shield));
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 
@@ -152,12 +152,12 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
             return;
         }
 
-        _question = new Dialog("Leave now?") { Refused = static () => { } };
+        _question = new Dialog("Leave now?") { OnCancel = static () => { } };
         _question.Show(
             Ui.Text("The reward comes only\nat the end.", Styles.Body),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Leave", Styles.Wood).OnClick(() => _question.Close(Leave)),
-                Ui.Button("Keep watching", Styles.Green).OnClick(_question.Refuse)));
+                Ui.Button("Keep watching", Styles.Green).OnClick(_question.Cancel)));
     }
 
     private void Leave()

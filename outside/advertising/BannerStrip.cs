@@ -54,7 +54,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
     public void Move(int toX, int toY)
     {
         _place = new Vector2(toX, toY);
-        _canvas?.Child(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(toX, -toY);
+        _canvas?.GetChild(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(toX, -toY);
     }
 
     public void End()
@@ -92,7 +92,7 @@ internal sealed class BannerStrip(AdPlugin plugin, string slot, int x, int y, in
         if (!_canvas.Exists())
         {
             var phone = PlatformServices.Phone.Profile;
-            _canvas = BannerView.Build(_place, new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height)), () => Tell("AdClicked")).Wake();
+            _canvas = BannerView.Build(_place, new Vector2(MathF.Min(phone.Width, phone.PixelsOf(width)), phone.PixelsOf(height)), () => Tell("AdClicked")).AddToScene();
             _canvas.KeepAcrossScenes();
         }
 

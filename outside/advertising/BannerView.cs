@@ -31,10 +31,10 @@ internal sealed class BannerView : Component
         var view = new BannerView();
         return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
             Ui.Box("strip", Styles.Card).TopLeft(place.X, place.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
-                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Shift(0, 4).Out(out view._neighbour),
-                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).Shrinks().Out(out view._words),
-                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).InWide(Styles.SmallestInWide).Bottom(21),
-                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Shift(0, 4).Out(out view._goods)));
+                Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._neighbour),
+                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._words),
+                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.SmallestInWide).Bottom(21),
+                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._goods)));
     }
 
     protected override void OnCreated() => Next();
@@ -53,6 +53,6 @@ internal sealed class BannerView : Component
         _left = Turn;
         _line = (_line + 1) % Lines.Length;
         var (neighbour, words, goods) = Lines[_line];
-        (_neighbour.Sprite, _goods.Sprite, _words.Text) = (Ui.Picture($"customers/{neighbour}"), Ui.Picture(goods), words);
+        (_neighbour.Sprite, _goods.Sprite, _words.Text) = (Ui.GetSprite($"customers/{neighbour}"), Ui.GetSprite(goods), words);
     }
 }

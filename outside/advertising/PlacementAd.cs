@@ -19,7 +19,7 @@ internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) 
             return;
         }
 
-        _icon = PlacementIcon.Build(area, Open).Wake();
+        _icon = PlacementIcon.Build(area, Open).AddToScene();
         _icon.KeepAcrossScenes();
         Tell("OnDAPIconDisplayed");
     }

@@ -13,12 +13,12 @@ internal sealed class PlacementIcon : Component
     public static UiBuilder Build(Rect area, Action onClick)
     {
         var gift = 0.36f * MathF.Min(area.Width, area.Height);
-        return Ui.Canvas("placement").With<Canvas>(static canvas => (canvas.SortingOrder, canvas.IsForeign) = (BannerView.Order, true)).Children(
+        return Ui.Canvas("placement").With<Canvas>(static canvas => (canvas.SortingOrder, canvas.IsSystemCanvas) = (BannerView.Order, true)).Children(
             Ui.Box("icon", Styles.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
                 Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
                     .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
                 Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
-                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).InWide(Styles.SmallestInWide).Bottom(21)));
+                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.SmallestInWide).Bottom(21)));
     }
 
     protected override void OnUpdate()

@@ -75,7 +75,7 @@ public sealed class SimulatedAttribution : IAttribution
 
     private void Send(string what, object? values)
     {
-        if (DataDeletion.HasBegun)
+        if (DataDeletion.HasStarted)
         {
             return;
         }

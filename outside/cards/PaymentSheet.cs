@@ -27,7 +27,7 @@ internal sealed class PaymentSheet
     public PaymentSheet(PaymentRequest request, Action<PaymentOutcome> end)
     {
         (_request, _end) = (request, end);
-        _dialog = new Dialog("Payment", Width) { Refused = () => End(PaymentCode.Cancelled, Cancelled), BeginsWithField = false };
+        _dialog = new Dialog("Payment", Width) { OnCancel = () => End(PaymentCode.Cancelled, Cancelled), FocusesFirstField = false };
     }
 
     /// <summary>Where the receipt goes, without blanks that were pasted along; none when the player wants none.</summary>
@@ -39,11 +39,11 @@ internal sealed class PaymentSheet
             Ui.Badge("Practice cards: no money is taken"),
             BuildProduct(),
             _request.IsFree ? null : BuildCards(),
-            Ui.Row(gap: 20).Wide().Children(
+            Ui.Row(gap: 20).FillWidth().Children(
                 Ui.Text("Receipt to", Styles.Body),
                 Ui.Field("your e-mail, if you like", out _email).Grow()),
-            Ui.Answers(
-                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Refuse),
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Cancel),
                 Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
             _request.IsFree ? null : Ui.Row(gap: 14).Children(
                 Ui.Image("ui/lock").Size(44, 44),
@@ -56,9 +56,9 @@ internal sealed class PaymentSheet
     }
 
     private static UiBuilder Line(string text, TextStyle look) =>
-        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+        Ui.Text(text, look).FillWidth().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 
-    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).Wide().Row(gap: 24).Children(
+    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).FillWidth().Row(gap: 24).Children(
         Ui.Column(gap: 4).Grow().Children(
             Line(_request.Name, Styles.Headline),
             _request.Description.Length > 0 ? Line(_request.Description, Styles.Small) : null),
@@ -71,11 +71,11 @@ internal sealed class PaymentSheet
         var kept = _request.Cards.ToArray();
         var fresh = PaymentCard.Practice.Where(card => !kept.Any(known => known.IsSame(card.Bank, card.Digits)));
         PaymentCard[] cards = [.. kept, .. fresh, .. _request.TakesWallets ? [PaymentCard.Wallet] : Array.Empty<PaymentCard>()];
-        var part = Ui.Column(gap: 14).Wide().Children(
+        var part = Ui.Column(gap: 14).FillWidth().Children(
             Line("Pay with", Styles.Body),
-            Ui.Box("cards").Wide().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
-            Ui.Text("", Styles.Small).Height(46).Out(out _manner),
-            Ui.Box("keeping").Wide().Column().Out(out _keeping).Children(
+            Ui.Box("cards").FillWidth().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
+            Ui.Text("", Styles.Small).Height(46).StoreIn(out _manner),
+            Ui.Box("keeping").FillWidth().Column().StoreIn(out _keeping).Children(
                 Ui.Switch("Keep this card for next time", out _keeps)));
         Choose(cards[0]);
         return part;
@@ -85,9 +85,9 @@ internal sealed class PaymentSheet
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
-            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).InWide(Styles.SmallestInWide).TopLeft(24, 22),
-            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).InWide(Styles.SmallestInWide).BottomRight(24, 24),
-            Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).Out(out Image frame));
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.SmallestInWide).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.SmallestInWide).BottomRight(24, 24),
+            Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).StoreIn(out Image frame));
         _cards.Add((card, frame));
         return part;
     }
@@ -107,7 +107,7 @@ internal sealed class PaymentSheet
     {
         if (Email?.Contains('@', StringComparison.Ordinal) == false)
         {
-            _email.IsWrong = true;
+            _email.IsInvalid = true;
             return;
         }
 
@@ -144,7 +144,7 @@ internal sealed class PaymentSheet
     private async Task PayHere()
     {
         var bank = new Dialog(_chosen!.Bank);
-        bank.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.Wait());
+        bank.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
         var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
         {
             ["device"] = _request.Body?["device"]?.DeepClone(),

@@ -20,9 +20,9 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
         var dialog = Open(_texts.QuestionTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Reading(_texts.Question, Highest).InWide(Styles.Body.Size),
-            Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
-            Ui.Button(_texts.Choose, Styles.Cream).Wide().OnClick(() => dialog.Close(Choose)));
+            Ui.ScrollingText(_texts.Question, Highest).FontSizeInWideWindow(Styles.Body.Size),
+            Ui.DialogButtons(DenyAll(dialog), AcceptAll(dialog)),
+            Ui.Button(_texts.Choose, Styles.Cream).FillWidth().OnClick(() => dialog.Close(Choose)));
     }
 
     public void Choose()
@@ -30,14 +30,14 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
         var dialog = Open(_texts.ChoiceTitle);
         dialog.Show(
             Ui.Badge(_texts.Practice),
-            Ui.Scroll("companies").Wide(-Margin).Pad(new Insets(Margin, 0)).GrowTo(Highest).Column(gap: 6).With<ListEdges>().Children(
+            Ui.Scroll("companies").FillWidth(-Margin).Padding(new Insets(Margin, 0)).FitHeight(Highest).Column(gap: 6).With<ListEdgeFade>().Children(
                 [.. ConsentCompanies.All.GroupBy(static company => company.Purpose).SelectMany(Group)]),
-            Ui.Answers(DenyAll(dialog), AcceptAll(dialog)),
-            Ui.Button(_texts.Save, Styles.Green).Wide().OnClick(() =>
+            Ui.DialogButtons(DenyAll(dialog), AcceptAll(dialog)),
+            Ui.Button(_texts.Save, Styles.Green).FillWidth().OnClick(() =>
                 dialog.Close(() => onAnswer(ConsentInteraction.Granular, company => _switches.TryGetValue(company, out var isOn) && isOn.IsOn))));
     }
 
-    private Dialog Open(string title) => new(title) { Refused = onUnchanged };
+    private Dialog Open(string title) => new(title) { OnCancel = onUnchanged };
 
     private UiBuilder DenyAll(Dialog dialog) =>
         Ui.Button(_texts.DenyAll, Styles.Orange).OnClick(() => dialog.Close(() => onAnswer(ConsentInteraction.DenyAll, static _ => false)));
@@ -48,7 +48,7 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
 
     private IEnumerable<SceneObject?> Group(IGrouping<ConsentPurpose, ConsentCompany> companies)
     {
-        yield return Ui.Box("purpose").Wide().Pad(new Insets(0, 0, 0, companies.Key == ConsentPurpose.Essential ? 0 : 30)).Column().Children(
+        yield return Ui.Box("purpose").FillWidth().Padding(new Insets(0, 0, 0, companies.Key == ConsentPurpose.Essential ? 0 : 30)).Column().Children(
             Line(_texts.Of(companies.Key), Styles.Headline with { Size = 44 }));
         foreach (var company in companies)
         {
@@ -57,7 +57,7 @@ internal sealed class ConsentLayers(ConsentRecord record, Action<ConsentInteract
     }
 
     private static UiBuilder Line(string text, TextStyle look) =>
-        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+        Ui.Text(text, look).FillWidth().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 
     private UiBuilder Switch(ConsentCompany company)
     {

@@ -33,7 +33,7 @@ internal sealed record ConsentTexts
 
     public required string Save { get; init; }
 
-    public static ConsentTexts Read() => JsonSerializer.Deserialize<ConsentTexts>((Device.HasLetters ? Find(Code) : null) ?? Find(Fallback)!)!;
+    public static ConsentTexts Read() => JsonSerializer.Deserialize<ConsentTexts>((Device.CanDisplayLanguage ? Find(Code) : null) ?? Find(Fallback)!)!;
 
     public string Of(ConsentPurpose purpose) => purpose switch
     {
@@ -45,5 +45,5 @@ internal sealed record ConsentTexts
     private static string Code => Device.Language != "zh" ? Device.Language
         : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "zh-TW" : "zh-CN";
 
-    private static string? Find(string language) => Resources.Text($"texts/consent/{language}");
+    private static string? Find(string language) => Resources.ReadText($"texts/consent/{language}");
 }

@@ -49,7 +49,7 @@ public sealed class CrashFolder : ICrashCollector
     {
         lock (_gate)
         {
-            if (DataDeletion.HasBegun)
+            if (DataDeletion.HasStarted)
             {
                 return;
             }
@@ -60,7 +60,7 @@ public sealed class CrashFolder : ICrashCollector
                 var time = report.Time.UtcDateTime.ToString("yyyyMMdd-HHmmss-fff", CultureInfo.InvariantCulture);
                 var file = Path.Combine(folder, $"{time}-{_number++:0000}.json");
                 File.WriteAllText(file, RecordJson.Write(report));
-                Array.ForEach(DatedFiles.Surplus(List(folder), file, ReportsKept), File.Delete);
+                Array.ForEach(DatedFiles.FindFilesToDelete(List(folder), file, ReportsKept), File.Delete);
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {

@@ -45,7 +45,7 @@ public sealed class TrackingQuestion
         dialog.Show(
             Ui.Badge("Practice phone: nobody follows you"),
             Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
-            Ui.Answers(Choice("Do not allow", TrackingAnswer.Refused), Choice("Allow", TrackingAnswer.Allowed)));
+            Ui.DialogButtons(Choice("Do not allow", TrackingAnswer.Refused), Choice("Allow", TrackingAnswer.Allowed)));
 
         UiBuilder Choice(string caption, TrackingAnswer answer) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
         {
@@ -57,14 +57,14 @@ public sealed class TrackingQuestion
     /// <summary>Leaves the program for the page on which the owner can change his answer.</summary>
     public void OpenSettings() => Overlay.Show(overlay =>
     {
-        var page = new Dialog("Settings") { Refused = () => overlay.Close() };
+        var page = new Dialog("Settings") { OnCancel = () => overlay.Close() };
         var line = Ui.Switch("This game may follow me", out var isAllowed);
         isAllowed.IsOn = Answer == TrackingAnswer.Allowed;
         isAllowed.Changed += isOn => Answer = isOn ? TrackingAnswer.Allowed : TrackingAnswer.Refused;
         return page.Build(
             Ui.Badge("Practice phone: nobody follows you"),
             line,
-            Ui.Answers(Ui.Button("Back to the game", Styles.Green).OnClick(page.Refuse)));
+            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(page.Cancel)));
     });
 
     private static void Keep(string key, int value)

@@ -11,9 +11,9 @@ public sealed class PermissionRequest
     internal static PermissionRequest Ask(string permission)
     {
         var request = new PermissionRequest();
-        if (Permissions.AnswerTo(permission) is { } known)
+        if (Permissions.FindResult(permission) is { } known)
         {
-            request.Status = known == PermissionAnswer.Granted ? PermissionStatus.Granted : PermissionStatus.Denied;
+            request.Status = known == PermissionResult.Granted ? PermissionStatus.Granted : PermissionStatus.Denied;
             return request;
         }
 

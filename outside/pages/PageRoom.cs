@@ -63,7 +63,7 @@ internal sealed class PageRoom(SceneObject place, float highest)
             return;
         }
 
-        place.Refill(ShowsWaiting ? Ui.Wait() : null);
+        place.ReplaceChildren(ShowsWaiting ? Ui.WaitingAnimation() : null);
         Started?.Invoke(address);
         if (IsOver(visit))
         {
@@ -78,27 +78,27 @@ internal sealed class PageRoom(SceneObject place, float highest)
 
         if (answer?.Store is { } page)
         {
-            place.Refill(StoreSheet.Build(page, highest, Follow));
+            place.ReplaceChildren(StoreSheet.Build(page, highest, Follow));
             Finished?.Invoke(answer.Status, address);
             await LeadOn(page, visit);
         }
         else if (answer is { Status: < 400 })
         {
-            place.Refill(Ui.Reading(Format(answer.Text), highest));
+            place.ReplaceChildren(Ui.ScrollingText(Format(answer.Text), highest));
             Finished?.Invoke(answer.Status, address);
         }
         else
         {
-            place.Refill(
+            place.ReplaceChildren(
                 Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
-                Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
+                Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, address)))));
             Failed?.Invoke(address);
         }
     }
 
     private async Task<PageAnswer?> Visit(HttpMethod method, Uri address)
     {
-        var language = Device.HasLetters ? Device.Culture.Name : "en";
+        var language = Device.CanDisplayLanguage ? Device.Culture.Name : "en";
         var asked = SimulationClient.Visit(method, address.AbsoluteUri, language);
         if (method != HttpMethod.Get || ReadOwn == null)
         {

@@ -10,8 +10,8 @@ internal static class PageWindow
 
     public static void Open(Uri address, Func<Uri, string, Task<string?>>? readOwn) => Overlay.Show(overlay =>
     {
-        var dialog = new Dialog(address.Host, PageRoom.Width + 120) { Refused = () => overlay.Close() };
-        var window = dialog.Build(Ui.Column(gap: 30).Wide().Out(out SceneObject place));
+        var dialog = new Dialog(address.Host, PageRoom.Width + 120) { OnCancel = () => overlay.Close() };
+        var window = dialog.Build(Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject place));
         new PageRoom(place, Highest)
         {
             ReadOwn = readOwn,
@@ -19,7 +19,7 @@ internal static class PageWindow
             {
                 if (LeadsToGame(link))
                 {
-                    dialog.Close(() => overlay.Close(() => DeepLinks.Receive(link)));
+                    dialog.Close(() => overlay.Close(() => DeepLinks.HandleLink(link)));
                     return true;
                 }
 

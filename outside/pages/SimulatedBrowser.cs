@@ -11,7 +11,7 @@ public sealed class SimulatedBrowser(Func<Uri, bool>? isReal = null, Func<Uri, s
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme != Uri.UriSchemeHttps)
         {
-            EngineConsole.LogWarning($"'{SecretMask.Address(address)}' is no address of a page.");
+            EngineConsole.LogWarning($"'{SecretMask.MaskUrl(address)}' is no address of a page.");
             return false;
         }
 

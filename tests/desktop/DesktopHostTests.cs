@@ -87,7 +87,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var seen = new List<string>();
         Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add(finger.IsLost ? "lost" : "up");
+        Touch.FingerUp += finger => seen.Add(finger.IsCanceled ? "lost" : "up");
         Touch.WheelTurned += turn => seen.Add($"wheel {turn}");
 
         Play(
@@ -110,7 +110,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var seen = new List<string>();
         Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add(finger.IsLost ? "lost" : "up");
+        Touch.FingerUp += finger => seen.Add(finger.IsCanceled ? "lost" : "up");
         SDL_Window* other = null;
 
         Play(
@@ -135,13 +135,13 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Button button = null!;
         var wait = Enumerable.Repeat<Action>(static () => { }, 30);
         Play([
-            () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).Out(out button)).Wake(),
+            () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).StoreIn(out button)).AddToScene(),
             () => Push(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 } }),
             .. wait,
-            () => heights.Add(button.Object.Get<GraphicGroup>()!.Squash.Y),
+            () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
             .. wait,
-            () => heights.Add(button.Object.Get<GraphicGroup>()!.Squash.Y),
+            () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
         ]);
         Assert.Equal([1.05f, 1], heights.Select(static height => MathF.Round(height, 2)));
     }
@@ -154,9 +154,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void TheLinkThatStartsTheGameIsThereFromTheBeginning()
     {
         var link = new Uri("orchado:shop");
-        DeepLinks.Receive(link);
+        DeepLinks.HandleLink(link);
         Uri? seen = null;
-        Play(() => seen = DeepLinks.First);
+        Play(() => seen = DeepLinks.LaunchLink);
         Assert.Equal(link, seen);
     }
 
@@ -168,7 +168,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var before = "";
         var after = "";
         Play(
-            () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).Wake(),
+            () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).AddToScene(),
             () => { },
             () => before = MiddleOf(window),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
@@ -254,7 +254,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var field = new TextRecorder();
         Play(
             () => Type("a"),
-            () => Focus.Give(Ui.Canvas("page").Children(Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field)).Wake().GetInChildren<TextRecorder>()!),
+            () => Focus.MoveTo(Ui.Canvas("page").Children(Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field)).AddToScene().GetInChildren<TextRecorder>()!),
             () => { },
             () => Compose("のう", 1),
             () => Type("農"),
@@ -344,7 +344,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.End();
-            saved = Preferences.AreSafe && File.Exists(Path.Combine(_folder.FullName, "window"));
+            saved = Preferences.AreSaved && File.Exists(Path.Combine(_folder.FullName, "window"));
         }));
 
         Assert.True(saved);
@@ -454,9 +454,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
         public Rect CaretArea => default;
 
-        public int FocusStops => 1;
+        public int FocusStopCount => 1;
 
-        public Rect FocusArea(int stop) => default;
+        public Rect GetFocusArea(int stop) => default;
 
         public bool OnKey(KeyPress press, int stop)
         {

@@ -36,7 +36,7 @@ public sealed class MouseDebouncerTests
             }
 
             mouse.Update(Nanoseconds(now));
-            host.Frame();
+            host.RunFrames();
         }
 
         Assert.Equal(Enumerable.Repeat<string[]>(["down", "up after 0"], clicks).SelectMany(static click => click), seen);

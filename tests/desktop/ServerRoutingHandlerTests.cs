@@ -37,11 +37,11 @@ public sealed class ServerRoutingHandlerTests : IDisposable
         Assert.True(Reachability.IsOnline);
         Assert.Equal((200, null), Ask());
 
-        Reachability.IsCut = true;
+        Reachability.IsDisconnected = true;
         Assert.False(Reachability.IsOnline);
         Assert.Equal((0, "Cannot resolve destination host"), Ask());
 
-        Reachability.IsCut = false;
+        Reachability.IsDisconnected = false;
         Assert.Equal((200, null), Ask());
     }
 

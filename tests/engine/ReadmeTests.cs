@@ -2,31 +2,35 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-/// <summary>The examples of the engine's README, word for word.</summary>
+/// <summary>The examples of the engine's README, which must be identical to these.</summary>
 public sealed class ReadmeTests
 {
     [Fact]
-    public void ACowGivesMilkUntilItIsTaken()
+    public void ACowGivesMilkUntilThePlayerCollectsIt()
     {
         using var host = new HeadlessHost();
-        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().Wake().Get<Cow>()!;
-        var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").Wake()).Get<MilkMenu>()!;
-        menu.Watch(cow);
+        var cow = WorldObject.Sprite("animals/cow").At(0, -3).With<Cow>().AddToScene().Get<Cow>()!;
+        var menu = Templates.Instantiate(MilkMenu.Build, Ui.Canvas("interface").AddToScene()).Get<MilkMenu>()!;
+        menu.ShowCow(cow);
 
         host.Run(35);
-        Assert.Equal("3 bottles", menu.Count.Text);
+        Assert.Equal("3 bottles", menu.CountLabel.Text);
 
-        host.Tap(menu.Take.Object);
+        host.Tap(menu.CollectButton.Object);
         Assert.Equal(0, cow.Bottles);
     }
 
     [Fact]
-    public void AVisitorIsServedWhileTheFarmWaits()
+    public void AnOverlayPausesTheGame()
     {
         using var host = new HeadlessHost();
-        var cow = WorldObject.Sprite("animals/cow").With<Cow>().Wake().Get<Cow>()!;
+        var cow = WorldObject.Sprite("animals/cow").With<Cow>().AddToScene().Get<Cow>()!;
         UiBuilder? welcome = null;
-        Overlay.Show(overlay => welcome = Ui.Text("Welcome!", new TextStyle(90, Color.White)).OnClick(() => overlay.Close(() => cow.Bottles = 5)));
+        Overlay.Show(overlay =>
+        {
+            welcome = Ui.Text("Welcome!", new TextStyle(90, Color.White)).OnClick(() => overlay.Close(onClosed: () => cow.Bottles = 5));
+            return welcome;
+        });
 
         host.Run(60);
         Assert.Equal(0, cow.Bottles);
@@ -36,9 +40,9 @@ public sealed class ReadmeTests
     }
 
     [Fact]
-    public void TheReadmeShowsTheseVeryExamples() => Assert.Empty(ReadmeExamples.Missing("../../engine/README.md"));
+    public void TheReadmeContainsTheseExamples() => Assert.Empty(ReadmeExamples.Missing("../../engine/README.md"));
 
-    /// <summary>Gives a bottle of milk every ten seconds.</summary>
+    /// <summary>Produces a bottle of milk every ten seconds.</summary>
     public sealed class Cow : Component
     {
         private float _seconds;
@@ -66,28 +70,28 @@ public sealed class ReadmeTests
         }
     }
 
-    /// <summary>Shows how much milk a cow has given, and takes it.</summary>
+    /// <summary>Shows how many bottles of milk a cow has produced, and lets the player collect them.</summary>
     public sealed class MilkMenu : Component
     {
-        private static readonly BoxStyle Paper = new("ui/panel") { Padding = 60 };
-        private static readonly BoxStyle Green = new("ui/button-green") { Padding = new Insets(40, 28) };
-        private static readonly TextStyle Brown = new(60, Color.Parse("#6b4423"));
+        private static readonly BoxStyle Panel = new("ui/panel") { Padding = 60 };
+        private static readonly BoxStyle GreenButton = new("ui/button-green") { Padding = new Insets(40, 28) };
+        private static readonly TextStyle BrownText = new(60, Color.Parse("#6b4423"));
 
-        public Label Count = null!;
-        public Button Take = null!;
+        public Label CountLabel = null!;
+        public Button CollectButton = null!;
 
         public static SceneObject Build()
         {
             var menu = new MilkMenu();
-            return Ui.Box("Milk", Paper).Top(300).Column(gap: 40).With<PopIn>().With(menu).Children(
-                Ui.Text("No milk yet", Brown).Out(out menu.Count),
-                Ui.Button("Take it", Green).Out(out menu.Take));
+            return Ui.Box("Milk", Panel).Top(300).Column(gap: 40).With<PopIn>().With(menu).Children(
+                Ui.Text("No milk yet", BrownText).StoreIn(out menu.CountLabel),
+                Ui.Button("Collect", GreenButton).StoreIn(out menu.CollectButton));
         }
 
-        public void Watch(Cow cow)
+        public void ShowCow(Cow cow)
         {
-            cow.BottlesChanged += bottles => Count.Text = $"{bottles} bottles";
-            Take.Clicked += () => cow.Bottles = 0;
+            cow.BottlesChanged += bottles => CountLabel.Text = $"{bottles} bottles";
+            CollectButton.Clicked += () => cow.Bottles = 0;
         }
     }
 }

@@ -53,15 +53,15 @@ public sealed class RandomTouchTests
                 break;
             case 1:
                 HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-                host.Frame();
+                host.RunFrames();
                 break;
             case 2 when child.Next(20) == 0:
-                host.Sleep(TimeSpan.FromSeconds(child.Next(100_000)));
+                host.PauseFor(TimeSpan.FromSeconds(child.Next(100_000)));
                 break;
             case 3:
                 host.Run(2);
                 break;
-            case 4 or 5 when Scene.All<Button>() is { Count: > 0 } buttons:
+            case 4 or 5 when Scene.FindAll<Button>() is { Count: > 0 } buttons:
                 host.Tap(buttons[child.Next(buttons.Count)].Object);
                 break;
             default:

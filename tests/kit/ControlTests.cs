@@ -9,7 +9,7 @@ public sealed class ControlTests : IDisposable
 {
     private static readonly string[] Fruits = ["apple", "berry", "cherry", "date", "elder", "fig", "grape", "hazel", "iris"];
     private readonly HeadlessHost _host = new();
-    private readonly SceneObject _page = Ui.Canvas("page").Wake();
+    private readonly SceneObject _page = Ui.Canvas("page").AddToScene();
     private readonly List<string> _seen = [];
 
     public void Dispose() => _host.Dispose();
@@ -17,9 +17,9 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void ASwitchIsTurnedAtItsCaptionToo()
     {
-        Ui.Box("sheet").Size(800, 200).Children(Ui.Switch("Music", out var music)).Wake(_page);
+        Ui.Box("sheet").Size(800, 200).Children(Ui.Switch("Music", out var music)).AddToScene(_page);
         music.Changed += isOn => _seen.Add($"{isOn}");
-        _host.Frame(2);
+        _host.RunFrames(2);
         _host.Tap(new Vector2(200, 960));
         _host.PressKeys(Key.Tab, Key.Space);
         Assert.Equal(["True", "False"], _seen);
@@ -28,10 +28,10 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void TheFrameOfTheKeyboardIsWholeBesideTheView()
     {
-        Ui.Button("Far", Styles.Green).Width(200).Shift(-700, 0).Wake(_page);
+        Ui.Button("Far", Styles.Green).Width(200).Offset(-700, 0).AddToScene(_page);
         _host.PressKeys(Key.Tab);
         _host.Run(0.5);
-        var picture = _host.Picture(1920, 960);
+        var picture = _host.RenderImage(1920, 960);
         Assert.Contains(Enumerable.Range(540, 25), x => IsFrame(picture.GetPixel(x, 480)));
         Assert.Contains(Enumerable.Range(655, 25), x => IsFrame(picture.GetPixel(x, 480)));
 
@@ -43,9 +43,9 @@ public sealed class ControlTests : IDisposable
     [InlineData(300)]
     public void AChoiceIsMadeWithMouseOrKeys(float height)
     {
-        Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(height).Wake(_page);
+        Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(height).AddToScene(_page);
         list.Changed += number => _seen.Add(Fruits[number]);
-        _host.Frame(2);
+        _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("cherry")!);
@@ -68,22 +68,22 @@ public sealed class ControlTests : IDisposable
     [InlineData(780)]
     public void AChoiceIsReadToItsEndBelowANarrowBox(float fromLeft)
     {
-        Ui.DropDown("Fruit", ["A plum that is picked in spring", "A plum that is picked in autumn"], out var list).Width(300).TopLeft(fromLeft, 300).Wake(_page);
-        _host.Frame(2);
+        Ui.DropDown("Fruit", ["A plum that is picked in spring", "A plum that is picked in autumn"], out var list).Width(300).TopLeft(fromLeft, 300).AddToScene(_page);
+        _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
         var sheet = SceneObject.Find("choices")!.Get<Rectangle>()!;
         Assert.All(sheet.Object.GetAllInChildren<Label>(), static text =>
-            Assert.InRange(text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize, 1, text.Rectangle.Size.X + 0.1f));
-        var place = sheet.OnScreen(sheet.Area);
+            Assert.InRange(text.GetCaretPosition(text.Text.Length) * text.MinFontSize / text.FontSize, 1, text.Rectangle.Size.X + 0.1f));
+        var place = sheet.ToScreen(sheet.Area);
         Assert.InRange(place.X, 0, 1080 - place.Width + 0.1f);
     }
 
     [Fact]
     public void AnOpenListIsPutAwayWithoutAChoice()
     {
-        var dialog = new Dialog("Fruit") { Refused = () => _seen.Add("refused") };
-        dialog.Show(Ui.DropDown("Fruit", Fruits, out var list).Wide());
+        var dialog = new Dialog("Fruit") { OnCancel = () => _seen.Add("refused") };
+        dialog.Show(Ui.DropDown("Fruit", Fruits, out var list).FillWidth());
         list.Changed += number => _seen.Add(Fruits[number]);
         _host.Run(0.5);
         _host.Tap(list.Object);
@@ -101,15 +101,15 @@ public sealed class ControlTests : IDisposable
     public void ALongTextScrollsAboveItsAnswersAndItsLinksAreFollowed()
     {
         var text = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
-        new Dialog("Terms").Show(Ui.Reading(text, 700, _seen.Add), Ui.Answers(Ui.Button("I agree", Styles.Green)));
+        new Dialog("Terms").Show(Ui.ScrollingText(text, 700, _seen.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
         var agree = SceneObject.Find("I agree")!.Get<Rectangle>()!;
-        Assert.InRange(agree.OnScreen(agree.Area).Y, 0, 900);
+        Assert.InRange(agree.ToScreen(agree.Area).Y, 0, 900);
 
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -100)));
         _host.Run(1);
         var reading = SceneObject.Find("reading")!.Get<Rectangle>()!;
-        var place = reading.OnScreen(reading.Area);
+        var place = reading.ToScreen(reading.Area);
         _host.Tap(new Vector2(place.X + 60, place.Y + 20));
         Assert.Equal(["terms"], _seen);
     }

@@ -12,9 +12,9 @@ public sealed class DialogTests : IDisposable
 
     public DialogTests()
     {
-        Ui.Canvas("farm").Children(Ui.Button("Farm", Styles.Green).Top(40).OnClick(() => _seen.Add("farm"))).Wake();
+        Ui.Canvas("farm").Children(Ui.Button("Farm", Styles.Green).Top(40).OnClick(() => _seen.Add("farm"))).AddToScene();
         HostInput.KeyPressed += key => _seen.Add($"{key}");
-        _host.Frame(2);
+        _host.RunFrames(2);
     }
 
     public void Dispose() => _host.Dispose();
@@ -42,10 +42,10 @@ public sealed class DialogTests : IDisposable
     {
         var window = Ui.Window("Pen", 600, out _).Children(
             Ui.Text("It is being built.", Styles.Body),
-            Ui.Box("time", Styles.Card).Size(300, 400).Out(out SceneObject time)).Wake(SceneObject.Find("farm")!);
+            Ui.Box("time", Styles.Card).Size(300, 400).StoreIn(out SceneObject time)).AddToScene(SceneObject.Find("farm")!);
         _host.Run(1);
-        var sheet = window.Child(0).Get<Rectangle>()!;
-        var top = sheet.OnScreen(sheet.Area).Top;
+        var sheet = window.GetChild(0).Get<Rectangle>()!;
+        var top = sheet.ToScreen(sheet.Area).Top;
         if (hasVideo)
         {
             GameLoop.Pause();
@@ -54,7 +54,7 @@ public sealed class DialogTests : IDisposable
 
         time.SetActive(false);
         _host.Run(1);
-        Assert.Equal(hasVideo ? 200 : 0, top - sheet.OnScreen(sheet.Area).Top, 20f);
+        Assert.Equal(hasVideo ? 200 : 0, top - sheet.ToScreen(sheet.Area).Top, 20f);
     }
 
     [Theory]
@@ -70,7 +70,7 @@ public sealed class DialogTests : IDisposable
 
         SceneObject Open()
         {
-            var window = Ui.Window("Oven", 600, out _).HangsBelow(350).Children(Ui.Box("dishes").Size(400, 900)).Wake(SceneObject.Find("farm")!);
+            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(Ui.Box("dishes").Size(400, 900)).AddToScene(SceneObject.Find("farm")!);
             _host.Run(1);
             return window;
         }
@@ -84,13 +84,13 @@ public sealed class DialogTests : IDisposable
     public void ADialogStandsBesideAPictureAsLongAsThatIsThere(bool hasCross, int width, int height, bool isBeside)
     {
         Drawing.SetWindow(width, height);
-        var picture = Ui.Canvas("picture").With<Halves>().Wake();
-        new Dialog("Notice") { Refused = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
+        var picture = Ui.Canvas("picture").With<LeftHalfImage>().AddToScene();
+        new Dialog("Notice") { OnCancel = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);
-        var window = SceneObject.Find("Notice")!.Child(0);
+        var window = SceneObject.Find("Notice")!.GetChild(0);
         Assert.Equal(isBeside, PlaceOf(window).X > Screen.Width / 2);
         picture.Destroy();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(Screen.Width / 2, PlaceOf(window).Center.X, 1f);
     }
 
@@ -98,24 +98,24 @@ public sealed class DialogTests : IDisposable
     public void AWindowThatOpensBelowAPageIsSeenWhole()
     {
         Ask("Yes");
-        _host.Frame(2);
+        _host.RunFrames(2);
         var sheet = SceneObject.Find("Yes")!.GetInParents<PopIn>()!.Object.Get<GraphicGroup>()!;
-        Assert.NotEqual(Vector2.One, sheet.Squash);
+        Assert.NotEqual(Vector2.One, sheet.VisualScale);
         Overlay.Show(static _ => Ui.Box("page").Fill());
-        _host.Frame(2);
-        Assert.Equal((Vector2.One, 1), (sheet.Squash, sheet.Alpha));
+        _host.RunFrames(2);
+        Assert.Equal((Vector2.One, 1), (sheet.VisualScale, sheet.Alpha));
     }
 
     [Fact]
     public void ALinkInATextThatCanScrollIsFollowed()
     {
         new Dialog("Notice").Show(
-            Ui.Reading("Please accept our <link=\"terms\">Terms of Service</link>.", 600, _seen.Add).Out(out SceneObject reading),
-            Ui.Answers(Ui.Button("Accept", Styles.Green)));
+            Ui.ScrollingText("Please accept our <link=\"terms\">Terms of Service</link>.", 600, _seen.Add).StoreIn(out SceneObject reading),
+            Ui.DialogButtons(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
         var label = reading.GetInChildren<Label>()!;
-        var link = ((IFocusable)label).FocusArea(0).Center;
-        _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(link, label.Object.World)));
+        var link = ((IFocusable)label).GetFocusArea(0).Center;
+        _host.Tap(Camera.Main.WorldToScreen(Vector2.Transform(link, label.Object.WorldMatrix)));
         Assert.Equal(["terms"], _seen);
     }
 
@@ -126,8 +126,8 @@ public sealed class DialogTests : IDisposable
         _host.PressKeys(Key.Back, Key.Enter, Key.Space);
         Assert.True(terms.IsOpen);
 
-        var offer = new Dialog("Offer") { Refused = () => _seen.Add("refused") };
-        offer.Show(Ui.Answers(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
+        var offer = new Dialog("Offer") { OnCancel = () => _seen.Add("refused") };
+        offer.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
         _host.PressKeys(Key.Back, Key.Back);
         Assert.Equal((true, false), (terms.IsOpen, offer.IsOpen));
         Assert.Equal(["refused"], _seen);
@@ -138,9 +138,9 @@ public sealed class DialogTests : IDisposable
     {
         var dialog = new Dialog("Name");
         dialog.Show(
-            Ui.Field("", out _).Wide(),
-            Ui.Answers(Ui.Button("Later", Styles.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Styles.Green).OnClick(() => _seen.Add("saved"))));
-        _host.Frame(2);
+            Ui.Field("", out _).FillWidth(),
+            Ui.DialogButtons(Ui.Button("Later", Styles.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Styles.Green).OnClick(() => _seen.Add("saved"))));
+        _host.RunFrames(2);
         _host.PressKeys(Key.Enter);
         Assert.Empty(_seen);
 
@@ -152,12 +152,12 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void ADialogWorksOnACover()
     {
-        var dialog = new Dialog("Practice") { Refused = () => _seen.Add("refused") };
-        Overlay.Show(overlay => dialog.Build(Ui.Answers(Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
-        _host.Frame(5);
+        var dialog = new Dialog("Practice") { OnCancel = () => _seen.Add("refused") };
+        Overlay.Show(overlay => dialog.Build(Ui.DialogButtons(Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
+        _host.RunFrames(5);
         Assert.True(GameLoop.IsPaused);
         _host.PressKeys(Key.Tab, Key.Enter);
-        _host.Frame(5);
+        _host.RunFrames(5);
         Assert.Equal(["back"], _seen);
         Assert.False(GameLoop.IsPaused);
     }
@@ -167,7 +167,7 @@ public sealed class DialogTests : IDisposable
     [InlineData(false, "Datenschutzeinstellungen ansehen", "Einverstanden, weiter")]
     public void AnswersStandSideBySideWhereThereIsRoom(bool isRow, string other, string welcome)
     {
-        new Dialog("?").Show(Ui.Answers(Ui.Button(other, Styles.Wood), Ui.Button(welcome, Styles.Green)));
+        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(other, Styles.Wood), Ui.Button(welcome, Styles.Green)));
         _host.Run(0.5);
         var way = Middle(welcome) - Middle(other);
         Assert.True(isRow ? way is { X: > 100, Y: 0 } : way is { X: 0, Y: > 100 }, $"{way}");
@@ -176,20 +176,20 @@ public sealed class DialogTests : IDisposable
     private static Vector2 Middle(string name)
     {
         var place = SceneObject.Find(name)!.Get<Rectangle>()!;
-        return place.OnScreen(place.Area).Center;
+        return place.ToScreen(place.Area).Center;
     }
 
     private static Rect PlaceOf(SceneObject window)
     {
-        var sheet = HouseParts.SheetOf(window);
-        return sheet.OnScreen(sheet.Area);
+        var sheet = UiExtensions.GetSheet(window);
+        return sheet.ToScreen(sheet.Area);
     }
 
     private Dialog Ask(string answer)
     {
         var dialog = new Dialog("Question");
-        dialog.Show(Ui.Answers(Ui.Button(answer, Styles.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
-        _host.Frame(2);
+        dialog.Show(Ui.DialogButtons(Ui.Button(answer, Styles.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
+        _host.RunFrames(2);
         return dialog;
     }
 

@@ -3,37 +3,37 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>The example of the README, word for word.</summary>
+/// <summary>The example of the README, which must be identical to this one.</summary>
 public sealed class ReadmeTests
 {
     [Fact]
-    public void TheGateIsPaintedWithTheNameThatWasWritten()
+    public void TheFarmGetsTheNameThatThePlayerHasEntered()
     {
         using var host = new HeadlessHost();
-        var gate = "no name";
-        FarmGate.Ask(name => gate = name);
-        host.Frame(2);
+        string? farmName = null;
+        FarmNameDialog.Show(name => farmName = name);
+        host.RunFrames(2);
 
         host.Type("Rosa's orchard");
         host.PressKeys(Key.Enter);
-        Assert.Equal("Rosa's orchard", gate);
+        Assert.Equal("Rosa's orchard", farmName);
     }
 
     [Fact]
-    public void TheReadmeShowsThisVeryExample() => Assert.Empty(ReadmeExamples.Missing("../../kit/README.md"));
+    public void TheReadmeContainsThisExample() => Assert.Empty(ReadmeExamples.Missing("../../kit/README.md"));
 
-    /// <summary>Asks what shall stand on the gate of the farm.</summary>
-    public static class FarmGate
+    /// <summary>Asks the player for the name of the farm.</summary>
+    public static class FarmNameDialog
     {
-        public static void Ask(Action<string> paint)
+        public static void Show(Action<string?> onNamed)
         {
-            var dialog = new Dialog("Your farm") { Refused = () => paint("") };
+            var dialog = new Dialog("Your farm") { OnCancel = () => onNamed(null) };
             dialog.Show(
-                Ui.Text("What shall stand on the gate?", Styles.Body),
-                Ui.Field("Name of the farm", out var name).Wide(),
-                Ui.Answers(
-                    Ui.Button("Nothing", Styles.Wood).OnClick(dialog.Refuse),
-                    Ui.Button("Paint it", Styles.Green).OnClick(() => dialog.Close(() => paint(name.Text)))));
+                Ui.Text("What is the name of your farm?", Styles.Body),
+                Ui.Field("Name of the farm", out var name).FillWidth(),
+                Ui.DialogButtons(
+                    Ui.Button("No name", Styles.Wood).OnClick(dialog.Cancel),
+                    Ui.Button("Save", Styles.Green).OnClick(() => dialog.Close(() => onNamed(name.Text)))));
         }
     }
 }

@@ -27,16 +27,16 @@ public sealed class SamplerTests
             using var host = new HeadlessHost();
             var complaints = new List<string>();
             EngineConsole.MessageLogged += (message, _, kind) => complaints.AddRange(kind == MessageKind.Log ? [] : [message]);
-            Ui.Canvas("sea").Children(Ui.Box("water", Styles.Sea).Fill()).Wake();
+            Ui.Canvas("sea").Children(Ui.Box("water", Styles.Sea).Fill()).AddToScene();
             Sampler.Open(page);
             host.Run(0.7);
             host.PressKeys(keys);
             host.Run(0.7);
-            Copy(host.Picture(width, Height), sheet, left, row * Height);
+            Copy(host.RenderImage(width, Height), sheet, left, row * Height);
             (left, row) = left + width < sheet.Width ? (left + width, row) : (0, row + 1);
 
             Assert.Empty(complaints);
-            Assert.Empty(Scene.All<Label>().Where(static label => !IsWithin(label)).Select(static label => label.Text));
+            Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsWithin(label)).Select(static label => label.Text));
         }
 
         File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "sampler.png"), sheet.ToPng());
@@ -51,7 +51,7 @@ public sealed class SamplerTests
         }
 
         var box = label.Object.Parent!.GetInParents<Image>()!.Rectangle;
-        var (inner, outer) = (label.Rectangle.OnScreen(label.Rectangle.Area), box.OnScreen(box.Area));
+        var (inner, outer) = (label.Rectangle.ToScreen(label.Rectangle.Area), box.ToScreen(box.Area));
         return inner.X >= outer.X && inner.Right <= outer.Right && inner.Y >= outer.Y && inner.Top <= outer.Top;
     }
 

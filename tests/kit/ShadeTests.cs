@@ -7,7 +7,7 @@ namespace Kit.Tests;
 public sealed class ShadeTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly SceneObject _farm = Ui.Canvas("farm").Children(Ui.Box("grass", new BoxStyle("") { Color = Color.Parse("#7fc552") }).Fill()).Wake();
+    private readonly SceneObject _farm = Ui.Canvas("farm").Children(Ui.Box("grass", new BoxStyle("") { Color = Color.Parse("#7fc552") }).Fill()).AddToScene();
 
     public void Dispose() => _host.Dispose();
 
@@ -51,10 +51,10 @@ public sealed class ShadeTests : IDisposable
         _host.Run(1);
         var dark = Corner();
         close();
-        _host.Frame();
+        _host.RunFrames();
         var between = Corner();
         Open("dialog", 500);
-        _host.Frame();
+        _host.RunFrames();
         Assert.InRange(between, dark, dark + ((bright - dark) / 4));
         Assert.InRange(Corner(), dark, between);
 
@@ -82,7 +82,7 @@ public sealed class ShadeTests : IDisposable
     public void BelowAPageTheFarmIsAsDarkAsItGets()
     {
         Open("menu", 500);
-        _host.Frame();
+        _host.RunFrames();
         GameLoop.Pause();
         var paused = Corner();
         GameLoop.Resume();
@@ -94,14 +94,14 @@ public sealed class ShadeTests : IDisposable
     public void WhatAWindowLeavesBrightStaysSoAlsoWhenItCloses()
     {
         Drawing.SetWindow(1280, 800);
-        var window = Ui.Window("", 500).HangsBelow(400).Wake(_farm);
+        var window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
         var seen = new List<bool>();
         _host.Run(1);
         Look();
         window.Destroy();
         Look();
         Drawing.SetWindow(540, 960);
-        window = Ui.Window("", 500).HangsBelow(400).Wake(_farm);
+        window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
         _host.Run(1);
         Assert.False(IsBright());
         Drawing.SetWindow(1280, 800);
@@ -110,7 +110,7 @@ public sealed class ShadeTests : IDisposable
 
         void Look()
         {
-            _host.Frame();
+            _host.RunFrames();
             seen.Add(IsBright());
         }
 
@@ -125,10 +125,10 @@ public sealed class ShadeTests : IDisposable
     [Fact]
     public void WhatWasWideIsAsBeforeInANarrowWindow()
     {
-        var window = Ui.Window("", 600).SheetInWide(900).Children(
-            Ui.Box("all").Wide().Arranged(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
-                Ui.Text("Sound", Styles.Small).InWide(40),
-                Ui.Box("ways").Wide().Height(100))).Wake(_farm);
+        var window = Ui.Window("", 600).SheetWidthInWideWindow(900).Children(
+            Ui.Box("all").FillWidth().ArrangeByWindow(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
+                Ui.Text("Sound", Styles.Small).FontSizeInWideWindow(40),
+                Ui.Box("ways").FillWidth().Height(100))).AddToScene(_farm);
         var narrow = Places();
         Drawing.SetWindow(1280, 800);
         var wide = Places();
@@ -136,17 +136,17 @@ public sealed class ShadeTests : IDisposable
         Drawing.SetWindow(1200, 1000);
         Assert.Equal(narrow, Places());
 
-        Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static part => part.OnScreen(part.Area))];
+        Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static part => part.ToScreen(part.Area))];
     }
 
     private static SceneObject? Paper(float size) => Ui.Box("paper", Styles.Card).Size(size, size);
 
-    private int Corner() => _host.Picture(108, 192).Pixels[1];
+    private int Corner() => _host.RenderImage(108, 192).Pixels[1];
 
     private byte[] Look()
     {
         _host.Run(1);
-        return _host.Picture(270, 480).Pixels;
+        return _host.RenderImage(270, 480).Pixels;
     }
 
     /// <summary>Opens a window of a size, and answers how it closes.</summary>
@@ -156,7 +156,7 @@ public sealed class ShadeTests : IDisposable
         switch (kind)
         {
             case "menu":
-                return Ui.Window("", size).Children(Paper(size / 2)).Wake(_farm).Destroy;
+                return Ui.Window("", size).Children(Paper(size / 2)).AddToScene(_farm).Destroy;
             case "dialog":
                 dialog.Show(Paper(size / 2));
                 return () => dialog.Close();

@@ -14,10 +14,10 @@ public sealed class TextFieldTests : IDisposable
 
     public TextFieldTests()
     {
-        Ui.Canvas("page").Children(Ui.Field("Your name", out _field).Width(600)).Wake();
+        Ui.Canvas("page").Children(Ui.Field("Your name", out _field).Width(600)).AddToScene();
         _field.Changed += text => _seen.Add(text);
         _field.Submitted += text => _seen.Add($"{text}!");
-        _host.Frame(2);
+        _host.RunFrames(2);
     }
 
     public void Dispose() => _host.Dispose();
@@ -55,9 +55,9 @@ public sealed class TextFieldTests : IDisposable
     [InlineData(true, "alma@home.org")]
     public void WhoeverComesBackWritesAnewOrCorrectsAMistake(bool isWrong, string expected)
     {
-        (_field.Text, _field.IsWrong) = ("alma", isWrong);
-        Focus.Give(_field);
-        _host.Frame(2);
+        (_field.Text, _field.IsInvalid) = ("alma", isWrong);
+        Focus.MoveTo(_field);
+        _host.RunFrames(2);
         _host.Type("@home.org");
         Assert.Equal(expected, _field.Text);
     }
@@ -75,7 +75,7 @@ public sealed class TextFieldTests : IDisposable
     [Fact]
     public void WhatIsPastedFitsIntoTheField()
     {
-        (_field.Longest, _field.Allows) = (7, static character => !Rune.IsDigit(character));
+        (_field.MaxLength, _field.IsAllowed) = (7, static character => !Rune.IsDigit(character));
         _host.Tap(_field.Object);
         _host.ClipboardText = "a1\r\nb\t\0👩‍🌾👩‍🌾";
         _host.PressKeys(Key.Paste);
@@ -94,7 +94,7 @@ public sealed class TextFieldTests : IDisposable
         _host.Compose("か");
         _host.Tap(new Vector2(540, 100));
         Assert.Equal("農か", _field.Text);
-        Assert.Null(Focus.Writer);
+        Assert.Null(Focus.TextReceiver);
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class TextFieldTests : IDisposable
     [Fact]
     public void APasswordIsNeitherShownNorCopied()
     {
-        (_field.IsSecret, _host.ClipboardText) = (true, "copied before");
+        (_field.IsPassword, _host.ClipboardText) = (true, "copied before");
         _host.Tap(_field.Object);
         _host.Type("my secret");
         _host.PressKeys(Key.SelectAll, Key.Copy, Key.Cut);
@@ -145,8 +145,8 @@ public sealed class TextFieldTests : IDisposable
     private Vector2 PointAt(int character)
     {
         var label = _field.Object.GetAllInChildren<Label>()[^1];
-        var text = label.Rectangle.OnScreen(label.Rectangle.Area);
-        return new Vector2(text.X + label.GapBefore(character), text.Center.Y);
+        var text = label.Rectangle.ToScreen(label.Rectangle.Area);
+        return new Vector2(text.X + label.GetCaretPosition(character), text.Center.Y);
     }
 
     private IEnumerable<string> Shown() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();

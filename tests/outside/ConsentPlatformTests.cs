@@ -45,7 +45,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Platform.ShowFirstLayer(_answers.Add);
         _host.Run(0.5);
         Tap("Let me choose");
-        Assert.DoesNotContain(Scene.All<Toggle>(), static toggle => toggle.IsOn);
+        Assert.DoesNotContain(Scene.FindAll<Toggle>(), static toggle => toggle.IsOn);
         Tap("Firebase");
         Tap("Save my choice");
         var response = Assert.Single(_answers);
@@ -53,7 +53,7 @@ public sealed class ConsentPlatformTests : IDisposable
 
         TCFData? data = null;
         Platform.GetTCFData(answer => data = answer);
-        _host.Frame();
+        _host.RunFrames();
         Assert.True(data!.Vendors[2]);
         var bits = string.Concat(Base64Url.DecodeFromChars(data.TCString).Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
         Assert.Equal((2, 24), (Number(0, 6), Number(213, 16)));
@@ -90,7 +90,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.True(Start().ShouldCollectConsent);
         string? error = null;
         Platform.RestoreUserSession(_answers[0].ControllerId, static _ => Assert.Fail("The player is still known."), text => error = text);
-        _host.Frame();
+        _host.RunFrames();
         Assert.NotNull(error);
     }
 
@@ -114,11 +114,11 @@ public sealed class ConsentPlatformTests : IDisposable
             show(_answers.Add);
             _host.Run(0.5);
             var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
-            var area = sheet.OnScreen(sheet.Area);
+            var area = sheet.ToScreen(sheet.Area);
             Assert.InRange(area.Y, 60, 1920);
             Assert.InRange(area.Y + area.Height, 0, 1900);
-            _host.SavePicture(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_answers.Count % 2}.png"));
-            _host.Tap(Scene.All<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
+            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_answers.Count % 2}.png"));
+            _host.Tap(Scene.FindAll<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
         }
 
         Assert.Equal(2, _answers.Count);
@@ -129,7 +129,7 @@ public sealed class ConsentPlatformTests : IDisposable
         ConsentReadyStatus? status = null;
         Platform.Initialize(new ConsentPlatformSettings("farm", null, null), ready => status = ready, Assert.Fail);
         Assert.Null(status);
-        _host.Frame();
+        _host.RunFrames();
         return status!;
     }
 

@@ -41,7 +41,7 @@ public sealed class CrashFolderTests : IDisposable
         {
             Guard.Run(static () => throw new InvalidOperationException("moo"));
             EngineConsole.LogError("An error that was coped with.");
-            _host.Frame(6);
+            _host.RunFrames(6);
         }
 
         Assert.Equal(["InvalidOperationException moo True", "InvalidOperationException moo True", "InvalidOperationException moo True"], Read(3).Select(

@@ -43,7 +43,7 @@ public sealed class HouseAdTests : IDisposable
         for (var i = 0; i < 3; i++)
         {
             _host.Run(2.2);
-            pictures.Add(_host.Picture(540, 960).ToPng());
+            pictures.Add(_host.RenderImage(540, 960).ToPng());
             File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, $"ad {title} {i}.png"), pictures[i]);
         }
 
@@ -71,7 +71,7 @@ public sealed class HouseAdTests : IDisposable
         if (answer != null)
         {
             _host.Run(0.3);
-            _host.Tap(Scene.All<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == answer).Object);
+            _host.Tap(Scene.FindAll<Button>().First(button => button.Object.GetInChildren<Label>()?.Text == answer).Object);
         }
 
         if (answer == "Keep watching")
@@ -81,7 +81,7 @@ public sealed class HouseAdTests : IDisposable
             _host.PressKeys(Key.Back);
         }
 
-        _host.Frame(3);
+        _host.RunFrames(3);
         Assert.False(GameLoop.IsPaused);
         Assert.Equal(expected, string.Join(", ", _heard.Messages));
     }
@@ -94,8 +94,8 @@ public sealed class HouseAdTests : IDisposable
         Drawing.SetWindow(width, height);
         Show("Interstitial");
         _host.Run(4);
-        var cross = Scene.All<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
-        Assert.Equal(30, Drawing.Window.Right - cross.OnScreen(cross.Area).Right, 1f);
+        var cross = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
+        Assert.Equal(30, Drawing.Window.Right - cross.ToScreen(cross.Area).Right, 1f);
     }
 
     /// <summary>An advertisement may come under a hand that is at work on the farm.</summary>
@@ -103,16 +103,16 @@ public sealed class HouseAdTests : IDisposable
     public void ATouchInTheFirstSecondIsNotForTheAd()
     {
         Show("Interstitial");
-        var hello = Scene.All<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
+        var hello = Scene.FindAll<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
         var part = hello.Get<Rectangle>()!;
-        var place = part.OnScreen(part.Area).Center;
+        var place = part.ToScreen(part.Area).Center;
         _host.Press(place);
         _host.Run(1.5);
         _host.Release(place);
-        _host.Frame();
-        Assert.DoesNotContain(Scene.All<Label>(), static label => label.Text.StartsWith('“'));
+        _host.RunFrames();
+        Assert.DoesNotContain(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
         _host.Tap(hello);
-        Assert.Contains(Scene.All<Label>(), static label => label.Text.StartsWith('“'));
+        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith('“'));
     }
 
     /// <summary>Also when the player closes the program in between.</summary>
@@ -124,7 +124,7 @@ public sealed class HouseAdTests : IDisposable
         for (var i = 0; i < 30; i++)
         {
             Show(Rewarded);
-            _host.Frame(6);
+            _host.RunFrames(6);
             titles.Add(Preferences.GetText("practice_ads_last")!);
         }
 
@@ -150,7 +150,7 @@ public sealed class HouseAdTests : IDisposable
         Assert.False(_plugin.CallStatic<bool>("isRewardedAdAvailable", ads[0]));
         _host.Run(10);
         _host.PressKeys(Key.Back);
-        _host.Frame(3);
+        _host.RunFrames(3);
         Assert.Equal(
             ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"], _heard.Messages);
     }
@@ -174,14 +174,14 @@ public sealed class HouseAdTests : IDisposable
             _plugin.CallStatic("showInterstitialAd", ad, "gate");
         }
 
-        _host.Frame(3);
+        _host.RunFrames(3);
     }
 
-    private sealed class Listener : Component, INativeReceiver
+    private sealed class Listener : Component, INativeMessageReceiver
     {
         public List<string> Messages { get; } = [];
 
-        public bool Receive(string method, string text)
+        public bool TryHandleMessage(string method, string text)
         {
             Messages.Add(method == "OnRewardedAdDismissed" ? $"{method} {text.Split(':')[1]}" : method);
             return true;

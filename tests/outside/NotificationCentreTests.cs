@@ -29,13 +29,13 @@ public sealed class NotificationCentreTests : IDisposable
         Send("orders", TimeSpan.FromHours(3));
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(6);
-        Assert.Equal("harvest", Assert.Single(_host.Notices).Text);
+        Assert.Equal("harvest", Assert.Single(_host.Notifications).Text);
         Assert.Equal(["orders"], Centre.Scheduled.Select(static each => each.Text));
         Assert.Empty(_received);
 
-        _host.Notices[0].Answer();
+        _host.Notifications[0].OnClicked();
         GameLoop.Resume();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal("harvest", Centre.Answered!.Text);
         Assert.Equal(["harvest"], _received);
     }
@@ -52,7 +52,7 @@ public sealed class NotificationCentreTests : IDisposable
 
         GameLoop.Pause();
         _host.Now = _host.Now.AddDays(2.5);
-        Assert.Equal("late", Assert.Single(_host.Notices).Text);
+        Assert.Equal("late", Assert.Single(_host.Notifications).Text);
     }
 
     [Fact]
@@ -62,23 +62,23 @@ public sealed class NotificationCentreTests : IDisposable
         GameLoop.Pause();
         GameLoop.SkipTime(TimeSpan.FromHours(4));
         _host.Now += TimeSpan.FromMinutes(1);
-        Assert.Equal("harvest", Assert.Single(_host.Notices).Text);
+        Assert.Equal("harvest", Assert.Single(_host.Notifications).Text);
     }
 
     [Theory]
-    [InlineData(PermissionAnswer.Denied)]
-    [InlineData(PermissionAnswer.DeniedForEver)]
-    public void NobodyIsRemindedWhoHasRefused(PermissionAnswer answer)
+    [InlineData(PermissionResult.Denied)]
+    [InlineData(PermissionResult.DeniedPermanently)]
+    public void NobodyIsRemindedWhoHasRefused(PermissionResult answer)
     {
         Preferences.DeleteAll();
-        Permissions.Answer = answer;
+        Permissions.SimulatedResult = answer;
         var request = Centre.RequestPermission();
         Assert.Equal(PermissionStatus.Pending, request.Status);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal((PermissionStatus.Denied, PermissionStatus.Denied), (request.Status, Centre.RequestPermission().Status));
         Send("harvest", TimeSpan.FromMinutes(5));
-        _host.Sleep(TimeSpan.FromHours(1));
-        Assert.Empty(_host.Notices);
+        _host.PauseFor(TimeSpan.FromHours(1));
+        Assert.Empty(_host.Notifications);
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class NotificationCentreTests : IDisposable
         Centre.Initialize(NotificationPresentation.Alert, new NotificationChannel(Channel, "Farm", ""));
         Centre.Received += notification => _received.Add(notification.Text);
         Centre.RequestPermission();
-        host.Frame();
+        host.RunFrames();
         return host;
     }
 }

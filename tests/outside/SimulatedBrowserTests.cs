@@ -26,7 +26,7 @@ public sealed class SimulatedBrowserTests : IDisposable
         Assert.True(SpinWait.SpinUntil(
             () =>
             {
-                _host.Frame();
+                _host.RunFrames();
                 return Sees(shown);
             },
             TimeSpan.FromSeconds(5)));
@@ -42,13 +42,13 @@ public sealed class SimulatedBrowserTests : IDisposable
         Assert.True(SpinWait.SpinUntil(
             () =>
             {
-                _host.Frame();
+                _host.RunFrames();
                 return Sees("Be kind to hens.");
             },
             TimeSpan.FromSeconds(5)));
     }
 
-    private static bool Sees(string text) => Scene.All<Label>().Any(label => label.Text == text);
+    private static bool Sees(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
 
     /// <summary>Answers with a store, whatever it is asked for, or with what cannot be unpacked.</summary>
     private sealed class ConfusedServer(bool saysThatTheyArePacked) : HttpMessageHandler

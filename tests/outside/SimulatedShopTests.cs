@@ -53,7 +53,7 @@ public sealed class SimulatedShopTests : IDisposable
     {
         _customer.Counter!.Buy("barn");
         _host.Run(0.5);
-        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.5);
         Assert.NotNull(SceneObject.Find("Buy for € 4.99"));
         Restart();
@@ -70,7 +70,7 @@ public sealed class SimulatedShopTests : IDisposable
         Restart();
         Assert.Equal(["paid barn", "paid seeds"], _customer.Heard);
         _customer.Counter!.Buy("barn");
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal("barn ExistingPurchasePending", _customer.Heard[^1]);
 
         _customer.Counter.Confirm("barn");
@@ -79,7 +79,7 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Empty(_customer.Heard);
         _customer.Counter.Buy("barn");
         _customer.Counter.Restore((hasWorked, _) => _customer.Heard.Add($"restored {hasWorked}"));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(["barn DuplicateTransaction", "paid barn", "restored True"], _customer.Heard);
     }
 
@@ -92,7 +92,7 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Empty(_customer.Heard);
         _shop.Remove(_shop.Purchases[1]);
         _shop.Approve(_shop.Purchases[0]);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(["paid barn"], _customer.Heard);
         Assert.Single(_shop.Purchases);
 
@@ -172,7 +172,7 @@ public sealed class SimulatedShopTests : IDisposable
     {
         _customer.Heard.Clear();
         _shop.Open(Wanted, _customer);
-        _host.Frame(3);
+        _host.RunFrames(3);
     }
 
     /// <summary>The books are all that a new process finds.</summary>

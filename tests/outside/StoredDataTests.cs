@@ -107,7 +107,7 @@ public sealed class StoredDataTests : IDisposable
         Preferences.SetText("practice_network_login", Stored);
         var network = new SimulatedNetwork();
         network.Init(new SocialNetworkSettings("5120347", ""), static () => { });
-        _host.Frame();
+        _host.RunFrames();
 
         Assert.True(network.IsLoggedIn);
         var session = new Dictionary<string, object?>
@@ -128,7 +128,7 @@ public sealed class StoredDataTests : IDisposable
         TCFData? data = null;
         PlatformServices.ConsentPlatform.RestoreUserSession("5a0f", restored => status = restored, Assert.Fail);
         PlatformServices.ConsentPlatform.GetTCFData(received => data = received);
-        _host.Frame();
+        _host.RunFrames();
 
         Assert.False(status!.ShouldCollectConsent);
         var allowed = status.Consents.Where(static consent => consent.Status);

@@ -32,14 +32,14 @@ internal static class GrownFarm
     {
         using var host = new HeadlessHost(Quietly.Begin, folder);
         NewPlayer.AcceptTerms(host);
-        for (var waited = 0.0; !SavedGame.HasFarm; waited += host.Step)
+        for (var waited = 0.0; !SavedGame.HasFarm; waited += host.FrameDuration)
         {
             if (waited > LongestStart.TotalSeconds)
             {
                 throw new TimeoutException("The farm does not begin.");
             }
 
-            host.Frame();
+            host.RunFrames();
         }
 
         Main.tutorialController!.Disable();

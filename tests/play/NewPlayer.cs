@@ -28,7 +28,7 @@ internal static class NewPlayer
                 host.Tap(accept.Object);
             }
 
-            host.Frame();
+            host.RunFrames();
         }
     }
 

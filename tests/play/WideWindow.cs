@@ -109,7 +109,7 @@ internal static class WideWindow
     private static (double X, double Y) PlaceOf(SceneObject part)
     {
         var area = part.Get<Rectangle>()!;
-        return Share(area.OnScreen(area.Area).Center);
+        return Share(area.ToScreen(area.Area).Center);
     }
 
     private static (double X, double Y) PlaceOf(Entity thing) =>

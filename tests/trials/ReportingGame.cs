@@ -35,7 +35,7 @@ internal static class ReportingGame
                     break;
             }
 
-            host.Frame();
+            host.RunFrames();
             Thread.Sleep(1);
         }
     }

@@ -51,7 +51,7 @@ internal static class TalkativeGame
                 Log(track, dice);
             }
 
-            host.Frame();
+            host.RunFrames();
             Thread.Sleep(1);
         }
 

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Nexo;
 
-/// <summary>What the machine around the program is made of. Hosts answer from any thread; some answers take a few milliseconds.</summary>
+/// <summary>Provides information about the hardware. Can be called from any thread unless stated otherwise.</summary>
+/// <remarks>Some properties take a few milliseconds to read.</remarks>
 public interface IMachine
 {
     Battery Battery { get; }
@@ -11,13 +12,13 @@ public interface IMachine
 
     Processor Processor { get; }
 
-    /// <summary>All that programs can share.</summary>
+    /// <summary>The amount of memory that is available to all programs, in megabytes.</summary>
     int MemoryMegabytes { get; }
 
     Displays Displays { get; }
 
     Controllers Controllers { get; }
 
-    /// <summary>Whether it has the letters of a language. Main thread only.</summary>
-    bool CanWrite(CultureInfo language) => Font.Named("").HasLetters(language.NativeName);
+    /// <summary>Returns whether the fonts contain the characters of a language. Must be called on the main thread.</summary>
+    bool CanDisplay(CultureInfo language) => Font.GetByName("").CanDisplay(language.NativeName);
 }

@@ -9,7 +9,8 @@ public enum BatteryStatus
     Full,
 }
 
-/// <param name="Level">From 0 to 1; negative where it is unknown or there is no battery.</param>
+/// <summary>The battery of the device.</summary>
+/// <param name="Level">The charge from 0 to 1, or a negative number if it is unknown or there is no battery.</param>
 public readonly record struct Battery(float Level, BatteryStatus Status);
 
 public enum GraphicsKind
@@ -21,18 +22,20 @@ public enum GraphicsKind
     Vulkan,
 }
 
-/// <summary>What paints the window. Texts that the system does not tell read "Unknown".</summary>
-/// <param name="VersionText">As the driver writes it, such as "OpenGL 4.5".</param>
-/// <param name="Megabytes">Its own memory; 0 where it is unknown.</param>
+/// <summary>The graphics card that draws the window. Unknown texts are "Unknown".</summary>
+/// <param name="VersionText">The version as reported by the driver, such as "OpenGL 4.5".</param>
+/// <param name="Megabytes">The dedicated graphics memory, or 0 if it is unknown.</param>
 public sealed record GraphicsCard(string Vendor, string Name, GraphicsKind Kind, string VersionText, int Megabytes);
 
-/// <param name="Name">Begins with the maker, or reads "Unknown".</param>
-/// <param name="Megahertz">The highest beat; 0 where it is unknown.</param>
-/// <param name="Count">How many threads it runs at once.</param>
+/// <summary>The processor of the device.</summary>
+/// <param name="Name">The manufacturer and model, or "Unknown".</param>
+/// <param name="Megahertz">The maximum clock rate, or 0 if it is unknown.</param>
+/// <param name="Count">The number of hardware threads.</param>
 public sealed record Processor(string Name, int Megahertz, int Count);
 
-/// <param name="RefreshRate">Of the one that shows the program, in hertz; 0 where it is unknown.</param>
+/// <summary>The connected displays.</summary>
+/// <param name="RefreshRate">The refresh rate of the display that shows the program, in hertz, or 0 if it is unknown.</param>
 public sealed record Displays(int Count, float RefreshRate);
 
-/// <summary>What a player can use to give input, besides keys.</summary>
+/// <summary>The connected input devices, except keyboards.</summary>
 public sealed record Controllers(bool HasMouse, bool HasTouch, IReadOnlyList<string> Joysticks);

@@ -2,24 +2,27 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>One movement of one part: its pose at a time, and the way back to rest.</summary>
-internal sealed record AnimationTrack(string Part, Action<AnimatedPart, float> Apply, Action<AnimatedPart> Rest);
+/// <summary>The animation of one property of a part.</summary>
+/// <param name="PartName">The name of the part.</param>
+/// <param name="Apply">Sets the property to its value at a time in seconds.</param>
+/// <param name="Reset">Restores the original value of the property.</param>
+internal sealed record AnimationTrack(string PartName, Action<AnimatedPart, float> Apply, Action<AnimatedPart> Reset);
 
-/// <summary>An object that is animated, and how it was at rest.</summary>
+/// <summary>An animated object with its original position, rotation and scale.</summary>
 internal sealed class AnimatedPart(SceneObject part)
 {
     public SceneObject Object => part;
 
     public IFadable? Fadable { get; } = part.Get<IFadable>();
 
-    public Vector3 Position { get; } = part.LocalPosition;
+    public Vector3 InitialPosition { get; } = part.LocalPosition;
 
-    public Vector3 Angles { get; } = part.LocalAngles;
+    public Vector3 InitialAngles { get; } = part.LocalAngles;
 
-    public Vector3 Scale { get; } = part.LocalScale;
+    public Vector3 InitialScale { get; } = part.LocalScale;
 }
 
-/// <summary>A component that can be made transparent without touching its colours.</summary>
+/// <summary>A component with an opacity that is independent of its colours.</summary>
 internal interface IFadable
 {
     float Alpha { get; set; }

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// How the parts of a thing move in one of its states, written as keys over time. Parts are named objects below the
-/// <see cref="Animator"/>. Movements are relative to the part at rest, as it was before it was first animated, so one animation
-/// serves every thing that has such parts.
-/// </summary>
+/// <summary>An animation state: keyframes for the parts of an object.</summary>
+/// <remarks>
+/// Parts are the named objects below an <see cref="Animator"/>. All values are relative to the original state of the part, so an animation
+/// can be used for every object that has parts with these names.
+/// </remarks>
 /// <example>
 /// <code>
 /// new Animation(seconds: 1.6f)
@@ -15,45 +15,59 @@ namespace Nexo;
 ///     .Fade("smoke", (0, 0), (0.3f, 1), (1.6f, 0));
 /// </code>
 /// </example>
-/// <param name="seconds">The time from start to end.</param>
-/// <param name="loops">Whether it begins again at its end, or stays there.</param>
+/// <param name="seconds">The duration in seconds.</param>
+/// <param name="loops">Whether the animation repeats. Otherwise it stops at its last frame.</param>
 public sealed class Animation(float seconds, bool loops = true)
 {
-    public float Seconds { get; } = seconds > 0 ? seconds : throw new ArgumentOutOfRangeException(nameof(seconds), seconds, "An animation takes time.");
+    public float Seconds { get; } = seconds > 0
+        ? seconds
+        : throw new ArgumentOutOfRangeException(nameof(seconds), seconds, "The duration of an animation must be greater than 0.");
 
     public bool Loops => loops;
 
     internal List<AnimationTrack> Tracks { get; } = [];
 
-    /// <summary>Moves a part by so many units from its place at rest.</summary>
+    /// <summary>Moves a part by an offset from its original position.</summary>
     public Animation Move(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
-        var (x, y) = Split(keys);
-        return Add(part, (p, time) => p.Object.LocalPosition = p.Position + new Vector3(x.At(time), y.At(time), 0), static p => p.Object.LocalPosition = p.Position);
+        var (x, y) = SplitAxes(keys);
+        return Add(
+            part,
+            (target, time) => target.Object.LocalPosition = target.InitialPosition + new Vector3(x.Evaluate(time), y.Evaluate(time), 0),
+            static target => target.Object.LocalPosition = target.InitialPosition);
     }
 
-    /// <summary>Turns a part by so many degrees against the clock.</summary>
-    public Animation Turn(string part, params ReadOnlySpan<(float Time, float Degrees)> keys)
+    /// <summary>Rotates a part counterclockwise, in degrees.</summary>
+    public Animation Rotate(string part, params ReadOnlySpan<(float Time, float Degrees)> keys)
     {
-        var turn = new Curve(keys);
-        return Add(part, (p, time) => p.Object.LocalAngles = p.Angles + new Vector3(0, 0, turn.At(time)), static p => p.Object.LocalAngles = p.Angles);
+        var angle = new Curve(keys);
+        return Add(
+            part,
+            (target, time) => target.Object.LocalAngles = target.InitialAngles + new Vector3(0, 0, angle.Evaluate(time)),
+            static target => target.Object.LocalAngles = target.InitialAngles);
     }
 
-    /// <summary>Scales a part to so many times its size at rest.</summary>
+    /// <summary>Scales a part relative to its original size.</summary>
     public Animation Scale(string part, params ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
-        var (x, y) = Split(keys);
-        return Add(part, (p, time) => p.Object.LocalScale = p.Scale * new Vector3(x.At(time), y.At(time), 1), static p => p.Object.LocalScale = p.Scale);
+        var (x, y) = SplitAxes(keys);
+        return Add(
+            part,
+            (target, time) => target.Object.LocalScale = target.InitialScale * new Vector3(x.Evaluate(time), y.Evaluate(time), 1),
+            static target => target.Object.LocalScale = target.InitialScale);
     }
 
-    /// <summary>Fades a part between 0, unseen, and 1; in the interface it needs a <see cref="GraphicGroup"/>.</summary>
+    /// <summary>Changes the opacity of a part, from 0 (invisible) to 1. UI parts need a <see cref="GraphicGroup"/>.</summary>
     public Animation Fade(string part, params ReadOnlySpan<(float Time, float Alpha)> keys)
     {
         var alpha = new Curve(keys);
-        return Add(part, (p, time) => p.Fadable?.Alpha = alpha.At(time), static p => p.Fadable?.Alpha = 1);
+        return Add(
+            part,
+            (target, time) => target.Fadable?.Alpha = alpha.Evaluate(time),
+            static target => target.Fadable?.Alpha = 1);
     }
 
-    private static (Curve X, Curve Y) Split(ReadOnlySpan<(float Time, float X, float Y)> keys)
+    private static (Curve X, Curve Y) SplitAxes(ReadOnlySpan<(float Time, float X, float Y)> keys)
     {
         var x = new (float, float)[keys.Length];
         var y = new (float, float)[keys.Length];
@@ -66,9 +80,9 @@ public sealed class Animation(float seconds, bool loops = true)
         return (new Curve(x), new Curve(y));
     }
 
-    private Animation Add(string part, Action<AnimatedPart, float> apply, Action<AnimatedPart> rest)
+    private Animation Add(string part, Action<AnimatedPart, float> apply, Action<AnimatedPart> reset)
     {
-        Tracks.Add(new AnimationTrack(part, apply, rest));
+        Tracks.Add(new AnimationTrack(part, apply, reset));
         return this;
     }
 }

@@ -1,64 +1,65 @@
 namespace Nexo;
 
-/// <summary>Plays the states of a thing: how its named parts move while it idles, works or sleeps. The first state plays until another is asked for.</summary>
+/// <summary>Plays the animation states of an object, such as idling or working. The first state starts automatically.</summary>
 public sealed class Animator : Component
 {
     private readonly Dictionary<string, Animation> _states = new(StringComparer.Ordinal);
     private readonly Dictionary<string, AnimatedPart> _parts = new(StringComparer.Ordinal);
-    private readonly List<(AnimationTrack Track, AnimatedPart Part)> _playing = [];
+    private readonly List<(AnimationTrack Track, AnimatedPart FindPart)> _activeTracks = [];
     private readonly List<string> _triggers = [];
-    private string? _first;
-    private bool _mayBegin = true;
+    private string? _initialState;
+    private bool _startsAutomatically = true;
     private Animation? _animation;
     private float _time;
 
-    /// <summary>The state that plays, or none.</summary>
+    /// <summary>The name of the current state, or null.</summary>
     public string? State { get; private set; }
 
-    /// <summary>How fast the states play; 0 holds the pose.</summary>
+    /// <summary>The playback speed. 1 is normal, 0 freezes the current pose.</summary>
     public float Speed { get; set; } = 1;
 
-    /// <summary>The part of the running state that has passed, from 0 to 1.</summary>
+    /// <summary>The progress of the current state, from 0 to 1.</summary>
     public float NormalizedTime => _animation == null ? 0 : _time / _animation.Seconds;
 
-    /// <summary>Adds a state. A trigger of the same name leads to it.</summary>
+    /// <summary>Adds a state. <see cref="SetTrigger"/> with the same name starts the state.</summary>
     public Animator Add(string state, Animation animation)
     {
         _states.Add(state, animation);
-        _first ??= state;
+        _initialState ??= state;
         return this;
     }
 
-    /// <summary>Plays a state from its beginning.</summary>
+    /// <summary>Plays a state from the beginning.</summary>
     public void Play(string state) => Play(state, 0, 0);
 
-    /// <summary>Plays a state from a point between its beginning, 0, and its end, 1.</summary>
-    /// <param name="layer">There is one layer, 0.</param>
+    /// <summary>Plays a state from a given progress.</summary>
+    /// <param name="layer">Must be 0, because there is only one layer.</param>
+    /// <param name="normalizedTime">The progress from 0 to 1.</param>
     public void Play(string state, int layer, float normalizedTime)
     {
         ArgumentOutOfRangeException.ThrowIfNotEqual(layer, 0);
         if (!_states.TryGetValue(state, out var animation))
         {
-            EngineConsole.LogError($"'{Object.Name}' has no animation state '{state}'.");
+            EngineConsole.LogError($"The animator of '{Object.Name}' has no state '{state}'.");
             return;
         }
 
-        Rest();
+        ResetParts();
         State = state;
         _animation = animation;
         _time = Math.Clamp(normalizedTime, 0, 1) * animation.Seconds;
         foreach (var track in animation.Tracks)
         {
-            if (Part(track.Part) is { } part)
+            if (FindPart(track.PartName) is { } part)
             {
-                _playing.Add((track, part));
+                _activeTracks.Add((track, part));
             }
         }
 
-        Pose();
+        ApplyPose();
     }
 
-    /// <summary>Leads to the state of that name at the next frame, unless it plays already or the trigger is reset before.</summary>
+    /// <summary>Starts the state with this name in the next frame, unless it is already playing or the trigger is reset first.</summary>
     public void SetTrigger(string name)
     {
         ResetTrigger(name);
@@ -67,91 +68,103 @@ public sealed class Animator : Component
 
     public void ResetTrigger(string name) => _triggers.Remove(name);
 
-    /// <summary>Ends playing; all parts go back to rest and are free to be moved by others.</summary>
+    /// <summary>Stops the animation and restores the original state of all parts. Other code can then move the parts.</summary>
     public void Stop()
     {
-        Rest();
+        ResetParts();
         State = null;
         _animation = null;
         _triggers.Clear();
-        _mayBegin = false;
+        _startsAutomatically = false;
     }
 
     protected override void OnStart()
     {
-        if (_mayBegin && State == null && _triggers.Count == 0 && _first != null)
+        if (_startsAutomatically && State == null && _triggers.Count == 0 && _initialState != null)
         {
-            Play(_first);
+            Play(_initialState);
         }
     }
 
     protected override void OnUpdate()
     {
-        FollowTriggers();
+        ApplyTriggers();
         if (_animation == null || Speed == 0 || Time.DeltaTime == 0)
         {
             return;
         }
 
         _time += Time.DeltaTime * Speed;
-        _time = _animation.Loops ? _time - (MathF.Floor(_time / _animation.Seconds) * _animation.Seconds) : Math.Clamp(_time, 0, _animation.Seconds);
-        Pose();
+        if (_animation.Loops)
+        {
+            _time -= MathF.Floor(_time / _animation.Seconds) * _animation.Seconds;
+        }
+        else
+        {
+            _time = Math.Clamp(_time, 0, _animation.Seconds);
+        }
+
+        ApplyPose();
     }
 
-    private void FollowTriggers()
+    private void ApplyTriggers()
     {
         if (_triggers.Count == 0)
         {
             return;
         }
 
-        var latest = _triggers[^1];
+        var lastTrigger = _triggers[^1];
         _triggers.Clear();
-        if (latest != State)
+        if (lastTrigger != State)
         {
-            Play(latest);
+            Play(lastTrigger);
         }
     }
 
-    private void Pose()
+    private void ApplyPose()
     {
-        foreach (var (track, part) in _playing)
+        foreach (var (track, part) in _activeTracks)
         {
             track.Apply(part, _time);
         }
     }
 
-    private void Rest()
+    private void ResetParts()
     {
-        foreach (var (track, part) in _playing)
+        foreach (var (track, part) in _activeTracks)
         {
-            track.Rest(part);
+            track.Reset(part);
         }
 
-        _playing.Clear();
+        _activeTracks.Clear();
     }
 
-    private AnimatedPart? Part(string name)
+    private AnimatedPart? FindPart(string name)
     {
-        if (_parts.TryGetValue(name, out var known) && known.Object.IsAlive)
+        if (_parts.TryGetValue(name, out var part) && part.Object.IsAlive)
         {
-            return known;
+            return part;
         }
 
-        if (Find(Object, name) is not { } found)
+        var partObject = FindDescendant(Object, name);
+        if (partObject == null)
         {
-            EngineConsole.LogError($"'{Object.Name}' has no part '{name}' to animate in its state '{State}'.");
+            EngineConsole.LogError($"Cannot animate the part '{name}' in the state '{State}' because '{Object.Name}' has no such part.");
             return null;
         }
 
-        return _parts[name] = new AnimatedPart(found);
+        part = new AnimatedPart(partObject);
+        _parts[name] = part;
+        return part;
     }
 
-    private static SceneObject? Find(SceneObject above, string name)
+    private static SceneObject? FindDescendant(SceneObject parent, string name)
     {
-        foreach (var child in above.Children)
+        foreach (var child in parent.Children)
         {
-            if ((child.Name == name ? child : Find(child, name)) is { } found)
+            var found = child.Name == name ? child : FindDescendant(child, name);
+            if (found != null)
             {
                 return found;
             }

@@ -1,27 +1,28 @@
 namespace Nexo;
 
-/// <summary>
-/// A value that changes over time from key to key. It rests at its ends and where it turns round, and runs smoothly through the
-/// keys between; outside its keys it keeps the nearest value.
-/// </summary>
+/// <summary>A smooth curve through keyframes, such as the opacity over time.</summary>
+/// <remarks>
+/// The curve is flat at its ends and at turning points, and never overshoots a key. Before the first and after the last key it is constant.
+/// </remarks>
 public sealed class Curve
 {
     private readonly (float Time, float Value)[] _keys;
     private readonly float[] _slopes;
 
-    /// <summary>Keys in order of time.</summary>
+    /// <summary>Creates a curve from keys that are sorted by time.</summary>
     public Curve(params ReadOnlySpan<(float Time, float Value)> keys)
     {
         if (keys.Length == 0)
         {
-            throw new ArgumentException("A curve needs a key.", nameof(keys));
+            throw new ArgumentException("A curve needs at least one key.", nameof(keys));
         }
 
         for (var i = 1; i < keys.Length; i++)
         {
             if (!(keys[i].Time > keys[i - 1].Time))
             {
-                throw new ArgumentException($"The key at {keys[i].Time} s comes after the one at {keys[i - 1].Time} s.", nameof(keys));
+                throw new ArgumentException(
+                    $"Keys must be sorted by time, but {keys[i].Time} s comes after {keys[i - 1].Time} s.", nameof(keys));
             }
         }
 
@@ -29,13 +30,15 @@ public sealed class Curve
         _slopes = new float[keys.Length];
         for (var i = 1; i < keys.Length - 1; i++)
         {
-            _slopes[i] = SlopeThrough(Steepness(i - 1), Steepness(i));
+            _slopes[i] = GetSlopeAtKey(GetSegmentSlope(i - 1), GetSegmentSlope(i));
         }
     }
 
+    /// <summary>A curve with the constant value 1.</summary>
     public static Curve One { get; } = new((0, 1));
 
-    public float At(float time)
+    /// <summary>Returns the value at a time.</summary>
+    public float Evaluate(float time)
     {
         var next = 0;
         while (next < _keys.Length && _keys[next].Time <= time)
@@ -48,16 +51,18 @@ public sealed class Curve
             return _keys[Math.Max(0, next - 1)].Value;
         }
 
-        var (from, to) = (_keys[next - 1], _keys[next]);
-        var length = to.Time - from.Time;
-        var t = (time - from.Time) / length;
+        // Cubic Hermite interpolation between the two keys around the time.
+        var from = _keys[next - 1];
+        var to = _keys[next];
+        var duration = to.Time - from.Time;
+        var t = (time - from.Time) / duration;
         var rest = 1 - t;
-        return (rest * rest * ((1 + (2 * t)) * from.Value + (t * length * _slopes[next - 1])))
-            + (t * t * ((3 - (2 * t)) * to.Value - (rest * length * _slopes[next])));
+        return (rest * rest * ((1 + (2 * t)) * from.Value + (t * duration * _slopes[next - 1])))
+            + (t * t * ((3 - (2 * t)) * to.Value - (rest * duration * _slopes[next])));
     }
 
-    /// <summary>No slope where the curve turns, else one so gentle that it never shoots past a key.</summary>
-    private static float SlopeThrough(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
+    /// <summary>Returns the slope at a key: 0 at a turning point, otherwise the harmonic mean, which does not overshoot.</summary>
+    private static float GetSlopeAtKey(float before, float after) => before * after <= 0 ? 0 : 2 * before * after / (before + after);
 
-    private float Steepness(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);
+    private float GetSegmentSlope(int key) => (_keys[key + 1].Value - _keys[key].Value) / (_keys[key + 1].Time - _keys[key].Time);
 }

@@ -2,36 +2,43 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The area in which an object can be touched, whether it is drawn or not. <see cref="Colliders.At"/> finds it.</summary>
+/// <summary>
+/// The touch area of an object, whether the object is visible or not. <see cref="Colliders.FindAt"/> finds colliders by position.
+/// </summary>
 public sealed class Collider : Component
 {
-    /// <summary>
-    /// Edges are compared on this grid of world units: neighbours compute their common border from different places, and a point
-    /// on it must still lie in exactly one of them.
-    /// </summary>
-    private const float Grid = 1 / 1024f;
+    /// <summary>The grid to which edges are rounded, in world units.</summary>
+    /// <remarks>
+    /// Adjacent colliders compute their common edge from different positions. Rounding ensures that a point on the edge belongs to exactly
+    /// one.
+    /// </remarks>
+    private const float GridSize = 1 / 1024f;
 
-    /// <summary>The area in the object's own units.</summary>
+    /// <summary>The touch area, in the local units of the object.</summary>
     public Rect Area { get; set; } = new(-0.5f, -0.5f, 1, 1);
 
-    /// <summary>The place of its highest picture in the drawing order, from 1; 0 when it has none.</summary>
-    internal int Height { get; set; }
+    /// <summary>The position of the topmost renderer of this collider in the drawing order, starting at 1, or 0 if there is none.</summary>
+    internal int DrawingIndex { get; set; }
 
-    /// <summary>Whether the area holds a world point. Left and lower edges belong to it, right and upper ones do not.</summary>
+    /// <summary>
+    /// Returns whether a world position is inside the touch area. The left and lower edges are inside, the right and upper edges are
+    /// outside.
+    /// </summary>
     public bool Contains(Vector2 point)
     {
-        var world = Object.World;
-        if (world is { M12: 0, M21: 0 })
+        var world = Object.WorldMatrix;
+        var isAxisAligned = world is { M12: 0, M21: 0 };
+        if (!isAxisAligned)
         {
-            var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), world);
-            var opposite = Vector2.Transform(new Vector2(Area.Right, Area.Top), world);
-            var low = OnGrid(Vector2.Min(corner, opposite));
-            var high = OnGrid(Vector2.Max(corner, opposite));
-            return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y).Contains(point);
+            return Matrix3x2.Invert(world, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
         }
 
-        return Matrix3x2.Invert(world, out var inverse) && Area.Contains(Vector2.Transform(point, inverse));
+        var corner = Vector2.Transform(new Vector2(Area.X, Area.Y), world);
+        var oppositeCorner = Vector2.Transform(new Vector2(Area.Right, Area.Top), world);
+        var min = RoundToGrid(Vector2.Min(corner, oppositeCorner));
+        var max = RoundToGrid(Vector2.Max(corner, oppositeCorner));
+        return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y).Contains(point);
     }
 
-    private static Vector2 OnGrid(Vector2 point) => new(MathF.Round(point.X / Grid) * Grid, MathF.Round(point.Y / Grid) * Grid);
+    private static Vector2 RoundToGrid(Vector2 point) => new(MathF.Round(point.X / GridSize) * GridSize, MathF.Round(point.Y / GridSize) * GridSize);
 }

@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Finds what lies under a point of the world.</summary>
+/// <summary>Finds colliders by position.</summary>
 public static class Colliders
 {
-    /// <summary>All active colliders that contain a world point, the topmost first, as they are drawn.</summary>
-    public static List<Collider> At(Vector2 worldPoint)
+    /// <summary>Returns all active colliders at a world position, the topmost first.</summary>
+    public static List<Collider> FindAt(Vector2 worldPoint)
     {
         var found = new List<Collider>();
         foreach (var collider in DrawingOrder.Colliders)

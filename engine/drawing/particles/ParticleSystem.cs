@@ -2,17 +2,15 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Throws small pictures that fly, turn, grow and fade: sparkles over ripe fruit, a burst at a merge. They move along with the
-/// object. All fields may be changed while it plays and count for the particles thrown from then on.
-/// </summary>
+/// <summary>Emits small sprites that move, rotate, grow and fade, such as sparkles over ripe fruit.</summary>
+/// <remarks>Particles move with the object. All properties can be changed while the system plays, and affect new particles.</remarks>
 public sealed class ParticleSystem : Renderer
 {
-    /// <summary>More are never alive at once, whatever the fields say.</summary>
-    public const int Limit = 500;
+    /// <summary>The maximum number of particles at the same time.</summary>
+    public const int MaxParticles = 500;
 
-    /// <summary>The longest step in which they fly, in seconds.</summary>
-    private const float LongestStep = 0.05f;
+    /// <summary>The maximum simulation step, in seconds.</summary>
+    private const float MaxStep = 0.05f;
 
     private static uint _seeds;
     private Particle[] _particles = [];
@@ -20,35 +18,36 @@ public sealed class ParticleSystem : Renderer
     private uint _random = ++_seeds * 0x9e3779b9;
     private float _emissionRate = 10;
     private float _startSizeFactor = 1;
-    private float _time;
-    private float _due;
-    private float _unseen;
+    private float _cycleTime;
+    private float _pendingParticles;
+    private float _pendingTime;
     private bool _isPlaying;
 
     static ParticleSystem() => ProcessState.OnReset(() => _seeds = 0);
 
-    /// <summary>What is thrown.</summary>
+    /// <summary>The sprite of the particles.</summary>
     public Sprite? Sprite { get; set; }
 
-    /// <summary>Seconds for which it throws; a looping one begins again after them.</summary>
+    /// <summary>The duration of a cycle, in seconds.</summary>
     public float Duration { get; set; } = 1;
 
+    /// <summary>Whether a new cycle starts at the end of each cycle.</summary>
     public bool Loops { get; set; } = true;
 
-    /// <summary>Whether it plays by itself each time its object becomes active.</summary>
-    public bool PlaysWhenShown { get; set; } = true;
+    /// <summary>Whether the system starts automatically when its object becomes active.</summary>
+    public bool PlaysWhenEnabled { get; set; } = true;
 
-    /// <summary>Particles thrown in a second. What is no number counts as 0.</summary>
+    /// <summary>The number of particles per second. Values that are not finite are treated as 0.</summary>
     public float EmissionRate
     {
         get => _emissionRate;
         set => _emissionRate = float.IsFinite(value) ? MathF.Max(0, value) : 0;
     }
 
-    /// <summary>Particles thrown at once at the beginning of each round.</summary>
+    /// <summary>The number of particles that are emitted at once at the start of each cycle.</summary>
     public int Burst { get; set; }
 
-    /// <summary>Multiplies <see cref="Size"/>. What is no number counts as 0.</summary>
+    /// <summary>A factor for <see cref="Size"/>. Values that are not finite are treated as 0.</summary>
     public float StartSizeFactor
     {
         get => _startSizeFactor;
@@ -57,42 +56,42 @@ public sealed class ParticleSystem : Renderer
 
     public Color StartColor { get; set; } = Color.White;
 
-    /// <summary>Seconds that a particle lives.</summary>
-    public Between Lifetime { get; set; } = new(0.8f, 1.2f);
+    /// <summary>The lifetime of a particle, in seconds.</summary>
+    public FloatRange Lifetime { get; set; } = new(0.8f, 1.2f);
 
-    /// <summary>Units in a second at the start.</summary>
-    public Between Speed { get; set; } = new(0.5f, 1);
+    /// <summary>The initial speed, in world units per second.</summary>
+    public FloatRange Speed { get; set; } = new(0.5f, 1);
 
-    /// <summary>The sprite's size at the start; 1 is its own.</summary>
-    public Between Size { get; set; } = new(0.8f, 1.2f);
+    /// <summary>The initial size, relative to the size of the sprite.</summary>
+    public FloatRange Size { get; set; } = new(0.8f, 1.2f);
 
-    /// <summary>Where particles fly, in degrees against the clock from the right.</summary>
+    /// <summary>The direction in which particles move, in degrees counterclockwise from the right.</summary>
     public float Direction { get; set; } = 90;
 
-    /// <summary>The angle within which they fly about the direction; 360 for all round.</summary>
-    public float Spread { get; set; } = 60;
+    /// <summary>The angle of the emission cone around <see cref="Direction"/>, in degrees. 360 emits in all directions.</summary>
+    public float SpreadAngle { get; set; } = 60;
 
-    /// <summary>The area about the object in which they start.</summary>
-    public Vector2 Area { get; set; }
+    /// <summary>The size of the area around the object in which particles start.</summary>
+    public Vector2 EmissionArea { get; set; }
 
-    /// <summary>Units in a second by which they fall faster in each second; below 0 they rise.</summary>
+    /// <summary>The downward acceleration, in units per second squared. Particles rise if the value is negative.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>Degrees in a second against the clock.</summary>
-    public Between Spin { get; set; }
+    /// <summary>The rotation speed, in degrees per second counterclockwise.</summary>
+    public FloatRange RotationSpeed { get; set; }
 
-    /// <summary>Multiplies the size over a particle's life, from 0 to 1.</summary>
+    /// <summary>A factor for the size of a particle, over its lifetime from 0 to 1.</summary>
     public Curve SizeOverLife { get; set; } = Curve.One;
 
-    /// <summary>Multiplies the alpha over a particle's life, from 0 to 1.</summary>
+    /// <summary>A factor for the alpha of a particle, over its lifetime from 0 to 1.</summary>
     public Curve AlphaOverLife { get; set; } = new((0, 0), (0.15f, 1), (0.6f, 1), (1, 0));
 
-    /// <summary>Whether it throws particles; those that fly live on after the end.</summary>
+    /// <summary>Whether the system emits particles. Existing particles remain after the system has stopped.</summary>
     public bool IsPlaying
     {
         get
         {
-            CatchUp();
+            SimulatePendingTime();
             return _isPlaying;
         }
     }
@@ -101,31 +100,32 @@ public sealed class ParticleSystem : Renderer
     {
         get
         {
-            CatchUp();
+            SimulatePendingTime();
             return _count;
         }
     }
 
-    /// <summary>Begins to throw; does nothing while it plays.</summary>
+    /// <summary>Starts to emit particles, unless the system is already playing.</summary>
     public void Play()
     {
         if (!IsPlaying)
         {
             _isPlaying = true;
-            _time = _due = 0;
+            _cycleTime = 0;
+            _pendingParticles = 0;
         }
     }
 
-    /// <summary>Throws no more; what flies lives on.</summary>
+    /// <summary>Stops emitting particles. Existing particles remain until the end of their lifetime.</summary>
     public void Stop()
     {
-        CatchUp();
+        SimulatePendingTime();
         _isPlaying = false;
     }
 
     public override void Draw(DrawList list)
     {
-        CatchUp();
+        SimulatePendingTime();
         if (Sprite == null)
         {
             return;
@@ -135,16 +135,17 @@ public sealed class ParticleSystem : Renderer
         var area = new Rect(size.X / -2, size.Y / -2, size.X, size.Y);
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
-            var life = particle.Age / particle.Lifetime;
-            var place = Matrix3x2.CreateScale(particle.Size * SizeOverLife.At(life)) * Matrix3x2.CreateRotation(particle.Angle);
-            place.Translation = particle.Position;
-            list.Add(Sprite.Texture, Sprite.Source, area, place * Object.World, particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.At(life)));
+            var age = particle.Age / particle.Lifetime;
+            var transformation = Matrix3x2.CreateScale(particle.Size * SizeOverLife.Evaluate(age)) * Matrix3x2.CreateRotation(particle.Angle);
+            transformation.Translation = particle.Position;
+            var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.Evaluate(age));
+            list.Add(Sprite.Texture, Sprite.Source, area, transformation * Object.WorldMatrix, color);
         }
     }
 
     protected override void OnEnabled()
     {
-        if (PlaysWhenShown)
+        if (PlaysWhenEnabled)
         {
             Play();
         }
@@ -153,31 +154,33 @@ public sealed class ParticleSystem : Renderer
     protected override void OnDisabled()
     {
         _isPlaying = false;
-        _unseen = _count = 0;
+        _pendingTime = 0;
+        _count = 0;
     }
 
-    protected override void OnUpdate() => _unseen += Time.DeltaTime;
+    protected override void OnUpdate() => _pendingTime += Time.DeltaTime;
 
-    /// <summary>Lets the time pass that nobody has seen: frames that are not drawn cost nothing. After a long while all is as after a short one.</summary>
-    private void CatchUp()
+    /// <summary>Simulates the time since the last drawn frame, so that frames that are not drawn cost nothing.</summary>
+    /// <remarks>The simulated time is limited, because the state after a long time looks like the state after a short time.</remarks>
+    private void SimulatePendingTime()
     {
-        var seconds = MathF.Min(_unseen, Duration + Lifetime.High);
-        _unseen = 0;
-        for (; seconds > 0; seconds -= LongestStep)
+        var seconds = MathF.Min(_pendingTime, Duration + Lifetime.High);
+        _pendingTime = 0;
+        for (; seconds > 0; seconds -= MaxStep)
         {
-            var step = MathF.Min(seconds, LongestStep);
-            Fly(step);
+            var step = MathF.Min(seconds, MaxStep);
+            MoveParticles(step);
             if (_isPlaying)
             {
-                Emit(step);
+                EmitParticles(step);
             }
         }
     }
 
-    /// <summary>Moves what flies and closes the gaps of what has ended, in order, so that nothing changes its place in the picture.</summary>
-    private void Fly(float seconds)
+    /// <summary>Moves all particles and removes expired ones. The order of the remaining particles does not change.</summary>
+    private void MoveParticles(float seconds)
     {
-        var alive = 0;
+        var remaining = 0;
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
             particle.Age += seconds;
@@ -185,59 +188,66 @@ public sealed class ParticleSystem : Renderer
             {
                 particle.Velocity.Y -= Gravity * seconds;
                 particle.Position += particle.Velocity * seconds;
-                particle.Angle += particle.Spin * seconds;
-                _particles[alive++] = particle;
+                particle.Angle += particle.RotationSpeed * seconds;
+                _particles[remaining] = particle;
+                remaining++;
             }
         }
 
-        _count = alive;
+        _count = remaining;
     }
 
-    private void Emit(float seconds)
+    private void EmitParticles(float seconds)
     {
-        if (_time == 0)
+        if (_cycleTime == 0)
         {
-            Throw(Burst);
+            SpawnParticles(Burst);
         }
 
-        _time += seconds;
-        _due += EmissionRate * seconds;
-        var whole = (int)MathF.Min(_due, Limit);
-        _due -= whole;
-        Throw(whole);
-        if (_time >= Duration)
+        _cycleTime += seconds;
+        _pendingParticles += EmissionRate * seconds;
+        var newParticles = (int)MathF.Min(_pendingParticles, MaxParticles);
+        _pendingParticles -= newParticles;
+        SpawnParticles(newParticles);
+
+        if (_cycleTime >= Duration)
         {
-            _time = 0;
+            _cycleTime = 0;
             _isPlaying = Loops;
         }
     }
 
-    private void Throw(int count)
+    private void SpawnParticles(int count)
     {
-        var end = Math.Min(_count + count, Limit);
-        if (end > _particles.Length)
+        var newCount = Math.Min(_count + count, MaxParticles);
+        if (newCount > _particles.Length)
         {
-            Array.Resize(ref _particles, Math.Max(end, Math.Min(Limit, _particles.Length * 2)));
+            var capacity = Math.Min(MaxParticles, _particles.Length * 2);
+            Array.Resize(ref _particles, Math.Max(newCount, capacity));
         }
 
-        while (_count < end)
+        while (_count < newCount)
         {
-            var angle = float.DegreesToRadians(Direction + (Spread * (Random() - 0.5f)));
+            var angle = float.DegreesToRadians(Direction + (SpreadAngle * (GetRandomNumber() - 0.5f)));
             _particles[_count++] = new Particle
             {
-                Position = Area * (new Vector2(Random(), Random()) - new Vector2(0.5f)),
-                Velocity = Speed.At(Random()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),
-                Lifetime = MathF.Max(0.01f, Lifetime.At(Random())),
-                Size = Size.At(Random()) * StartSizeFactor,
-                Spin = float.DegreesToRadians(Spin.At(Random())),
+                Position = EmissionArea * (new Vector2(GetRandomNumber(), GetRandomNumber()) - new Vector2(0.5f)),
+                Velocity = Speed.Interpolate(GetRandomNumber()) * new Vector2(MathF.Cos(angle), MathF.Sin(angle)),
+                Lifetime = MathF.Max(0.01f, Lifetime.Interpolate(GetRandomNumber())),
+                Size = Size.Interpolate(GetRandomNumber()) * StartSizeFactor,
+                RotationSpeed = float.DegreesToRadians(RotationSpeed.Interpolate(GetRandomNumber())),
                 Color = StartColor,
             };
         }
     }
 
-    /// <summary>Random numbers for particles alone: what only decorates must not change what the game's dice throw.</summary>
-    private float Random()
+    /// <summary>
+    /// Returns a random number from 0 to 1. Particles have their own generator so that decoration does not affect the random numbers of the
+    /// game.
+    /// </summary>
+    private float GetRandomNumber()
     {
+        // Xorshift generator
         _random ^= _random << 13;
         _random ^= _random >> 17;
         _random ^= _random << 5;
@@ -252,15 +262,15 @@ public sealed class ParticleSystem : Renderer
         public float Lifetime;
         public float Size;
         public float Angle;
-        public float Spin;
+        public float RotationSpeed;
         public Color Color;
     }
 }
 
-/// <summary>A range from which each particle takes its own value.</summary>
-public readonly record struct Between(float Low, float High)
+/// <summary>A range of values. Each particle uses a random value from the range.</summary>
+public readonly record struct FloatRange(float Low, float High)
 {
-    public float At(float part) => Low + ((High - Low) * part);
+    public float Interpolate(float part) => Low + ((High - Low) * part);
 
-    public static implicit operator Between(float value) => new(value, value);
+    public static implicit operator FloatRange(float value) => new(value, value);
 }

@@ -2,12 +2,13 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A part of a texture with the point by which it is placed, at 100 pixels to a world unit.</summary>
+/// <summary>A part of a texture with a pivot point.</summary>
 public sealed class Sprite(Texture texture, Rect source, Vector2 pivot)
 {
+    /// <summary>The number of design pixels per world unit.</summary>
     public const float PixelsPerUnit = 100;
 
-    /// <summary>A sprite of a whole texture, placed by its middle.</summary>
+    /// <summary>Creates a sprite that shows a whole texture and has its pivot in the centre.</summary>
     public Sprite(Texture texture)
         : this(texture, new Rect(0, 0, 1, 1), new Vector2(0.5f))
     {
@@ -17,15 +18,19 @@ public sealed class Sprite(Texture texture, Rect source, Vector2 pivot)
 
     public Texture Texture => texture;
 
-    /// <summary>The part of the texture from 0 to 1, y downwards as in the picture.</summary>
+    /// <summary>The part of the texture, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source => source;
 
-    /// <summary>The placing point from 0 to 1, from the lower left corner.</summary>
+    /// <summary>
+    /// The point that is placed at the position of the object, from (0, 0) at the lower left to (1, 1) at the upper right.
+    /// </summary>
     public Vector2 Pivot => pivot;
 
-    /// <summary>Size in design pixels, whatever the resolution of the texture is.</summary>
+    /// <summary>The size in design pixels, which does not depend on the resolution of the texture.</summary>
     public Vector2 Size { get; init; } = new(source.Width * texture.Width, source.Height * texture.Height);
 
-    /// <summary>Left, bottom, right and top borders in design pixels that keep their size when the sprite is stretched; all 0 for a plain one.</summary>
+    /// <summary>
+    /// The widths of the left, bottom, right and top borders that keep their size when the sprite is stretched, in design pixels.
+    /// </summary>
     public Vector4 Border { get; init; }
 }

@@ -4,10 +4,10 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Single pixels, counted from the lower left corner. Changes show after <see cref="Upload()"/>.</summary>
+/// <content>Access to single pixels. The origin is the lower left corner. Changes become visible after <see cref="Upload()"/>.</content>
 public sealed partial class Texture
 {
-    private const int SmallestHalf = 64;
+    private const int MinHalfSize = 64;
 
     public Color GetPixel(int x, int y)
     {
@@ -17,47 +17,52 @@ public sealed partial class Texture
             return Color.Clear;
         }
 
+        // The stored colour is premultiplied by alpha.
         var alpha = pixel[3] / 255f;
         return new Color(pixel[0] / 255f / alpha, pixel[1] / 255f / alpha, pixel[2] / 255f / alpha, alpha);
     }
 
-    public void SetPixel(int x, int y, Color color) => Packed[Offset(x, y) / 4] = Pack(color);
+    public void SetPixel(int x, int y, Color color) => PackedPixels[Offset(x, y) / 4] = Pack(color);
 
-    public void Fill(Color color) => Packed.Fill(Pack(color));
+    public void Fill(Color color) => PackedPixels.Fill(Pack(color));
 
-    /// <summary>Fills a rectangle of pixels; what lies outside the texture is left out.</summary>
+    /// <summary>Fills a rectangle. Parts outside the texture are ignored.</summary>
     public void Fill(int x, int y, int width, int height, Color color)
     {
-        var (left, right) = (Math.Clamp(x, 0, Width), Math.Clamp(x + width, 0, Width));
-        var (bottom, top) = (Math.Clamp(y, 0, Height), Math.Clamp(y + height, 0, Height));
+        var left = Math.Clamp(x, 0, Width);
+        var right = Math.Clamp(x + width, 0, Width);
+        var bottom = Math.Clamp(y, 0, Height);
+        var top = Math.Clamp(y + height, 0, Height);
         for (var row = bottom; row < top && left < right; row++)
         {
-            Packed.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
+            PackedPixels.Slice(Offset(left, row) / 4, right - left).Fill(Pack(color));
         }
     }
 
-    /// <summary>Makes <see cref="Half"/> anew from the pixels as they are now, and that of it as well, so that the picture stays smooth however small it is shown.</summary>
-    public void Halve()
+    /// <summary>
+    /// Updates <see cref="Half"/> and all smaller versions from the current pixels, so that the image is smooth at every size.
+    /// </summary>
+    public void UpdateHalf()
     {
-        if (Math.Min(Width, Height) < 2 * SmallestHalf)
+        if (Math.Min(Width, Height) < 2 * MinHalfSize)
         {
             return;
         }
 
         Half ??= new Texture(Width / 2, Height / 2);
-        using (var from = new PinnedGCHandle<byte[]>(Pixels))
-        using (var to = new PinnedGCHandle<byte[]>(Half.Pixels))
-        using (var whole = new SKPixmap(SkiaPainter.InfoOf(this), SkiaPainter.AddressOf(from)))
-        using (var half = new SKPixmap(SkiaPainter.InfoOf(Half), SkiaPainter.AddressOf(to)))
+        using (var pinnedPixels = new PinnedGCHandle<byte[]>(Pixels))
+        using (var pinnedHalfPixels = new PinnedGCHandle<byte[]>(Half.Pixels))
+        using (var fullSize = new SKPixmap(SkiaPainter.GetImageInfo(this), SkiaPainter.GetAddress(pinnedPixels)))
+        using (var halfSize = new SKPixmap(SkiaPainter.GetImageInfo(Half), SkiaPainter.GetAddress(pinnedHalfPixels)))
         {
-            whole.ScalePixels(half, new SKSamplingOptions(SKFilterMode.Linear));
+            fullSize.ScalePixels(halfSize, new SKSamplingOptions(SKFilterMode.Linear));
         }
 
         Half.Upload();
-        Half.Halve();
+        Half.UpdateHalf();
     }
 
-    private Span<uint> Packed => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
+    private Span<uint> PackedPixels => MemoryMarshal.Cast<byte, uint>(Pixels.AsSpan());
 
     private static uint Pack(Color color)
     {

@@ -1,14 +1,16 @@
 namespace Nexo;
 
 /// <summary>
-/// Pixels that can be drawn: 4 bytes each (red, green, blue, alpha), colours multiplied by alpha, rows from the top.
-/// Painters keep their own copy and renew what <see cref="ChangedSince"/> names.
+/// An image that can be drawn. Each pixel has 4 bytes: red, green, blue and alpha, with premultiplied alpha. The first row is at the top.
 /// </summary>
+/// <remarks>
+/// Renderers of the host have their own copies of the pixels. <see cref="GetChangedRows"/> returns the rows that they must update.
+/// </remarks>
 public sealed partial class Texture
 {
-    private const int RememberedUploads = 8;
-    private readonly (int First, int End)[] _uploads = new (int, int)[RememberedUploads];
-    private readonly Func<byte[]>? _read;
+    private const int MaxTrackedUploads = 8;
+    private readonly (int First, int End)[] _uploads = new (int, int)[MaxTrackedUploads];
+    private readonly Func<byte[]>? _loadPixels;
     private Lazy<byte[]> _pixels;
 
     public Texture(int width, int height)
@@ -21,13 +23,14 @@ public sealed partial class Texture
     {
         if (pixels.Length != width * height * 4)
         {
-            throw new ArgumentException($"A texture of {width} by {height} takes {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
+            throw new ArgumentException(
+                $"A texture of {width} x {height} pixels needs {width * height * 4} bytes, not {pixels.Length}.", nameof(pixels));
         }
     }
 
-    /// <summary>A texture whose pixels are read when they are needed, on whichever thread that is.</summary>
+    /// <summary>Creates a texture whose pixels are loaded when they are first needed, on any thread.</summary>
     public Texture(int width, int height, Func<byte[]> read)
-        : this(width, height, new Lazy<byte[]>(read)) => _read = read;
+        : this(width, height, new Lazy<byte[]>(read)) => _loadPixels = read;
 
     private Texture(int width, int height, Lazy<byte[]> pixels)
     {
@@ -45,67 +48,70 @@ public sealed partial class Texture
 
     public byte[] Pixels => _pixels.Value;
 
-    /// <summary>The same picture at half the size, for small windows; drawn with the same coordinates from 0 to 1.</summary>
+    /// <summary>The same image at half the size, which is drawn in small windows, or null.</summary>
     public Texture? Half { get; set; }
 
-    /// <summary>Grows with each <see cref="Upload()"/>; never 0.</summary>
+    /// <summary>The version of the pixels, which increases with each <see cref="Upload()"/> and is never 0.</summary>
     public int Version { get; private set; }
 
-    /// <summary>Shows the changed pixels from the next drawing on.</summary>
+    /// <summary>Makes changed pixels visible in the next frame.</summary>
     public void Upload() => Upload(0, Height);
 
     public void Upload(int firstRow, int rows)
     {
         Version++;
-        _uploads[Version % RememberedUploads] = (firstRow, firstRow + rows);
+        _uploads[Version % MaxTrackedUploads] = (firstRow, firstRow + rows);
     }
 
-    /// <summary>Lets go of pixels that can be read again. Painters that have made their copy call it on the main thread.</summary>
-    public void Release()
+    /// <summary>
+    /// Releases the pixels if they can be loaded again. Must be called on the main thread, after the pixels have been copied.
+    /// </summary>
+    public void ReleasePixels()
     {
-        if (_read != null && _pixels.IsValueCreated)
+        if (_loadPixels != null && _pixels.IsValueCreated)
         {
-            _pixels = new Lazy<byte[]>(_read);
+            _pixels = new Lazy<byte[]>(_loadPixels);
             Garbage.ReportUnused(Width * Height * 4L);
         }
     }
 
-    /// <summary>The rows that a painter must renew when its copy is of that version; 0 for a painter that has none.</summary>
-    public (int First, int Count) ChangedSince(int version)
+    /// <summary>Returns the rows that have changed since a version. Returns all rows for version 0.</summary>
+    public (int First, int Count) GetChangedRows(int version)
     {
         if (version >= Version)
         {
             return (0, 0);
         }
 
-        if (Version - version > RememberedUploads)
+        if (Version - version > MaxTrackedUploads)
         {
             return (0, Height);
         }
 
-        var (first, end) = (Height, 0);
-        for (var v = version + 1; v <= Version; v++)
+        var firstRow = Height;
+        var endRow = 0;
+        for (var changedVersion = version + 1; changedVersion <= Version; changedVersion++)
         {
-            var upload = _uploads[v % RememberedUploads];
-            first = Math.Min(first, upload.First);
-            end = Math.Max(end, upload.End);
+            var upload = _uploads[changedVersion % MaxTrackedUploads];
+            firstRow = Math.Min(firstRow, upload.First);
+            endRow = Math.Max(endRow, upload.End);
         }
 
-        return (first, end - first);
+        return (firstRow, endRow - firstRow);
     }
 
     /// <summary>
-    /// The version of this picture to paint with: where its pixels would be shrunk to less than three quarters, a halved one is
-    /// smoother and faster.
+    /// Returns the version of this image to draw at a scale. Halved versions are smoother and faster if the scale is less than three
+    /// quarters.
     /// </summary>
-    /// <param name="shrink">Real pixels for each pixel of this texture.</param>
-    public Texture ForScale(float shrink)
+    /// <param name="scale">The number of physical pixels per pixel of this texture.</param>
+    public Texture SelectForScale(float scale)
     {
         var texture = this;
-        while (texture.Half != null && shrink < 0.75f)
+        while (texture.Half != null && scale < 0.75f)
         {
             texture = texture.Half;
-            shrink *= 2;
+            scale *= 2;
         }
 
         return texture;

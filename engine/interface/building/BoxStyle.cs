@@ -1,17 +1,17 @@
 namespace Nexo;
 
-/// <summary>How a box looks: a panel, a card, a button.</summary>
-/// <param name="Sprite">The path of its picture; empty for an area of one colour.</param>
+/// <summary>The style of a box, such as a panel, a card or a button.</summary>
+/// <param name="Sprite">The path of the background sprite, or an empty string for a plain colour.</param>
 public sealed record BoxStyle(string Sprite)
 {
     public Color Color { get; init; } = Color.White;
 
-    /// <summary>Whether this is a veil over the whole view, whose colour lies over the window beside the view as well.</summary>
-    public bool Spills { get; init; }
+    /// <summary>Whether the colour also covers the parts of the window outside the screen, as for the background of a dialog.</summary>
+    public bool CoversWindow { get; init; }
 
-    /// <summary>Room between the edge and what is placed inside.</summary>
+    /// <summary>The space between the edges and the content.</summary>
     public Insets Padding { get; init; }
 
-    /// <summary>The look of a text that is written on the box.</summary>
+    /// <summary>The style of the text in the box.</summary>
     public TextStyle Text { get; init; } = TextStyle.Plain;
 }

@@ -3,84 +3,87 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// A scene object while it is being written down: what it is, what is in it, and which of its components others need. Nothing
-/// wakes before the whole tree stands and hangs in the scene.
-/// </summary>
-/// <typeparam name="TSelf">The kind of part itself, so that each call can be followed by the next one.</typeparam>
+/// <summary>Builds a scene object with its components and children.</summary>
+/// <remarks>No component starts until the whole tree is complete and has been added to the scene.</remarks>
+/// <typeparam name="TSelf">The type of the builder itself, which allows calls to be chained.</typeparam>
 public abstract class SceneObjectBuilder<TSelf>(string name)
     where TSelf : SceneObjectBuilder<TSelf>
 {
-    public SceneObject Object { get; } = SceneObject.CreateAsleep(name);
+    public SceneObject Object { get; } = SceneObject.CreateOutsideScene(name);
 
-    /// <summary>Where children go; a scrolling part has a content of its own.</summary>
-    protected virtual SceneObject Inside => Object;
+    /// <summary>The object that children are added to. Scroll views have a separate object for their content.</summary>
+    protected virtual SceneObject ContentObject => Object;
 
     private TSelf Self => (TSelf)this;
 
     [return: NotNullIfNotNull(nameof(part))]
     public static implicit operator SceneObject?(SceneObjectBuilder<TSelf>? part) => part?.Object;
 
-    /// <summary>Puts parts into this one, in drawing order. Absent ones are left out, so that a condition can stand among them.</summary>
+    /// <summary>Adds children in drawing order. Null is ignored, so that conditions can be written inline.</summary>
     public TSelf Children(params ReadOnlySpan<SceneObject?> children)
     {
         foreach (var child in children)
         {
-            child?.SetParent(Inside);
+            child?.SetParent(ContentObject);
         }
 
         return Self;
     }
 
-    /// <summary>Sets up a component, which is added when the part has none of its kind.</summary>
-    public TSelf With<T>(Action<T>? set = null)
+    /// <summary>Configures a component, which is added if the object does not have one of this type.</summary>
+    public TSelf With<T>(Action<T>? configure = null)
         where T : Component, new()
     {
-        var present = Object.Get<T>();
-        var component = present ?? new T();
-        set?.Invoke(component);
-        return present == null ? With(component) : Self;
+        var existing = Object.Get<T>();
+        var component = existing ?? new T();
+        configure?.Invoke(component);
+        return existing == null ? With(component) : Self;
     }
 
-    /// <summary>Adds a component that exists already, such as a menu whose fields the parts below have filled.</summary>
+    /// <summary>Adds an existing component, such as a menu whose fields are set by the builders of its children.</summary>
     public TSelf With(Component component)
     {
         Object.Add(component);
         return Self;
     }
 
-    /// <summary>Places the part anew whenever the window gets another shape; see <see cref="Layout.IsWide"/>.</summary>
-    /// <param name="place">Sets what depends on the window, in both directions.</param>
-    public TSelf ByWindow(Action<TSelf> place) => With(new WindowFit(() => place(Self)));
+    /// <summary>Calls an action now and whenever the shape of the window changes; see <see cref="Layout.IsWide"/>.</summary>
+    /// <param name="configure">Sets everything that depends on the window, for wide and for other windows.</param>
+    public TSelf AdaptToWindow(Action<TSelf> configure) => With(new WindowAdapter(() => configure(Self)));
 
-    /// <inheritdoc cref="ByWindow(Action{TSelf})"/>
-    /// <param name="inWide">Sets it for a wide window.</param>
-    /// <param name="inOthers">Sets the same for all others.</param>
-    public TSelf ByWindow(Action<TSelf> inWide, Action<TSelf> inOthers) => ByWindow(part => (Layout.IsWide ? inWide : inOthers)(part));
+    /// <inheritdoc cref="AdaptToWindow(Action{TSelf})"/>
+    /// <param name="configureWide">Called for wide windows.</param>
+    /// <param name="configureOthers">Called for all other windows. Must set the same properties.</param>
+    public TSelf AdaptToWindow(Action<TSelf> configureWide, Action<TSelf> configureOthers) => AdaptToWindow(builder =>
+    {
+        var configure = Layout.IsWide ? configureWide : configureOthers;
+        configure(builder);
+    });
 
-    /// <summary>Hands out the object, for a field or a variable.</summary>
-    public TSelf Out(out SceneObject reference)
+    /// <summary>Stores the scene object in a field or variable.</summary>
+    public TSelf StoreIn(out SceneObject reference)
     {
         reference = Object;
         return Self;
     }
 
-    /// <summary>Hands out a component of this part or, when it has none of that kind, the first one below it.</summary>
-    public TSelf Out<T>(out T component)
+    /// <summary>Stores a component of this object, or the first one of its descendants, in a field or variable.</summary>
+    public TSelf StoreIn<T>(out T component)
         where T : Component
     {
-        component = Object.GetInChildren<T>(true) ?? throw new InvalidOperationException($"'{Object.Name}' has no {typeof(T).Name}.");
+        component = Object.GetInChildren<T>(true)
+            ?? throw new InvalidOperationException($"'{Object.Name}' and its children have no component of the type {typeof(T).Name}.");
         return Self;
     }
 
-    /// <summary>Names the object, for those who look for it.</summary>
+    /// <summary>Sets the name of the object, by which other code can find the object.</summary>
     public TSelf Named(string name)
     {
         Object.Name = name;
         return Self;
     }
 
-    /// <summary>Begins switched off.</summary>
+    /// <summary>Makes the object inactive, so that it is hidden at first.</summary>
     public TSelf Hidden()
     {
         Object.SetActive(false);
@@ -93,22 +96,22 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
         return Self;
     }
 
-    /// <summary>Turns by degrees against the clock.</summary>
-    public TSelf Turned(float degrees)
+    /// <summary>Rotates the object counterclockwise, in degrees.</summary>
+    public TSelf Rotated(float degrees)
     {
         Object.LocalAngles = new Vector3(0, 0, degrees);
         return Self;
     }
 
-    /// <summary>Brings the finished tree to life, at the root of the scene or under another object.</summary>
-    public SceneObject Wake(SceneObject? parent = null)
+    /// <summary>Adds the complete object to the scene or to a parent, and starts its components.</summary>
+    public SceneObject AddToScene(SceneObject? parent = null)
     {
         if (parent != null)
         {
             Object.SetParent(parent);
         }
 
-        Object.Wake();
+        Object.AddToScene();
         return Object;
     }
 }

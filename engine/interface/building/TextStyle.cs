@@ -1,12 +1,12 @@
 namespace Nexo;
 
-/// <summary>How a text looks. A game keeps its few looks in one place and names them there.</summary>
-/// <param name="Size">Height of the letters in design pixels.</param>
+/// <summary>The style of a text. A game defines its styles in one place and gives them names.</summary>
+/// <param name="Size">The font size in design pixels.</param>
 public sealed record TextStyle(float Size, Color Color)
 {
     public static TextStyle Plain { get; } = new(40, Color.White) { OutlineColor = Color.Black, OutlineWidth = 3 };
 
-    /// <summary>None for the game's own lettering.</summary>
+    /// <summary>The name of the font, or an empty string for the font of the game.</summary>
     public string Font { get; init; } = "";
 
     public bool IsBold { get; init; }
@@ -17,7 +17,11 @@ public sealed record TextStyle(float Size, Color Color)
 
     public void ApplyTo(TextBlock text)
     {
-        (text.Size, text.Color, text.Font, text.IsBold) = (Size, Color, Font, IsBold);
-        (text.OutlineColor, text.OutlineWidth) = (OutlineColor, OutlineWidth);
+        text.Size = Size;
+        text.Color = Color;
+        text.Font = Font;
+        text.IsBold = IsBold;
+        text.OutlineColor = OutlineColor;
+        text.OutlineWidth = OutlineWidth;
     }
 }

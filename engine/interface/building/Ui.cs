@@ -1,64 +1,76 @@
 namespace Nexo;
 
-/// <summary>
-/// Begins the parts of an interface. A menu is written as it looks: each part says where it is and what it looks like, and
-/// holds the parts that are in it. Games add their own kinds of parts as extensions of this class.
-/// </summary>
+/// <summary>Creates builders for UI elements.</summary>
+/// <remarks>
+/// The code of a menu has the same structure as the menu on the screen. Games can add their own elements as extension methods.
+/// </remarks>
 public static class Ui
 {
-    /// <summary>The root of an interface, over the whole view.</summary>
+    /// <summary>Creates the root of a user interface, which covers the whole screen.</summary>
     public static UiBuilder Canvas(string name) => new UiBuilder(name).With<Canvas>();
 
-    /// <summary>An area without a look of its own, or with one.</summary>
-    public static UiBuilder Box(string name, BoxStyle? look = null) => look == null ? new UiBuilder(name) : new UiBuilder(name).Style(look);
+    /// <summary>Creates a container, which is invisible if it has no style.</summary>
+    public static UiBuilder Box(string name, BoxStyle? style = null) => style == null ? new UiBuilder(name) : new UiBuilder(name).Style(style);
 
-    /// <summary>Parts from left to right.</summary>
+    /// <summary>Creates a container that arranges its children from left to right.</summary>
     public static UiBuilder Row(float gap = 0) => new UiBuilder("row").Row(gap);
 
-    /// <summary>Parts from top to bottom.</summary>
+    /// <summary>Creates a container that arranges its children from top to bottom.</summary>
     public static UiBuilder Column(float gap = 0) => new UiBuilder("column").Column(gap);
 
-    /// <summary>A picture, by the path of its sprite.</summary>
-    public static UiBuilder Image(string path) => Image(Picture(path)).Named(path);
+    /// <summary>Creates an image from the path of a sprite.</summary>
+    public static UiBuilder Image(string path) => Image(GetSprite(path)).Named(path);
 
-    public static UiBuilder Image(Sprite sprite) =>
-        new UiBuilder(sprite.Name).With<Image>(image => (image.Sprite, image.KeepsAspect) = (sprite, sprite.Border == default));
+    public static UiBuilder Image(Sprite sprite) => new UiBuilder(sprite.Name).With<Image>(image =>
+    {
+        image.Sprite = sprite;
+        image.KeepsAspectRatio = sprite.Border == default;
+    });
 
-    public static UiBuilder Text(string text, TextStyle look) => new UiBuilder(text).Style(look).With<Label>(label => label.Text = text);
+    public static UiBuilder Text(string text, TextStyle style) => new UiBuilder(text).Style(style).With<Label>(label => label.Text = text);
 
-    /// <summary>A box with a text that can be clicked.</summary>
-    public static UiBuilder Button(string text, BoxStyle look) =>
-        Box(text, look).Row().With<Button>().Children(Text(text, look.Text));
+    /// <summary>Creates a button with a text.</summary>
+    public static UiBuilder Button(string text, BoxStyle style) =>
+        Box(text, style).Row().With<Button>().Children(Text(text, style.Text));
 
-    /// <summary>A box with a picture that can be clicked.</summary>
-    public static UiBuilder IconButton(string icon, BoxStyle look) =>
-        Box(icon, look).Row().With<Button>().Children(Image(icon));
+    /// <summary>Creates a button with an image.</summary>
+    public static UiBuilder IconButton(string icon, BoxStyle style) =>
+        Box(icon, style).Row().With<Button>().Children(Image(icon));
 
-    /// <summary>A window onto a longer row, column or grid; say which one next.</summary>
+    /// <summary>Creates a scroll view. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.</summary>
     public static UiBuilder Scroll(string name) => Scroll<ScrollView>(name);
 
-    /// <summary>A window onto a longer row, column or grid, with a behaviour of its own.</summary>
+    /// <summary>
+    /// Creates a scroll view of a derived type. Call <c>Row</c>, <c>Column</c> or <c>Grid</c> next to arrange its content.
+    /// </summary>
     public static UiBuilder Scroll<T>(string name)
         where T : ScrollView, new()
     {
         var content = new UiBuilder("content").TopLeft();
-        return new UiBuilder(name).With<T>(scroll => scroll.Content = content.Rectangle).Children(content).Into(content);
+        return new UiBuilder(name)
+            .With<T>(scrollView => scrollView.Content = content.Rectangle)
+            .Children(content)
+            .WithContent(content);
     }
 
-    /// <summary>The sprite of that path; a plain one for an empty path, and with an error for one that is missing.</summary>
-    public static Sprite Picture(string path)
+    /// <summary>
+    /// Returns the sprite with the given path. Returns a plain white sprite for an empty path, or with an error message if the sprite is
+    /// missing.
+    /// </summary>
+    public static Sprite GetSprite(string path)
     {
         if (path.Length == 0)
         {
-            return Nexo.Image.Plain;
+            return Nexo.Image.WhiteSprite;
         }
 
-        if (Resources.Sprite(path) is { } sprite)
+        var sprite = Resources.FindSprite(path);
+        if (sprite == null)
         {
-            return sprite;
+            EngineConsole.LogError($"Cannot find the sprite '{path}'.");
+            return Nexo.Image.WhiteSprite;
         }
 
-        EngineConsole.LogError($"There is no picture '{path}'.");
-        return Nexo.Image.Plain;
+        return sprite;
     }
 }

@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// A part of an interface while it is being written down. Distances are counted from the named side inwards; below 0 they stick
-/// out. What has no size of its own is as large as what is in it.
-/// </summary>
+/// <summary>Builds a UI element.</summary>
+/// <remarks>
+/// Distances are measured inwards from the given side, so negative distances move the element outside its parent. An element without an
+/// explicit size is as large as its content.
+/// </remarks>
 public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
 {
     private UiBuilder? _content;
@@ -20,10 +21,10 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
 
     public Rectangle Rectangle { get; }
 
-    protected override SceneObject Inside => _content?.Inside ?? Object;
+    protected override SceneObject ContentObject => _content?.ContentObject ?? Object;
 
-    /// <summary>Names the part inside that takes in all further children.</summary>
-    public UiBuilder Into(UiBuilder content)
+    /// <summary>Sets the element that all further children are added to.</summary>
+    public UiBuilder WithContent(UiBuilder content)
     {
         _content = content;
         return this;
@@ -45,36 +46,39 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
         return this;
     }
 
-    /// <summary>As wide as what is in it, up to a limit.</summary>
-    public UiBuilder AtMost(float width)
+    /// <summary>Makes the element as wide as its content, up to a maximum.</summary>
+    public UiBuilder MaxWidth(float width)
     {
-        Rectangle.Widest = width;
+        Rectangle.MaxWidth = width;
         return this;
     }
 
-    /// <summary>As wide as the part around it, less a margin on both sides.</summary>
-    public UiBuilder Wide(float margin = 0) => Hold(0, 0, 1, 0).Width(-2 * margin);
+    /// <summary>Makes the element as wide as its parent, minus a margin on both sides.</summary>
+    public UiBuilder FillWidth(float margin = 0) => SetAnchors(0, 0, 1, 0).Width(-2 * margin);
 
-    /// <summary>As high as the part around it, less a margin at either end.</summary>
-    public UiBuilder Tall(float top = 0, float bottom = 0) => Hold(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
+    /// <summary>Makes the element as high as its parent, minus the margins.</summary>
+    public UiBuilder FillHeight(float top = 0, float bottom = 0) => SetAnchors(1, 0, 1, (bottom - top) / 2).Height(-top - bottom);
 
-    /// <summary>Takes all the room of the part around it, less margins.</summary>
-    public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => Wide(sides).Tall(top, bottom);
+    /// <summary>Makes the element as large as its parent, minus the margins.</summary>
+    public UiBuilder Fill(float sides = 0, float top = 0, float bottom = 0) => FillWidth(sides).FillHeight(top, bottom);
 
     /// <summary>
-    /// Takes all the room that a wide window has, less margins, so that what is inside can hold on to the window's edges; in others it takes
-    /// the screen alone. It belongs right below a canvas, or into a part that fills one.
+    /// Makes the element as large as the whole window if the window is wide, or as the screen otherwise, minus the margins.
     /// </summary>
-    public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) =>
-        ByWindow(part => part.Fill(sides - (Rectangle.Canvas?.Beside ?? Layout.Beside), top, bottom));
+    /// <remarks>The parent must be a canvas or an element that fills a canvas.</remarks>
+    public UiBuilder FillWindow(float sides = 0, float top = 0, float bottom = 0) => AdaptToWindow(element =>
+    {
+        var widthOutsideScreen = Rectangle.Canvas?.SideMargin ?? Layout.SideMargin;
+        element.Fill(sides - widthOutsideScreen, top, bottom);
+    });
 
-    public UiBuilder Left(float distance = 0) => Hold(0, 0, 0, distance);
+    public UiBuilder Left(float distance = 0) => SetAnchors(0, 0, 0, distance);
 
-    public UiBuilder Right(float distance = 0) => Hold(0, 1, 1, -distance);
+    public UiBuilder Right(float distance = 0) => SetAnchors(0, 1, 1, -distance);
 
-    public UiBuilder Top(float distance = 0) => Hold(1, 1, 1, -distance);
+    public UiBuilder Top(float distance = 0) => SetAnchors(1, 1, 1, -distance);
 
-    public UiBuilder Bottom(float distance = 0) => Hold(1, 0, 0, distance);
+    public UiBuilder Bottom(float distance = 0) => SetAnchors(1, 0, 0, distance);
 
     public UiBuilder TopLeft(float fromLeft = 0, float fromTop = 0) => Left(fromLeft).Top(fromTop);
 
@@ -84,118 +88,132 @@ public sealed class UiBuilder : SceneObjectBuilder<UiBuilder>
 
     public UiBuilder BottomRight(float fromRight = 0, float fromBottom = 0) => Right(fromRight).Bottom(fromBottom);
 
-    /// <summary>Moves the part from where it would be.</summary>
-    public UiBuilder Shift(float right, float up = 0)
+    /// <summary>Moves the element by an offset.</summary>
+    public UiBuilder Offset(float right, float up = 0)
     {
         Rectangle.AnchoredPosition += new Vector2(right, up);
         return this;
     }
 
-    /// <summary>Takes a share of the room that is left over in a row or column.</summary>
+    /// <summary>Makes the element use a share of the remaining space in a row or column.</summary>
     public UiBuilder Grow(float share = 1)
     {
-        Rectangle.Flexible = share;
+        Rectangle.GrowShare = share;
         return this;
     }
 
-    /// <summary>Keeps its own place among parts that stand in a row, column or grid.</summary>
-    public UiBuilder Free()
+    /// <summary>Excludes the element from the layout of its row, column or grid.</summary>
+    public UiBuilder IgnoreLayout()
     {
         Rectangle.IgnoresLayout = true;
         return this;
     }
 
-    /// <summary>Places what is inside from left to right.</summary>
-    public UiBuilder Row(float gap = 0) => Arrange(new Row { Gap = gap });
+    /// <summary>Arranges the children from left to right.</summary>
+    public UiBuilder Row(float gap = 0) => AddLayout(new Row { Gap = gap });
 
-    /// <summary>Places what is inside from top to bottom.</summary>
-    public UiBuilder Column(float gap = 0) => Arrange(new Column { Gap = gap });
+    /// <summary>Arranges the children from top to bottom.</summary>
+    public UiBuilder Column(float gap = 0) => AddLayout(new Column { Gap = gap });
 
-    /// <summary>Places what is inside in columns that share the width.</summary>
+    /// <summary>Arranges the children in columns of equal width.</summary>
     public UiBuilder Grid(int columns, float rowHeight, float gap = 0) =>
-        Arrange(new Grid { Columns = columns, Cell = new Vector2(0, rowHeight), Gap = new Vector2(gap) });
+        AddLayout(new Grid { Columns = columns, CellSize = new Vector2(0, rowHeight), Gap = new Vector2(gap) });
 
-    /// <summary>Keeps room free around what is placed inside.</summary>
-    public UiBuilder Pad(Insets padding)
+    /// <summary>Sets the space between the edges and the children.</summary>
+    public UiBuilder Padding(Insets padding)
     {
         _padding = padding;
-        if (Inside.Get<LayoutGroup>() is { } group)
-        {
-            group.Padding = padding;
-        }
+        ContentObject.Get<LayoutGroup>()?.Padding = padding;
 
         return this;
     }
 
-    /// <summary>Sets the room between neighbours in a row or column.</summary>
+    /// <summary>Sets the space between the children of a row or column.</summary>
     public UiBuilder Gap(float gap)
     {
-        ((Line)Group).Gap = gap;
+        ((LinearLayoutGroup)Group).Gap = gap;
         return this;
     }
 
-    /// <summary>Moves what is placed inside to a side or corner; see <see cref="Anchor"/>.</summary>
-    public UiBuilder Align(Vector2 anchor)
+    /// <summary>Aligns the children to a side or corner; see <see cref="Anchor"/>.</summary>
+    public UiBuilder AlignChildren(Vector2 anchor)
     {
         Group.Alignment = anchor;
         return this;
     }
 
-    /// <summary>Makes all inside as wide as the column, or as high as the row.</summary>
-    public UiBuilder Stretch()
+    /// <summary>Makes all children as wide as the column or as high as the row.</summary>
+    public UiBuilder StretchChildren()
     {
-        ((Line)Group).Stretches = true;
+        ((LinearLayoutGroup)Group).StretchesChildren = true;
         return this;
     }
 
-    public UiBuilder Style(BoxStyle look)
+    public UiBuilder Style(BoxStyle style)
     {
-        Pad(look.Padding);
+        Padding(style.Padding);
         return With<Image>(image =>
         {
-            (image.Sprite, image.Color, image.IsTouchable) = (Ui.Picture(look.Sprite), look.Color, true);
-            image.Spill = look.Spills ? 1 : 0;
+            image.Sprite = Ui.GetSprite(style.Sprite);
+            image.Color = style.Color;
+            image.IsTouchable = true;
+            image.OpacityOutsideScreen = style.CoversWindow ? 1 : 0;
         });
     }
 
-    public UiBuilder Style(TextStyle look) => With<Label>(label => label.Take(look));
+    public UiBuilder Style(TextStyle style) => With<Label>(label => label.ApplyStyle(style));
 
-    /// <summary>Colours the picture or text.</summary>
+    /// <summary>Sets the colour of the image or text.</summary>
     public UiBuilder Tint(Color color)
     {
         Rectangle.Graphic!.Color = color;
         return this;
     }
 
-    /// <summary>Breaks a text into even lines of at most this width.</summary>
+    /// <summary>Wraps a text into lines of similar length with the given maximum width.</summary>
     public UiBuilder Wrap(float width)
     {
         Width(width);
-        return With<Label>(label => label.Wraps = label.HasEvenLines = true);
+        return With<Label>(label =>
+        {
+            label.Wraps = true;
+            label.HasEvenLines = true;
+        });
     }
 
-    /// <summary>Calls an action at each click.</summary>
+    /// <summary>Adds a click handler.</summary>
     public UiBuilder OnClick(Action action) => With<Button>(button => button.Clicked += action);
 
-    private LayoutGroup Group => Inside.Get<LayoutGroup>()
-        ?? throw new InvalidOperationException($"'{Object.Name}' is neither a row, a column nor a grid.");
+    private LayoutGroup Group => ContentObject.Get<LayoutGroup>()
+        ?? throw new InvalidOperationException($"'{Object.Name}' has no layout. Call Row, Column or Grid first.");
 
-    private UiBuilder Arrange(LayoutGroup group)
+    private UiBuilder AddLayout(LayoutGroup group)
     {
         group.Padding = _padding;
-        Inside.Add(group);
+        ContentObject.Add(group);
         if (_content != null && Object.TryGet<ScrollView>(out var scroll))
         {
             scroll.IsHorizontal = group is Nexo.Row;
             scroll.IsVertical = !scroll.IsHorizontal;
-            _ = scroll.IsHorizontal ? _content.Left().Tall() : _content.Top().Wide();
+            if (scroll.IsHorizontal)
+            {
+                _content.Left().FillHeight();
+            }
+            else
+            {
+                _content.Top().FillWidth();
+            }
         }
 
         return this;
     }
 
-    /// <summary>Fastens one direction, x (0) or y (1), between two points of the part around; a point is at once the pivot.</summary>
-    private UiBuilder Hold(int axis, float from, float to, float distance)
+    /// <summary>Sets anchors, pivot and position on one axis.</summary>
+    /// <param name="axis">0 for x or 1 for y.</param>
+    /// <param name="from">The start in the parent, from 0 to 1.</param>
+    /// <param name="to">The end in the parent, from 0 to 1.</param>
+    /// <param name="distance">The offset of the element from its anchors.</param>
+    private UiBuilder SetAnchors(int axis, float from, float to, float distance)
     {
         Rectangle.AnchorMin = Rectangle.AnchorMin.WithElement(axis, from);
         Rectangle.AnchorMax = Rectangle.AnchorMax.WithElement(axis, to);

@@ -1,24 +1,26 @@
 namespace Nexo;
 
-/// <summary>Begins the parts of what stands in the world, as <see cref="Ui"/> does for the interface.</summary>
+/// <summary>Creates builders for objects in the world. <see cref="Ui"/> does the same for the user interface.</summary>
 public static class WorldObject
 {
-    /// <summary>A place that holds other parts or components.</summary>
+    /// <summary>Creates an object that only contains other objects or components.</summary>
     public static WorldObjectBuilder Empty(string name) => new(name);
 
-    /// <summary>A picture, by the path of its sprite.</summary>
-    public static WorldObjectBuilder Sprite(string path) => new WorldObjectBuilder(path).With<SpriteRenderer>(shown => shown.Sprite = Ui.Picture(path));
+    /// <summary>Creates an object that shows the sprite with the given path.</summary>
+    public static WorldObjectBuilder Sprite(string path) =>
+        new WorldObjectBuilder(path).With<SpriteRenderer>(renderer => renderer.Sprite = Ui.GetSprite(path));
 
-    public static WorldObjectBuilder Text(string text, TextStyle look) => new WorldObjectBuilder(text).With<WorldLabel>(label =>
+    public static WorldObjectBuilder Text(string text, TextStyle style) => new WorldObjectBuilder(text).With<WorldLabel>(label =>
     {
         label.Text = text;
-        look.ApplyTo(label.Block);
+        style.ApplyTo(label.Block);
     });
 
-    /// <summary>Throws small pictures; <paramref name="set"/> says how.</summary>
-    public static WorldObjectBuilder Particles(string path, Action<ParticleSystem> set) => new WorldObjectBuilder(path).With<ParticleSystem>(particles =>
+    /// <summary>Creates a particle system that emits the sprite with the given path.</summary>
+    /// <param name="configure">Configures the particle system.</param>
+    public static WorldObjectBuilder Particles(string path, Action<ParticleSystem> configure) => new WorldObjectBuilder(path).With<ParticleSystem>(particles =>
     {
-        particles.Sprite = Ui.Picture(path);
-        set(particles);
+        particles.Sprite = Ui.GetSprite(path);
+        configure(particles);
     });
 }

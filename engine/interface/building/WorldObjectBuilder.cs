@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A part of something in the world while it is being written down. Places and sizes are world units.</summary>
+/// <summary>Builds an object in the world. Positions and sizes are in world units.</summary>
 public sealed class WorldObjectBuilder : SceneObjectBuilder<WorldObjectBuilder>
 {
     internal WorldObjectBuilder(string name)
@@ -16,21 +16,24 @@ public sealed class WorldObjectBuilder : SceneObjectBuilder<WorldObjectBuilder>
         return this;
     }
 
-    /// <summary>Draws what this part shows above others of a lower order on the same layer.</summary>
+    /// <summary>
+    /// Sets the drawing order of the object. Renderers with a higher order are drawn above others on the same sorting layer.
+    /// </summary>
     public WorldObjectBuilder Order(int order, string layer = SortingLayers.Default)
     {
         foreach (var component in Object.Components)
         {
             if (component is Renderer renderer)
             {
-                (renderer.SortingOrder, renderer.SortingLayer) = (order, layer);
+                renderer.SortingOrder = order;
+                renderer.SortingLayer = layer;
             }
         }
 
         return this;
     }
 
-    /// <summary>Puts all that is in this part on a layer, which a camera may leave out.</summary>
+    /// <summary>Sets the layer of the object and its children. Cameras can hide layers.</summary>
     public WorldObjectBuilder Layer(string layer)
     {
         foreach (var renderer in Object.GetAllInChildren<Renderer>(true))
@@ -41,6 +44,7 @@ public sealed class WorldObjectBuilder : SceneObjectBuilder<WorldObjectBuilder>
         return this;
     }
 
-    /// <summary>Can be touched within a rectangle about the middle.</summary>
-    public WorldObjectBuilder Touchable(float width, float height) => With<Collider>(c => c.Area = new Rect(-width / 2, -height / 2, width, height));
+    /// <summary>Adds a touch area of the given size around the centre of the object.</summary>
+    public WorldObjectBuilder Touchable(float width, float height) =>
+        With<Collider>(collider => collider.Area = new Rect(-width / 2, -height / 2, width, height));
 }

@@ -2,35 +2,37 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Brings pointer events to the interface.</summary>
+/// <summary>Sends pointer events to UI elements.</summary>
 public static class EventSystem
 {
     private static readonly List<PointerEvent> Pointers = [];
-    private static readonly List<int> PressedInterface = [];
-    private static readonly List<int> Stray = [];
-    private static readonly List<Graphic> Found = [];
-    private static ClickSeries _clicks;
+    private static readonly List<int> InterfacePresses = [];
+    private static readonly List<int> AccidentalPresses = [];
+    private static readonly List<Graphic> FoundGraphics = [];
+    private static DoubleClickFilter _doubleClickFilter;
     private static int? _dragThreshold;
-    private static Pressable? _hovered;
+    private static Pressable? _hoveredButton;
 
     static EventSystem() => ProcessState.OnReset(() =>
     {
         Pointers.Clear();
-        PressedInterface.Clear();
-        Stray.Clear();
-        _clicks = default;
+        InterfacePresses.Clear();
+        AccidentalPresses.Clear();
+        _doubleClickFilter = default;
         _dragThreshold = null;
-        _hovered = null;
+        _hoveredButton = null;
     });
 
-    /// <summary>How far a finger moves, in screen units, before a press becomes a drag; by default the same length on every display.</summary>
+    /// <summary>
+    /// The distance after which a press becomes a drag, in screen units. The default is the same physical length on every display.
+    /// </summary>
     public static int DragThreshold
     {
         get => _dragThreshold ?? (int)MathF.Round(8 * Screen.Dpi / 100);
         set => _dragThreshold = value;
     }
 
-    /// <summary>Everything touchable at a screen point, topmost first.</summary>
+    /// <summary>Returns all touchable elements at a screen position, the topmost first.</summary>
     public static List<Graphic> RaycastAll(Vector2 screenPoint)
     {
         var found = new List<Graphic>();
@@ -38,48 +40,48 @@ public static class EventSystem
         return found;
     }
 
-    /// <summary>The topmost touchable thing of the game itself at a screen point.</summary>
+    /// <summary>Returns the topmost touchable element of the game at a screen position, or null. System overlays are ignored.</summary>
     public static Graphic? Raycast(Vector2 screenPoint)
     {
-        Found.Clear();
-        Find(screenPoint, Found, 1, isForeignSeen: false);
-        return Found.Count > 0 ? Found[0] : null;
+        FoundGraphics.Clear();
+        Find(screenPoint, FoundGraphics, maxCount: 1, includesForeign: false);
+        return FoundGraphics.Count > 0 ? FoundGraphics[0] : null;
     }
 
-    /// <summary>
-    /// Lets something take the place of what it replaces under the fingers, such as a line of a list that is written anew: who has pressed the
-    /// old one clicks the new one.
-    /// </summary>
-    public static void Pass(SceneObject from, SceneObject to)
+    /// <summary>Transfers presses from an element to its replacement, such as a rebuilt list entry.</summary>
+    /// <remarks>If the player pressed the old element, their release clicks the new one.</remarks>
+    public static void TransferPress(SceneObject from, SceneObject to)
     {
         foreach (var pointer in Pointers)
         {
-            pointer.ClickReceiver = Counterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
-            if (Counterpart(pointer.DownReceiver, from, to) is { } receiver)
+            pointer.ClickReceiver = FindCounterpart(pointer.ClickReceiver, from, to) ?? pointer.ClickReceiver;
+
+            var downReceiver = FindCounterpart(pointer.DownReceiver, from, to);
+            if (downReceiver != null)
             {
-                pointer.DownReceiver = receiver;
-                Deliver<IPointerDown, PointerEvent>(receiver, pointer, static (c, e) => c.OnPointerDown(e));
+                pointer.DownReceiver = downReceiver;
+                SendEvent<IPointerDown, PointerEvent>(downReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
             }
         }
 
-        to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.WasSeen());
+        to.GetAllInChildren<Graphic>().ForEach(static graphic => graphic.MarkAsVisible());
     }
 
-    internal static bool IsInterfaceAt(Vector2 screenPoint) => Topmost(screenPoint) != null;
+    internal static bool IsInterfaceAt(Vector2 screenPoint) => FindTopmost(screenPoint) != null;
 
-    /// <summary>Whether a press of this frame hit the interface, as it was before anything answered to the press.</summary>
-    internal static bool WasInterfacePressed(int pointer) => PressedInterface.Contains(pointer);
+    /// <summary>Returns whether a press in this frame hit the UI, even if the element has closed because of the press.</summary>
+    internal static bool WasInterfacePressed(int pointer) => InterfacePresses.Contains(pointer);
 
-    /// <summary>
-    /// Whether a press of this frame was not meant for what it hits, and so reaches nobody: it came before the player could see that, or is
-    /// the second half of a double click on something else.
-    /// </summary>
-    internal static bool WasStray(int pointer) => Stray.Contains(pointer);
+    /// <summary>Returns whether a press in this frame was accidental and must be ignored.</summary>
+    /// <remarks>
+    /// Either the player could not see the element yet, or the press is the second half of a double click on a different element.
+    /// </remarks>
+    internal static bool WasAccidental(int pointer) => AccidentalPresses.Contains(pointer);
 
-    /// <summary>Whether a finger at a screen point touches an object, or what is in it.</summary>
+    /// <summary>Returns whether an object or one of its children is the topmost element at a screen position.</summary>
     public static bool IsTopmost(SceneObject target, Vector2 screenPoint)
     {
-        var touched = Topmost(screenPoint)?.Object;
+        var touched = FindTopmost(screenPoint)?.Object;
         while (touched != null && touched != target)
         {
             touched = touched.Parent;
@@ -88,59 +90,59 @@ public static class EventSystem
         return touched != null;
     }
 
-    internal static SceneObject? ClickReceiverAt(Vector2 screenPoint) => Receiver<IPointerClick>(Topmost(screenPoint)?.Object);
+    internal static SceneObject? FindClickReceiver(Vector2 screenPoint) => FindReceiver<IPointerClick>(FindTopmost(screenPoint)?.Object);
 
     internal static void Process()
     {
         HostInput.BeginFrame();
-        PressedInterface.Clear();
-        Stray.Clear();
+        InterfacePresses.Clear();
+        AccidentalPresses.Clear();
         foreach (var input in HostInput.Events)
         {
-            Take(input);
+            HandleInput(input);
         }
 
         for (var i = 0; i < Pointers.Count; i++)
         {
-            Drag(Pointers[i]);
+            UpdateDrag(Pointers[i]);
         }
 
-        Hover();
+        UpdateHover();
     }
 
-    /// <summary>Ends all presses without clicks, because their real release will not be seen.</summary>
+    /// <summary>Ends all presses without clicks, because the engine will not receive their release.</summary>
     internal static void ReleaseAll()
     {
         while (Pointers.Count > 0)
         {
-            Release(Pointers[^1], false);
+            ReleasePointer(Pointers[^1], false);
         }
     }
 
-    /// <summary>Tells the button to which the mouse points. Looking for it takes a microsecond, so it is right whatever has moved there.</summary>
-    private static void Hover()
+    /// <summary>Updates which button is under the mouse. This is fast enough to be done in every frame.</summary>
+    private static void UpdateHover()
     {
-        var button = HostInput.Mouse is { } mouse ? ClickReceiverAt(mouse)?.Get<Pressable>() : null;
-        if (button != _hovered)
+        var button = HostInput.MousePosition is { } mousePosition ? FindClickReceiver(mousePosition)?.Get<Pressable>() : null;
+        if (button != _hoveredButton)
         {
-            _hovered?.IsHovered = false;
-            _hovered = button;
-            _hovered?.IsHovered = true;
+            _hoveredButton?.IsHovered = false;
+            _hoveredButton = button;
+            _hoveredButton?.IsHovered = true;
         }
     }
 
-    private static void Take(in InputEvent input)
+    private static void HandleInput(in InputEvent input)
     {
         if (input.Kind is InputKind.Key or InputKind.Text or InputKind.Composition)
         {
-            HostInput.TakeTyped(input);
+            HostInput.HandleKeyboardInput(input);
             return;
         }
 
         if (input.Kind == InputKind.Wheel)
         {
-            var receiver = Receiver<IPointerWheel>(Topmost(input.Point)?.Object);
-            Deliver<IPointerWheel, Vector2>(receiver, input.Wheel, static (c, turn) => c.OnWheel(turn));
+            var receiver = FindReceiver<IPointerWheel>(FindTopmost(input.Point)?.Object);
+            SendEvent<IPointerWheel, Vector2>(receiver, input.Wheel, static (handler, distance) => handler.OnScroll(distance));
             return;
         }
 
@@ -149,7 +151,7 @@ public static class EventSystem
         {
             if (input.Kind == InputKind.PointerDown)
             {
-                Press(input);
+                StartPress(input);
             }
 
             return;
@@ -160,48 +162,49 @@ public static class EventSystem
             pointer.Position = input.Point;
         }
 
-        if (input.Kind is InputKind.PointerUp or InputKind.PointerLost)
+        if (input.Kind is InputKind.PointerUp or InputKind.PointerCanceled)
         {
-            Drag(pointer);
-            Release(pointer, input.Kind == InputKind.PointerUp);
+            UpdateDrag(pointer);
+            ReleasePointer(pointer, input.Kind == InputKind.PointerUp);
         }
     }
 
-    private static void Press(in InputEvent input)
+    private static void StartPress(in InputEvent input)
     {
-        var target = Topmost(input.Point);
-        var clicked = Receiver<IPointerClick>(target?.Object);
-        if (target?.IsIn(input.Seen) == false || _clicks.IsStray(input.Point, clicked ?? target?.Object))
+        var target = FindTopmost(input.Point);
+        var clickReceiver = FindReceiver<IPointerClick>(target?.Object);
+        var wasInvisible = target?.WasVisibleIn(input.VisibleFrame) == false;
+        if (wasInvisible || _doubleClickFilter.IsAccidental(input.Point, clickReceiver ?? target?.Object))
         {
-            Stray.Add(input.Pointer);
+            AccidentalPresses.Add(input.Pointer);
             return;
         }
 
-        Focus.Follow(target?.Object);
+        Focus.HandlePress(target?.Object);
         if (target == null)
         {
             return;
         }
 
-        PressedInterface.Add(input.Pointer);
+        InterfacePresses.Add(input.Pointer);
         var pointer = new PointerEvent
         {
             Pointer = input.Pointer,
             PressPosition = input.Point,
             Position = input.Point,
-            Camera = target.Rectangle.Canvas?.SeenBy,
-            Pressed = target.Object,
-            DownReceiver = Receiver<IPointerDown>(target.Object) ?? Receiver<IPointerUp>(target.Object),
-            ClickReceiver = clicked,
-            DragReceiver = Receiver<IPointerDrag>(target.Object),
+            Camera = target.Rectangle.Canvas?.ViewCamera,
+            PressedObject = target.Object,
+            DownReceiver = FindReceiver<IPointerDown>(target.Object) ?? FindReceiver<IPointerUp>(target.Object),
+            ClickReceiver = clickReceiver,
+            DragReceiver = FindReceiver<IPointerDrag>(target.Object),
         };
         Pointers.Add(pointer);
-        Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragReady(e));
-        Deliver<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (c, e) => c.OnPointerDown(e));
+        SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragReady(e));
+        SendEvent<IPointerDown, PointerEvent>(pointer.DownReceiver, pointer, static (handler, e) => handler.OnPointerDown(e));
     }
 
-    /// <summary>Tells about the way of a pointer since the last time.</summary>
-    private static void Drag(PointerEvent pointer)
+    /// <summary>Sends drag events for the movement since the last call.</summary>
+    private static void UpdateDrag(PointerEvent pointer)
     {
         if (pointer.DragReceiver == null)
         {
@@ -215,36 +218,36 @@ public static class EventSystem
                 return;
             }
 
-            // What lies below the finger is no longer pressed, but moved.
+            // The element under the finger is now dragged instead of pressed.
             pointer.IsDragging = true;
-            _clicks.End();
+            _doubleClickFilter.Reset();
             pointer.LastPosition = pointer.Position;
             EndPress(pointer);
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragBegin(e));
+            SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragBegin(e));
         }
 
         if (pointer.Position != pointer.LastPosition)
         {
             pointer.Delta = pointer.Position - pointer.LastPosition;
             pointer.LastPosition = pointer.Position;
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDrag(e));
+            SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDrag(e));
         }
     }
 
-    private static void Release(PointerEvent pointer, bool mayClick)
+    private static void ReleasePointer(PointerEvent pointer, bool mayClick)
     {
         Pointers.Remove(pointer);
         var isClick = mayClick && pointer.IsOnTarget;
         EndPress(pointer);
         if (isClick)
         {
-            _clicks.Answer();
-            Deliver<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (c, e) => c.OnPointerClick(e));
+            _doubleClickFilter.RestartInterval();
+            SendEvent<IPointerClick, PointerEvent>(pointer.ClickReceiver, pointer, static (handler, e) => handler.OnPointerClick(e));
         }
 
         if (pointer.IsDragging)
         {
-            Deliver<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (c, e) => c.OnDragEnd(e));
+            SendEvent<IPointerDrag, PointerEvent>(pointer.DragReceiver, pointer, static (handler, e) => handler.OnDragEnd(e));
         }
     }
 
@@ -252,43 +255,53 @@ public static class EventSystem
     {
         var receiver = pointer.DownReceiver;
         pointer.DownReceiver = null;
-        Deliver<IPointerUp, PointerEvent>(receiver, pointer, static (c, e) => c.OnPointerUp(e));
+        SendEvent<IPointerUp, PointerEvent>(receiver, pointer, static (handler, e) => handler.OnPointerUp(e));
     }
 
-    private static Graphic? Topmost(Vector2 screenPoint)
+    private static Graphic? FindTopmost(Vector2 screenPoint)
     {
-        Found.Clear();
-        Find(screenPoint, Found, 1);
-        return Found.Count > 0 ? Found[0] : null;
+        FoundGraphics.Clear();
+        Find(screenPoint, FoundGraphics, 1);
+        return FoundGraphics.Count > 0 ? FoundGraphics[0] : null;
     }
 
-    private static void Find(Vector2 screenPoint, List<Graphic> found, int enough, bool isForeignSeen = true)
+    /// <summary>
+    /// Adds the touchable graphics at a screen position to a list, the topmost first, until the list has the given length.
+    /// </summary>
+    private static void Find(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesForeign = true)
     {
-        var renderers = DrawingOrder.Shown;
-        for (var i = renderers.Length - 1; i >= 0 && found.Count < enough; i--)
+        var renderers = DrawingOrder.ActiveRenderers;
+        for (var i = renderers.Length - 1; i >= 0 && found.Count < maxCount; i--)
         {
-            if (renderers[i] is Canvas { IsActive: true } canvas && (isForeignSeen || !canvas.IsForeign))
+            if (renderers[i] is not Canvas { IsActive: true } canvas || (canvas.IsSystemCanvas && !includesForeign))
             {
-                canvas.Find(screenPoint, found, enough);
-                if (Modal.IsOn(canvas))
-                {
-                    return;
-                }
+                continue;
+            }
+
+            canvas.FindGraphics(screenPoint, found, maxCount);
+            if (Modal.BlocksBelow(canvas))
+            {
+                return;
             }
         }
     }
 
-    /// <summary>What stands in one thing where an object stands in the other.</summary>
-    private static SceneObject? Counterpart(SceneObject? pressed, SceneObject from, SceneObject to)
+    /// <summary>Returns the object in a new tree that has the same position as an object in the replaced tree, or null.</summary>
+    private static SceneObject? FindCounterpart(SceneObject? pressed, SceneObject from, SceneObject to)
     {
         if (pressed == from)
         {
             return to;
         }
 
-        return pressed?.Parent is { } parent && Counterpart(parent, from, to) is { } above && pressed.SiblingIndex < above.Children.Count
-            ? above.Children[pressed.SiblingIndex]
-            : null;
+        if (pressed?.Parent == null)
+        {
+            return null;
+        }
+
+        var newParent = FindCounterpart(pressed.Parent, from, to);
+        var index = pressed.SiblingIndex;
+        return newParent != null && index < newParent.Children.Count ? newParent.Children[index] : null;
     }
 
     private static PointerEvent? Find(int id)
@@ -304,8 +317,10 @@ public static class EventSystem
         return null;
     }
 
-    /// <summary>The nearest object from one upwards that has an active component of a kind.</summary>
-    internal static SceneObject? Receiver<T>(SceneObject? from)
+    /// <summary>
+    /// Returns the nearest object, starting with the given one and then its ancestors, that has an active component of a type.
+    /// </summary>
+    internal static SceneObject? FindReceiver<T>(SceneObject? from)
         where T : class
     {
         for (var candidate = from; candidate != null; candidate = candidate.Parent)
@@ -323,17 +338,20 @@ public static class EventSystem
         return null;
     }
 
-    private static void Deliver<T, TEvent>(SceneObject? receiver, TEvent happened, Action<T, TEvent> call)
+    /// <summary>Calls a handler method of all active components of a type. Exceptions are logged.</summary>
+    private static void SendEvent<T, TEvent>(SceneObject? receiver, TEvent data, Action<T, TEvent> call)
         where T : class
     {
-        if (receiver.Exists())
+        if (!receiver.Exists())
         {
-            foreach (var component in receiver.Components.ToArray())
+            return;
+        }
+
+        foreach (var component in receiver.Components.ToArray())
+        {
+            if (component is T handler && component.IsActive)
             {
-                if (component is T handler && component.IsActive)
-                {
-                    Guard.Run(pair => call(pair.handler, pair.happened), (handler, happened));
-                }
+                Guard.Run(arguments => call(arguments.handler, arguments.data), (handler, data));
             }
         }
     }

@@ -1,18 +1,16 @@
 namespace Nexo;
 
-/// <summary>
-/// Keeps all touches and keys from what lies below the canvas of its object, the farm too, while the game goes on. A finger that was
-/// down before ends what it has begun.
-/// </summary>
+/// <summary>Blocks touches and keys for everything below the canvas of its object, including the farm.</summary>
+/// <remarks>The game continues to run. Touches that started before are not interrupted.</remarks>
 public sealed class Modal : Component
 {
-    /// <summary>Whether the game itself hears of no new touches and keys now.</summary>
-    public static bool IsOpen => Uppermost != null;
+    /// <summary>Whether the game currently receives no new touches and keys.</summary>
+    public static bool IsOpen => Topmost != null;
 
-    internal static Modal? Uppermost => Stage.Current.Modals is [.., var last] ? last : null;
+    internal static Modal? Topmost => Stage.Current.Modals is [.., var last] ? last : null;
 
-    /// <summary>Whether touches end at a canvas.</summary>
-    internal static bool IsOn(Canvas canvas)
+    /// <summary>Returns whether a canvas blocks touches for everything below.</summary>
+    internal static bool BlocksBelow(Canvas canvas)
     {
         foreach (var modal in Stage.Current.Modals)
         {

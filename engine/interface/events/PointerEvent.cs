@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>What a finger or the mouse does, from its press to its release. Positions are screen points.</summary>
+/// <summary>A press of a finger or a mouse button, until its release. Positions are in screen coordinates.</summary>
 public sealed class PointerEvent
 {
     public required int Pointer { get; init; }
@@ -11,22 +11,22 @@ public sealed class PointerEvent
 
     public Vector2 Position { get; internal set; }
 
-    /// <summary>The way since the last drag callback.</summary>
+    /// <summary>The movement since the last drag event.</summary>
     public Vector2 Delta { get; internal set; }
 
     internal Vector2 LastPosition { get; set; }
 
-    /// <summary>Whether the pointer has left its place for good; its release is then no click.</summary>
+    /// <summary>Whether the press has become a drag. The release is then not a click.</summary>
     public bool IsDragging { get; internal set; }
 
-    /// <summary>The camera through which the pressed object is seen; none for an overlay.</summary>
+    /// <summary>The camera of the pressed element's canvas, or null if the canvas is not seen through a camera.</summary>
     public Camera? Camera { get; init; }
 
-    /// <summary>The topmost touchable object at the press.</summary>
-    public required SceneObject Pressed { get; init; }
+    /// <summary>The topmost touchable element at the start of the press.</summary>
+    public required SceneObject PressedObject { get; init; }
 
-    /// <summary>Whether a release now would click what was pressed.</summary>
-    public bool IsOnTarget => !IsDragging && ClickReceiver != null && EventSystem.ClickReceiverAt(Position) == ClickReceiver;
+    /// <summary>Whether releasing the pointer now would click the pressed element.</summary>
+    public bool IsOnTarget => !IsDragging && ClickReceiver != null && EventSystem.FindClickReceiver(Position) == ClickReceiver;
 
     internal SceneObject? DownReceiver { get; set; }
 

@@ -2,34 +2,34 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// A component that hears of pointers, in one of the ways below. It gets what happens on its object, and what happens below it as
-/// long as no object on the way up takes it.
-/// </summary>
+/// <summary>The base of all interfaces for components that handle pointer events.</summary>
+/// <remarks>An event is sent to the touched object or to its nearest ancestor that handles this kind of event.</remarks>
 public interface IPointerHandler;
 
-/// <summary>A component that hears of presses.</summary>
+/// <summary>A component that handles presses.</summary>
 public interface IPointerDown : IPointerHandler
 {
     void OnPointerDown(PointerEvent pointer);
 }
 
-/// <summary>A component that hears when a press on it ends, wherever the finger is by then.</summary>
+/// <summary>A component that handles the end of its presses, wherever the pointer is then.</summary>
 public interface IPointerUp : IPointerHandler
 {
     void OnPointerUp(PointerEvent pointer);
 }
 
-/// <summary>A component that is clicked: pressed and released without a drag.</summary>
+/// <summary>A component that handles clicks, which are presses and releases without a drag.</summary>
 public interface IPointerClick : IPointerHandler
 {
     void OnPointerClick(PointerEvent pointer);
 }
 
-/// <summary>A component that is dragged. A drag begins when the finger has moved further than the threshold.</summary>
+/// <summary>
+/// A component that handles drags. A drag starts when the pointer has moved further than <see cref="EventSystem.DragThreshold"/>.
+/// </summary>
 public interface IPointerDrag : IPointerHandler
 {
-    /// <summary>A finger went down that may come to drag.</summary>
+    /// <summary>Called when a press starts that may become a drag.</summary>
     void OnDragReady(PointerEvent pointer);
 
     void OnDragBegin(PointerEvent pointer);
@@ -39,9 +39,9 @@ public interface IPointerDrag : IPointerHandler
     void OnDragEnd(PointerEvent pointer);
 }
 
-/// <summary>A component that is moved by a wheel or with two fingers on a trackpad.</summary>
+/// <summary>A component that handles scrolling with a mouse wheel or a trackpad.</summary>
 public interface IPointerWheel : IPointerHandler
 {
-    /// <param name="turn">Notches to the right and away from the hand; a trackpad gives fractions.</param>
-    void OnWheel(Vector2 turn);
+    /// <param name="distance">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
+    void OnScroll(Vector2 distance);
 }

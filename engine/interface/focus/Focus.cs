@@ -1,61 +1,66 @@
 namespace Nexo;
 
-/// <summary>
-/// What the keyboard speaks to. Tab and the arrows move it over everything that a finger can reach, without the menus doing anything;
-/// a frame shows where it is until the player goes back to mouse or finger.
-/// </summary>
+/// <summary>Manages the keyboard focus.</summary>
+/// <remarks>
+/// Tab and the arrow keys move the focus to every element that can be touched, without any code in the menus. A frame marks the focused
+/// element until the player uses the mouse or a finger.
+/// </remarks>
 public static class Focus
 {
-    /// <summary>What has the focus, if anything.</summary>
-    public static IFocusable? Owner => Own.Present?.Owner;
+    /// <summary>The focused element, or null.</summary>
+    public static IFocusable? Owner => CurrentState.Current?.Owner;
 
-    /// <summary>What takes typed text now; the host opens input methods only then.</summary>
-    public static ITextReceiver? Writer
+    /// <summary>The focused text field, or null. The host only activates input methods while there is one.</summary>
+    public static ITextReceiver? TextReceiver
     {
         get
         {
-            Own.Refresh();
+            CurrentState.Refresh();
             return Owner as ITextReceiver;
         }
     }
 
-    private static FocusState Own => Stage.Current.Focus;
+    private static FocusState CurrentState => Stage.Current.Focus;
 
-    /// <summary>Gives the focus to something that will be used next, such as the text field of a window that opens.</summary>
-    public static void Give(IFocusable owner) => Own.Enter(new FocusStop(owner, 0));
+    /// <summary>Sets the focus to an element, such as the text field of a new dialog.</summary>
+    public static void MoveTo(IFocusable owner) => CurrentState.MoveTo(new FocusStop(owner, 0));
 
-    /// <summary>Lets something take the place of what it replaces, such as a line of a list that is written anew.</summary>
-    public static void Pass(IFocusable from, IFocusable to) => Own.Replace(from, to);
+    /// <summary>Transfers the focus from an element to its replacement, such as a rebuilt list entry.</summary>
+    public static void Transfer(IFocusable from, IFocusable to) => CurrentState.Replace(from, to);
 
-    /// <summary>Whether what would hear of a key was there in a picture of that number; otherwise the key was meant for something else.</summary>
-    internal static bool WasIn(int picture)
+    /// <summary>
+    /// Returns whether the element that receives keys was already visible in a frame. If not, the key was not meant for that element.
+    /// </summary>
+    internal static bool WasReceiverVisibleIn(int frame)
     {
-        Own.Refresh();
-        return (Own.Present?.Component ?? Modal.Uppermost)?.IsIn(picture) != false;
+        CurrentState.Refresh();
+        Component? receiver = CurrentState.Current?.Component ?? Modal.Topmost;
+        return receiver == null || receiver.WasVisibleIn(frame);
     }
 
-    /// <summary>Whether a key comes too soon to be meant for what has the focus now.</summary>
-    internal static bool IsStray(KeyPress press)
+    /// <summary>Returns whether a key is the second half of a double press that was not meant for the focused element.</summary>
+    internal static bool IsAccidental(KeyPress press)
     {
-        Own.Refresh();
-        return Own.IsStray(press);
+        CurrentState.Refresh();
+        return CurrentState.IsAccidental(press);
     }
 
-    /// <summary>Whether a key is used, or kept from the game, by what has the focus or lies over the game.</summary>
-    internal static bool Take(KeyPress press)
+    /// <summary>Handles a key. Returns true if the game must not receive the key.</summary>
+    internal static bool HandleKey(KeyPress press)
     {
-        var own = Own;
-        own.Refresh();
-        return own.IsStray(press) || own.Offer(press) || own.Move(press) || Modal.IsOpen;
+        var state = CurrentState;
+        state.Refresh();
+        return state.IsAccidental(press) || state.HandleKey(press) || state.MoveFocus(press) || Modal.IsOpen;
     }
 
-    /// <summary>A finger or the mouse takes over. The focus goes with it where one writes.</summary>
-    internal static void Follow(SceneObject? pressed)
+    /// <summary>Clears the focus when the player uses the mouse or a finger, or moves the focus to the pressed text field.</summary>
+    internal static void HandlePress(SceneObject? pressed)
     {
-        Own.Forget();
-        if (EventSystem.Receiver<ITextReceiver>(pressed) is { } receiver)
+        CurrentState.Clear();
+        var textReceiver = EventSystem.FindReceiver<ITextReceiver>(pressed);
+        if (textReceiver != null)
         {
-            Give(receiver.Get<ITextReceiver>()!);
+            MoveTo(textReceiver.Get<ITextReceiver>()!);
         }
     }
 }

@@ -2,38 +2,43 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Draws the frame that shows where the keyboard is.</summary>
+/// <summary>Draws the frame around the focused element.</summary>
 internal static class FocusFrame
 {
     private const float Gap = 10;
     private const float FullHeight = 70;
-    private const float Thinnest = 0.4f;
-    private const float Jump = 24;
+    private const float MinScale = 0.4f;
+    private const float JumpDistance = 24;
     private const float JumpSeconds = 0.15f;
 
-    private static FocusState Own => Stage.Current.Focus;
+    private static FocusState CurrentState => Stage.Current.Focus;
 
-    /// <summary>What is framed, if anything.</summary>
-    public static Rectangle? Part => Own is { IsFramed: true, Present: { } stop } ? stop.Rectangle : null;
+    /// <summary>The element with the frame, or null.</summary>
+    public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.Current?.Rectangle : null;
 
-    public static bool IsOn(Canvas canvas) => Part?.Canvas == canvas;
+    public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 
-    /// <summary>The frame around what touches the edge of a list is seen whole.</summary>
-    public static Rect Around(Rect area) => Around(area, Gap);
+    /// <summary>Enlarges an area by the gap between an element and its frame.</summary>
+    public static Rect GetFrameArea(Rect area) => GetFrameArea(area, Gap);
 
-    /// <summary>The frame closes around what it has come to.</summary>
+    /// <summary>Draws the frame, which shrinks and fades in after the focus has moved.</summary>
     public static void Draw(DrawList list, in Matrix3x2 world)
     {
-        if (Resources.Sprite("ui/focus") is { } frame && Own.Present is { } stop)
+        var sprite = Resources.FindSprite("ui/focus");
+        if (sprite == null || CurrentState.Current is not { } stop)
         {
-            var late = MathF.Max(0, 1 - ((Time.RealTime - Own.MovedAt) / JumpSeconds));
-            var area = stop.Owner.FocusArea(stop.Number);
-
-            // A thin one for a link, which stands among other words.
-            var size = Math.Clamp(area.Height / FullHeight, Thinnest, 1);
-            list.Add(frame, Around(area, (Gap * size) + (Jump * late)), size, world, Color.White.WithAlpha(1 - late));
+            return;
         }
+
+        // Falls from 1 to 0 while the frame appears.
+        var remainingJump = MathF.Max(0, 1 - ((Time.RealTime - CurrentState.MovedAt) / JumpSeconds));
+        var area = stop.Owner.GetFocusArea(stop.Index);
+
+        // The frame is thinner around links, which are surrounded by other text.
+        var scale = Math.Clamp(area.Height / FullHeight, MinScale, 1);
+        var gap = (Gap * scale) + (JumpDistance * remainingJump);
+        list.Add(sprite, GetFrameArea(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
     }
 
-    private static Rect Around(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
+    private static Rect GetFrameArea(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
 }

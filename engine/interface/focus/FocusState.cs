@@ -2,35 +2,37 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The focus on a stage.</summary>
+/// <summary>The keyboard focus of one stage.</summary>
 internal sealed class FocusState
 {
-    private const int LongestMemory = 16;
+    private const int MaxHistoryLength = 16;
 
-    /// <summary>One for all stages: the second half of a double press on what covers the game is not for the game.</summary>
-    private static ClickSeries _confirmations;
+    /// <summary>Shared by all stages, so that a double press in an overlay does not affect the game below.</summary>
+    private static DoubleClickFilter _confirmations;
 
-    /// <summary>What had the focus, the last one last.</summary>
-    private readonly List<FocusStop> _had = [];
+    /// <summary>The elements that had the focus, the latest last.</summary>
+    private readonly List<FocusStop> _history = [];
 
     static FocusState() => ProcessState.OnReset(static () => _confirmations = default);
 
-    /// <summary>What has the focus now: the last one that can still be reached. When a window closes, the one behind it goes on where it was.</summary>
-    public FocusStop? Present { get; private set; }
+    /// <summary>
+    /// The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.
+    /// </summary>
+    public FocusStop? Current { get; private set; }
 
-    /// <summary>Whether the player moves with the keyboard, so that the focus is framed.</summary>
+    /// <summary>Whether the player is using the keyboard, so that the focus is visible.</summary>
     public bool IsFramed { get; private set; }
 
-    /// <summary>When the focus was moved last.</summary>
+    /// <summary>The time when the focus was last moved, in seconds.</summary>
     public float MovedAt { get; private set; }
 
-    public void Enter(FocusStop stop)
+    public void MoveTo(FocusStop stop)
     {
-        _had.Remove(stop);
-        _had.Add(stop);
-        if (_had.Count > LongestMemory)
+        _history.Remove(stop);
+        _history.Add(stop);
+        if (_history.Count > MaxHistoryLength)
         {
-            _had.RemoveAt(0);
+            _history.RemoveAt(0);
         }
 
         MovedAt = Time.RealTime;
@@ -40,78 +42,92 @@ internal sealed class FocusState
 
     public void Replace(IFocusable from, IFocusable to)
     {
-        for (var i = 0; i < _had.Count; i++)
+        for (var i = 0; i < _history.Count; i++)
         {
-            _had[i] = _had[i].Owner == from ? new FocusStop(to, _had[i].Number) : _had[i];
+            if (_history[i].Owner == from)
+            {
+                _history[i] = new FocusStop(to, _history[i].Index);
+            }
         }
     }
 
-    public void Forget()
+    public void Clear()
     {
-        _had.Clear();
-        (Present, IsFramed) = (null, false);
+        _history.Clear();
+        Current = null;
+        IsFramed = false;
     }
 
     public void Refresh()
     {
-        Present = null;
-        for (var i = _had.Count - 1; i >= 0 && Present == null; i--)
+        Current = null;
+        for (var i = _history.Count - 1; i >= 0; i--)
         {
-            if (!_had[i].Component.IsAlive)
+            var stop = _history[i];
+            if (!stop.Component.IsAlive)
             {
-                _had.RemoveAt(i);
+                _history.RemoveAt(i);
             }
-            else if (_had[i].IsReachable)
+            else if (stop.IsReachable)
             {
-                Present = _had[i];
+                Current = stop;
+                return;
             }
         }
     }
 
-    /// <summary>Whether a key that confirms came too soon after another one that was meant for something else.</summary>
-    public bool IsStray(KeyPress press) =>
-        press.Key is Key.Enter or Key.Space && _confirmations.IsStray(Vector2.Zero, Present?.Component.Object);
+    /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
+    public bool IsAccidental(KeyPress press) =>
+        press.Key is Key.Enter or Key.Space && _confirmations.IsAccidental(Vector2.Zero, Current?.Component.Object);
 
-    /// <summary>Asks what has the focus, and then those above it, to use a key.</summary>
-    public bool Offer(KeyPress press)
+    /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
+    public bool HandleKey(KeyPress press)
     {
-        var isUsed = false;
-        if (Present is { } stop)
+        if (Current is not { } stop)
         {
-            Guard.Run(() => isUsed = stop.Owner.OnKey(press, stop.Number));
-            return isUsed || OfferFrom(stop.Component.Object.Parent, press);
+            return HandleKeyInAncestors(Modal.Topmost?.Object, press);
         }
 
-        return OfferFrom(Modal.Uppermost?.Object, press);
+        var isHandled = false;
+        Guard.Run(() => isHandled = stop.Owner.OnKey(press, stop.Index));
+        return isHandled || HandleKeyInAncestors(stop.Component.Object.Parent, press);
     }
 
-    public bool Move(KeyPress press)
+    /// <summary>Moves the focus if the key is Tab or an arrow key. Returns whether there is an element that can have the focus.</summary>
+    public bool MoveFocus(KeyPress press)
     {
-        if (press.Key is not (Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down) || FocusWay.Next(Present, press) is not { } next)
+        var isNavigationKey = press.Key is Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down;
+        if (!isNavigationKey || FocusNavigation.FindNext(Current, press) is not { } next)
         {
             return false;
         }
 
         IsFramed = true;
-        _confirmations.End();
-        Enter(next);
+        _confirmations.Reset();
+        MoveTo(next);
         return true;
     }
 
-    private static bool OfferFrom(SceneObject? lowest, KeyPress press)
+    private static bool HandleKeyInAncestors(SceneObject? lowest, KeyPress press)
     {
-        var isUsed = false;
-        for (var from = lowest; from.Exists() && !isUsed; from = from.Parent)
+        for (var sceneObject = lowest; sceneObject.Exists(); sceneObject = sceneObject.Parent)
         {
-            foreach (var component in from.Components.ToArray())
+            foreach (var component in sceneObject.Components.ToArray())
             {
-                if (!isUsed && component is IKeyHandler handler && component.IsActive)
+                if (component is not IKeyHandler handler || !component.IsActive)
                 {
-                    Guard.Run(() => isUsed = handler.OnKey(press));
+                    continue;
+                }
+
+                var isHandled = false;
+                Guard.Run(() => isHandled = handler.OnKey(press));
+                if (isHandled)
+                {
+                    return true;
                 }
             }
         }
 
-        return isUsed;
+        return false;
     }
 }

@@ -1,35 +1,38 @@
 namespace Nexo;
 
-/// <summary>One place that can have the focus.</summary>
-internal readonly record struct FocusStop(IFocusable Owner, int Number)
+/// <summary>A part of an element that can have the focus, such as one link of a text.</summary>
+internal readonly record struct FocusStop(IFocusable Owner, int Index)
 {
     public Component Component => (Component)Owner;
 
     public Rectangle Rectangle => Component.Object.Rectangle!;
 
-    /// <summary>Where it lies on the screen now.</summary>
-    public Rect OnScreen => Rectangle.OnScreen(Owner.FocusArea(Number));
+    /// <summary>The current area on the screen.</summary>
+    public Rect ScreenArea => Rectangle.ToScreen(Owner.GetFocusArea(Index));
 
-    /// <summary>Whether a finger would reach it too, if need be after scrolling.</summary>
+    /// <summary>Whether the player could also touch this part, if necessary after scrolling.</summary>
     public bool IsReachable
     {
         get
         {
-            if (!Component.IsActive || Number >= Owner.FocusStops)
+            if (!Component.IsActive || Index >= Owner.FocusStopCount)
             {
                 return false;
             }
 
-            var (from, point) = (Component.Object, OnScreen.Center);
-            while (!EventSystem.IsTopmost(from, point))
+            var target = Component.Object;
+            var point = ScreenArea.Center;
+            while (!EventSystem.IsTopmost(target, point))
             {
-                // What is scrolled away is as reachable as its list.
-                if (ListAround(from) is not { } list || list.OnScreen(list.Area).Contains(point))
+                // An element outside the visible part of a list can be reached if the list itself can be reached.
+                var list = FindScrollViewAround(target);
+                if (list == null || list.ToScreen(list.Area).Contains(point))
                 {
                     return false;
                 }
 
-                (from, point) = (list.Object, list.OnScreen(list.Area).Center);
+                target = list.Object;
+                point = list.ToScreen(list.Area).Center;
             }
 
             return true;
@@ -38,12 +41,12 @@ internal readonly record struct FocusStop(IFocusable Owner, int Number)
 
     public void ScrollIntoView()
     {
-        var area = Owner.FocusArea(Number);
-        for (var list = ListAround(Component.Object); list != null; list = ListAround(list.Object))
+        var area = Owner.GetFocusArea(Index);
+        for (var list = FindScrollViewAround(Component.Object); list != null; list = FindScrollViewAround(list.Object))
         {
-            list.Object.Get<ScrollView>()!.Reveal(Rectangle, area);
+            list.Object.Get<ScrollView>()!.ScrollIntoView(Rectangle, area);
         }
     }
 
-    private static Rectangle? ListAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.Rectangle;
+    private static Rectangle? FindScrollViewAround(SceneObject part) => part.Parent?.GetInParents<ScrollView>()?.Object.Rectangle;
 }

@@ -1,14 +1,14 @@
 namespace Nexo;
 
-/// <summary>A component that the player reaches with the keyboard as with a finger: something to press, to write into or to scroll.</summary>
+/// <summary>A component that can have the keyboard focus, such as a button, a text field or a list.</summary>
 public interface IFocusable
 {
-    /// <summary>How many places of it have the focus one after another, such as the links of a text; 0 while it cannot be used.</summary>
-    int FocusStops { get; }
+    /// <summary>The number of parts that can have the focus, such as the links of a text, or 0 while the component is disabled.</summary>
+    int FocusStopCount { get; }
 
-    /// <summary>What a frame is drawn around, in the units of its rectangle.</summary>
-    Rect FocusArea(int stop);
+    /// <summary>Returns the area that the focus frame surrounds, in the units of the component's rectangle.</summary>
+    Rect GetFocusArea(int stop);
 
-    /// <summary>Whether the key is done with; otherwise it moves the focus, or goes on to the objects above.</summary>
+    /// <summary>Handles a key. Returns false to move the focus or to pass the key to the ancestors of the object.</summary>
     bool OnKey(KeyPress press, int stop);
 }

@@ -1,8 +1,8 @@
 namespace Nexo;
 
-/// <summary>A component that hears of the keys that what has the focus below it leaves.</summary>
+/// <summary>A component that handles keys that the focused element below has not handled.</summary>
 public interface IKeyHandler
 {
-    /// <summary>Whether the key is done with; otherwise it goes on to the objects above.</summary>
+    /// <summary>Handles a key. Returns false to pass the key to the ancestors of the object.</summary>
     bool OnKey(KeyPress press);
 }

@@ -1,15 +1,21 @@
 namespace Nexo;
 
-/// <summary>A component that takes typed text while it has the focus. The host opens the input methods of the player's language for it.</summary>
+/// <summary>
+/// A component that receives typed text while it has the focus. The host then activates the input methods of the player's language.
+/// </summary>
 public interface ITextReceiver : IFocusable
 {
-    /// <summary>Where the next letter will stand, in the units of its rectangle; lists of an input method open beside it.</summary>
+    /// <summary>
+    /// The area of the caret, in the units of the component's rectangle. Input methods open their windows next to this area.
+    /// </summary>
     Rect CaretArea { get; }
 
     void OnText(string text);
 
-    /// <summary>An input method shows what it is going to write; the text that comes at last takes its place.</summary>
-    /// <param name="text">Empty when it ends.</param>
-    /// <param name="caret">Where the player is in it.</param>
+    /// <summary>
+    /// Called when the text that an input method is composing has changed. <see cref="OnText"/> replaces this text at the end.
+    /// </summary>
+    /// <param name="text">The composed text, or an empty string when the composition has ended.</param>
+    /// <param name="caret">The position of the caret in the composed text.</param>
     void OnComposition(string text, int caret);
 }

@@ -2,29 +2,29 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Where a canvas lives.</summary>
+/// <summary>Where a canvas is displayed.</summary>
 public enum CanvasMode
 {
-    /// <summary>In the world, filling the view of a camera and moving with it.</summary>
+    /// <summary>In the world. The canvas fills the view of a camera and moves with the camera.</summary>
     Camera,
 
-    /// <summary>On the screen itself; a unit of the world is a unit of the screen there.</summary>
+    /// <summary>Above the screen, without a camera. World units are screen units.</summary>
     Overlay,
 
-    /// <summary>On the whole window and in its shape, be it upright or wide, also beside the view of the game.</summary>
+    /// <summary>Above the whole window, including the margins around the screen.</summary>
     Window,
 }
 
-/// <summary>
-/// The root of an interface. It fills the view of its camera and draws the graphics below it in hierarchy order, in units of a
-/// portrait screen of 1080 by 1920. On the whole window, which it may fill as well, they are the same where that is high or wide; in between
-/// they are those of the same screen on its side.
-/// </summary>
+/// <summary>The root of a user interface. It fills the view of its camera and draws the graphics below it in hierarchy order.</summary>
+/// <remarks>
+/// The units are those of a portrait screen of 1080 by 1920. A canvas in <see cref="CanvasMode.Window"/> mode uses the units of a landscape
+/// screen of 1920 by 1080 if the window is wider than high but not wide enough for the layout of wide windows.
+/// </remarks>
 public sealed class Canvas : Renderer
 {
     public const string Layer = "UI";
-    public static readonly Vector2 Reference = new(1080, 1920);
-    private static readonly Vector2 WideReference = new(Reference.Y, Reference.X);
+    public static readonly Vector2 ReferenceSize = new(1080, 1920);
+    private static readonly Vector2 WideReferenceSize = new(ReferenceSize.Y, ReferenceSize.X);
     private readonly List<Entry> _entries = [];
     private int _version = -1;
 
@@ -32,143 +32,184 @@ public sealed class Canvas : Renderer
 
     public CanvasMode Mode { get; set; }
 
-    /// <summary>The camera whose view the canvas fills; the main camera when there is none.</summary>
+    /// <summary>The camera whose view the canvas fills, or null for the main camera.</summary>
     public Camera? Camera { get; set; }
 
-    /// <summary>Belongs to the phone and only lies over the game, which does not find it when it asks what is seen of its own.</summary>
-    public bool IsForeign { get; set; }
+    /// <summary>
+    /// Whether the canvas belongs to the system and not to the game. <see cref="EventSystem.Raycast"/> ignores such a canvas.
+    /// </summary>
+    public bool IsSystemCanvas { get; set; }
 
-    /// <summary>Pixels of the view for each unit of the canvas.</summary>
+    /// <summary>The number of view pixels per canvas unit.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
     public Vector2 Size => Rectangle.Size;
 
-    /// <summary>What a wide window shows beyond the left and the right edge of the canvas, in its units; nothing where it fills the window.</summary>
-    public float Beside => Mode == CanvasMode.Window ? 0 : Layout.Beside;
+    /// <summary>
+    /// The width of the visible area to the left and to the right of the canvas, in canvas units. 0 if the canvas fills the window.
+    /// </summary>
+    public float SideMargin => Mode == CanvasMode.Window ? 0 : Layout.SideMargin;
 
     public Rectangle Rectangle => Object.Rectangle!;
 
     /// <summary>All active canvases.</summary>
     internal static List<Canvas> Active => Stage.Current.Canvases;
 
-    /// <summary>The camera through which this canvas is seen; none when it lies on the screen.</summary>
-    internal Camera? SeenBy => Mode != CanvasMode.Camera ? null : Camera.Exists() ? Camera : Camera.Main;
+    /// <summary>The camera that shows this canvas, or null if the canvas is above the screen.</summary>
+    internal Camera? ViewCamera
+    {
+        get
+        {
+            if (Mode != CanvasMode.Camera)
+            {
+                return null;
+            }
+
+            return Camera.Exists() ? Camera : Camera.Main;
+        }
+    }
 
     public override void Draw(DrawList list)
     {
-        Follow();
-        Collect();
+        AdaptToView();
+        UpdateEntries();
         if (Mode == CanvasMode.Window)
         {
-            list.LeaveView();
+            list.ExtendToWindow();
         }
 
-        var fromWorld = Mode != CanvasMode.Camera && Matrix3x2.Invert(list.View, out var screen) ? screen : Matrix3x2.Identity;
+        // A canvas above the screen has screen units, which must be converted to world units for the draw list.
+        var toWorld = Matrix3x2.Identity;
+        if (Mode != CanvasMode.Camera && Matrix3x2.Invert(list.View, out var screenToWorld))
+        {
+            toWorld = screenToWorld;
+        }
+
         Clip? clip = null;
         foreach (var entry in _entries)
         {
             if (entry.Clip != clip)
             {
-                SwitchClip(list, clip, entry.Clip, fromWorld * list.View);
+                ChangeClip(list, clip, entry.Clip, toWorld * list.View);
                 clip = entry.Clip;
             }
 
-            var tint = GraphicGroup.TintOf(entry.Group);
+            var tint = GraphicGroup.GetTint(entry.Group);
             if (tint.A > 0)
             {
-                entry.Graphic.Draw(list, GraphicGroup.Seen(entry.Graphic.Object.World, entry.Group) * fromWorld, tint);
+                var transformation = GraphicGroup.ApplyVisualScale(entry.Graphic.Object.WorldMatrix, entry.Group) * toWorld;
+                entry.Graphic.Draw(list, transformation, tint);
             }
         }
 
-        SwitchClip(list, clip, null, default);
-        if (FocusFrame.IsOn(this))
+        ChangeClip(list, clip, null, default);
+        if (FocusFrame.IsOnCanvas(this))
         {
-            DrawFocus(list, fromWorld);
+            DrawFocus(list, toWorld);
         }
     }
 
     internal override void OnAttached()
     {
         var rectangle = Object.GetOrAdd<Rectangle>();
-        rectangle.FitsWidth = rectangle.FitsHeight = false;
+        rectangle.FitsWidth = false;
+        rectangle.FitsHeight = false;
         Object.Layer = Layer;
-        Follow();
+        AdaptToView();
     }
 
-    /// <summary>Moves to where the camera looks now, and takes the size of its view.</summary>
-    internal void Follow()
+    /// <summary>Adapts the position and size of the canvas to the current view of its camera.</summary>
+    internal void AdaptToView()
     {
-        var camera = SeenBy;
+        var camera = ViewCamera;
         var area = Mode == CanvasMode.Window
             ? Drawing.Window
             : new Rect(0, 0, camera?.PixelWidth ?? Screen.Width, camera?.PixelHeight ?? Screen.Height);
-        var pixels = new Vector2(area.Width, area.Height);
-        var reference = Mode == CanvasMode.Window && pixels.X > pixels.Y && !Layout.IsWide ? WideReference : Reference;
-        ScaleFactor = MathF.Min(pixels.X / reference.X, pixels.Y / reference.Y);
-        Rectangle.SizeDelta = pixels / ScaleFactor;
-        var place = camera?.ScreenToWorld(area.Center) ?? area.Center;
+        var viewSize = new Vector2(area.Width, area.Height);
+        var isLandscape = Mode == CanvasMode.Window && viewSize.X > viewSize.Y && !Layout.IsWide;
+        var reference = isLandscape ? WideReferenceSize : ReferenceSize;
+        ScaleFactor = MathF.Min(viewSize.X / reference.X, viewSize.Y / reference.Y);
+        Rectangle.SizeDelta = viewSize / ScaleFactor;
+
+        var position = camera?.ScreenToWorld(area.Center) ?? area.Center;
         var scale = camera == null ? ScaleFactor : 2 * camera.Size / Rectangle.SizeDelta.Y;
         Object.LocalScale = new Vector3(scale, scale, 1);
-        Object.Position = new Vector3(place, Object.Position.Z);
+        Object.Position = new Vector3(position, Object.Position.Z);
     }
 
-    /// <summary>
-    /// Adds the touchable graphics at a screen point, topmost first, until there are enough. What can be pressed is touched as a
-    /// whole, whichever of its parts is hit.
-    /// </summary>
-    internal void Find(Vector2 screenPoint, List<Graphic> found, int enough)
+    /// <summary>Adds the touchable graphics at a screen position to a list, the topmost first, until the list is long enough.</summary>
+    /// <remarks>A button is added as a whole, whichever of its graphics is hit.</remarks>
+    internal void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount)
     {
-        Follow();
-        Collect();
-        var point = SeenBy?.ScreenToWorld(screenPoint) ?? screenPoint;
-        for (var i = _entries.Count - 1; i >= 0 && found.Count < enough; i--)
+        AdaptToView();
+        UpdateEntries();
+        var point = ViewCamera?.ScreenToWorld(screenPoint) ?? screenPoint;
+        for (var i = _entries.Count - 1; i >= 0 && found.Count < maxCount; i--)
         {
             var (graphic, group, clip) = _entries[i];
-            var isTouchable = graphic is { IsTouchable: true, IsActive: true } && GraphicGroup.LetsTouch(group);
-            if (isTouchable && ((Contains(graphic, point) && Clip.Shows(clip, point)) || IsVeiled(graphic, screenPoint)))
+            if (!graphic.IsTouchable || !graphic.IsActive || !GraphicGroup.CanTouch(group))
             {
-                var whole = WholeOf(graphic);
-                if (!found.Contains(whole))
-                {
-                    found.Add(whole);
-                }
+                continue;
+            }
+
+            var isHit = (Contains(graphic, point) && Clip.IsVisible(clip, point)) || CoversOutsideScreen(graphic, screenPoint);
+            if (!isHit)
+            {
+                continue;
+            }
+
+            var target = FindButtonGraphic(graphic);
+            if (!found.Contains(target))
+            {
+                found.Add(target);
             }
         }
     }
 
-    /// <summary>Whether a graphic lies over a point beside the screen.</summary>
-    private static bool IsVeiled(Graphic graphic, Vector2 point) =>
-        graphic is Image { Spill: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
+    /// <summary>Returns whether a point is outside the screen and covered by a graphic that extends over the whole window.</summary>
+    private static bool CoversOutsideScreen(Graphic graphic, Vector2 point) =>
+        graphic is Image { OpacityOutsideScreen: > 0 } && !new Rect(0, 0, Screen.Width, Screen.Height).Contains(point);
 
     protected override void OnEnabled() => Active.Add(this);
 
     protected override void OnDisabled() => Active.Remove(this);
 
-    /// <summary>Draws the frame around what has the focus over everything else, but within the list that it lies in.</summary>
-    private void DrawFocus(DrawList list, in Matrix3x2 fromWorld)
+    /// <summary>Draws the focus frame above all other graphics, but clipped by the list that contains the focused element.</summary>
+    private void DrawFocus(DrawList list, in Matrix3x2 toWorld)
     {
-        var framed = FocusFrame.Part;
+        var focused = FocusFrame.FramedElement;
         foreach (var entry in _entries)
         {
-            if (entry.Graphic.Rectangle == framed)
+            if (entry.Graphic.Rectangle != focused)
             {
-                list.PushClip(entry.Clip == null ? list.Clips[0] : FocusFrame.Around(entry.Clip.SeenArea(fromWorld * list.View)));
-                FocusFrame.Draw(list, GraphicGroup.Seen(framed.Object.World, entry.Group) * fromWorld);
-                list.PopClip();
+                continue;
             }
+
+            var clipArea = entry.Clip == null ? list.Clips[0] : FocusFrame.GetFrameArea(entry.Clip.GetVisibleArea(toWorld * list.View));
+            list.PushClip(clipArea);
+            FocusFrame.Draw(list, GraphicGroup.ApplyVisualScale(focused.Object.WorldMatrix, entry.Group) * toWorld);
+            list.PopClip();
         }
     }
 
-    private static Graphic WholeOf(Graphic part)
+    /// <summary>
+    /// Returns the graphic of the button that a graphic belongs to, or the graphic itself if it does not belong to a button.
+    /// </summary>
+    private static Graphic FindButtonGraphic(Graphic graphic)
     {
-        var receiver = EventSystem.Receiver<IPointerHandler>(part.Object);
-        return receiver?.Get<Pressable>() == null ? part : receiver.Rectangle?.Graphic ?? part;
+        var receiver = EventSystem.FindReceiver<IPointerHandler>(graphic.Object);
+        if (receiver?.Get<Pressable>() == null)
+        {
+            return graphic;
+        }
+
+        return receiver.Rectangle?.Graphic ?? graphic;
     }
 
     private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
-        Matrix3x2.Invert(graphic.Object.World, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));
+        Matrix3x2.Invert(graphic.Object.WorldMatrix, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));
 
-    private static void SwitchClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
+    private static void ChangeClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
     {
         if (from != null)
         {
@@ -177,52 +218,55 @@ public sealed class Canvas : Renderer
 
         if (to != null)
         {
-            list.PushClip(to.SeenArea(toScreen));
+            list.PushClip(to.GetVisibleArea(toScreen));
         }
     }
 
-    private void Collect()
+    private void UpdateEntries()
     {
         if (_version != Scene.Version)
         {
             _version = Scene.Version;
             _entries.Clear();
-            Collect(Object, null, null);
+            AddEntries(Object, null, null);
         }
     }
 
-    private void Collect(SceneObject from, GraphicGroup? group, Clip? clip)
+    private void AddEntries(SceneObject sceneObject, GraphicGroup? group, Clip? clip)
     {
-        var components = from.Components;
+        var components = sceneObject.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is GraphicGroup { IsActive: true } inner)
+            if (components[i] is GraphicGroup { IsActive: true } innerGroup)
             {
-                inner.Outer = group;
-                group = inner;
+                innerGroup.Outer = group;
+                group = innerGroup;
             }
         }
 
-        if (from.Rectangle?.Graphic is { IsActive: true } graphic)
+        if (sceneObject.Rectangle?.Graphic is { IsActive: true } graphic)
         {
             _entries.Add(new Entry(graphic, group, clip));
         }
 
+        // A clip does not affect the graphic of its own object, only those of the children.
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is Clip { IsActive: true } inner)
+            if (components[i] is Clip { IsActive: true } innerClip)
             {
-                (inner.Outer, inner.Group) = (clip, group);
-                clip = inner;
+                innerClip.Outer = clip;
+                innerClip.Group = group;
+                clip = innerClip;
             }
         }
 
-        for (var i = 0; i < from.ChildCount; i++)
+        for (var i = 0; i < sceneObject.ChildCount; i++)
         {
-            var child = from.Child(i);
-            if (child.ActiveInHierarchy && child.IsAlive && !child.TryGet<Canvas>(out _))
+            var child = sceneObject.GetChild(i);
+            var hasOwnCanvas = child.TryGet<Canvas>(out _);
+            if (child.ActiveInHierarchy && child.IsAlive && !hasOwnCanvas)
             {
-                Collect(child, group, clip);
+                AddEntries(child, group, clip);
             }
         }
     }

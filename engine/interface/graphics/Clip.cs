@@ -2,25 +2,26 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Cuts off what is drawn below its object outside its rectangle; fingers do not reach it there either.</summary>
+/// <summary>Clips everything below its object to its rectangle. Clipped parts can neither be seen nor touched.</summary>
 public sealed class Clip : Component
 {
-    /// <summary>How much is seen beyond each edge; fingers do not reach it.</summary>
-    internal Insets Spare { get; set; }
+    /// <summary>The visible margins outside the rectangle. They cannot be touched.</summary>
+    internal Insets VisibleMargins { get; set; }
 
-    /// <summary>The next clip above, as the canvas found it.</summary>
+    /// <summary>The nearest clip among the ancestors, set by the canvas.</summary>
     internal Clip? Outer { get; set; }
 
-    /// <summary>The group to which the clipped part belongs.</summary>
+    /// <summary>The graphic group that the clipped elements belong to, set by the canvas.</summary>
     internal GraphicGroup? Group { get; set; }
 
     internal override void OnAttached() => Object.GetOrAdd<Rectangle>();
 
-    internal static bool Shows(Clip? clip, Vector2 worldPoint)
+    /// <summary>Returns whether a world position is inside a clip and all clips around it.</summary>
+    internal static bool IsVisible(Clip? innermostClip, Vector2 worldPoint)
     {
-        for (; clip != null; clip = clip.Outer)
+        for (var clip = innermostClip; clip != null; clip = clip.Outer)
         {
-            if (!Around(clip.Object.Rectangle!.Area, clip.Object.World).Contains(worldPoint))
+            if (!GetBoundingBox(clip.Object.Rectangle!.Area, clip.Object.WorldMatrix).Contains(worldPoint))
             {
                 return false;
             }
@@ -29,27 +30,27 @@ public sealed class Clip : Component
         return true;
     }
 
-    /// <summary>What this clip and those around it leave to see, on the screen.</summary>
-    internal Rect SeenArea(in Matrix3x2 toScreen)
+    /// <summary>Returns the visible area on the screen, limited by this clip and all clips around it.</summary>
+    internal Rect GetVisibleArea(in Matrix3x2 toScreen)
     {
-        var (inner, spare) = (Object.Rectangle!.Area, Spare);
-        var outer = new Rect(inner.X - spare.Left, inner.Y - spare.Bottom, inner.Width + spare.Sum(0), inner.Height + spare.Sum(1));
-        var area = Around(outer, GraphicGroup.Seen(Object.World, Group) * toScreen);
-        return Outer == null ? area : area.Intersect(Outer.SeenArea(toScreen));
+        var inner = Object.Rectangle!.Area;
+        var outer = new Rect(inner.X - VisibleMargins.Left, inner.Y - VisibleMargins.Bottom, inner.Width + VisibleMargins.GetSum(0), inner.Height + VisibleMargins.GetSum(1));
+        var area = GetBoundingBox(outer, GraphicGroup.ApplyVisualScale(Object.WorldMatrix, Group) * toScreen);
+        return Outer == null ? area : area.Intersect(Outer.GetVisibleArea(toScreen));
     }
 
-    protected override void OnEnabled() => Scene.Changed();
+    protected override void OnEnabled() => Scene.IncreaseVersion();
 
-    protected override void OnDisabled() => Scene.Changed();
+    protected override void OnDisabled() => Scene.IncreaseVersion();
 
-    /// <summary>The upright area around another one after a transformation.</summary>
-    private static Rect Around(Rect area, in Matrix3x2 transform)
+    /// <summary>Returns the axis-aligned bounding box of a transformed area.</summary>
+    private static Rect GetBoundingBox(Rect area, in Matrix3x2 transform)
     {
         var corner = Vector2.Transform(new Vector2(area.X, area.Y), transform);
         var right = Vector2.TransformNormal(new Vector2(area.Width, 0), transform);
         var up = Vector2.TransformNormal(new Vector2(0, area.Height), transform);
-        var low = corner + Vector2.Min(right, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
+        var lowerLeft = corner + Vector2.Min(right, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
         var size = Vector2.Abs(right) + Vector2.Abs(up);
-        return new Rect(low.X, low.Y, size.X, size.Y);
+        return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
     }
 }

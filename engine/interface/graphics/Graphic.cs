@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Something that is drawn within its rectangle, by the canvas above it.</summary>
+/// <summary>A UI element that draws something within its rectangle.</summary>
 public abstract class Graphic : Component
 {
-    /// <summary>Colours what is drawn; its alpha fades it.</summary>
+    /// <summary>The colour that the graphic is multiplied by, including its opacity.</summary>
     public virtual Color Color { get; set; } = Color.White;
 
-    /// <summary>Whether fingers touch this graphic or what lies below it.</summary>
+    /// <summary>Whether touches hit this graphic instead of the elements below it.</summary>
     public bool IsTouchable { get; set; }
 
     public Rectangle Rectangle => Object.Rectangle!;
@@ -16,10 +16,10 @@ public abstract class Graphic : Component
     internal override void OnAttached()
     {
         Object.GetOrAdd<Rectangle>().Graphic = this;
-        ContentChanged();
+        OnContentChanged();
     }
 
-    /// <summary>Lets an object be touched, through its graphic or an unseen one.</summary>
+    /// <summary>Makes an object touchable. An invisible image is added if the object has no graphic.</summary>
     internal static void MakeTouchable(SceneObject target)
     {
         if (target.Rectangle?.Graphic == null)
@@ -30,21 +30,22 @@ public abstract class Graphic : Component
         target.Rectangle!.Graphic!.IsTouchable = true;
     }
 
-    /// <summary>The length that the graphic would like to have along x (0) or y (1).</summary>
+    /// <summary>Returns the preferred width (axis 0) or height (axis 1).</summary>
     internal abstract float Measure(int axis);
 
-    /// <summary>Draws into the rectangle, in the units of <paramref name="world"/>.</summary>
+    /// <summary>Adds the graphic to a draw list.</summary>
+    /// <param name="world">The transformation from the units of the rectangle to world units.</param>
     internal abstract void Draw(DrawList list, in Matrix3x2 world, Color tint);
 
-    protected override void OnEnabled() => Scene.Changed();
+    protected override void OnEnabled() => Scene.IncreaseVersion();
 
-    protected override void OnDisabled() => Scene.Changed();
+    protected override void OnDisabled() => Scene.IncreaseVersion();
 
-    protected void ContentChanged()
+    protected void OnContentChanged()
     {
         if (IsAlive)
         {
-            Rectangle.ContentChanged();
+            Rectangle.OnContentChanged();
         }
     }
 }

@@ -2,26 +2,27 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Changes the look of all graphics on its object and below it together, without touching them.</summary>
+/// <summary>Changes the colour, opacity and scale of all graphics on and below its object.</summary>
 public sealed class GraphicGroup : Component, IFadable
 {
     public float Alpha { get; set; } = 1;
 
-    /// <summary>Multiplies the colours of all.</summary>
+    /// <summary>The colour that all graphics are multiplied by.</summary>
     public Color Tint { get; set; } = Color.White;
 
-    /// <summary>Stretches the picture about the middle of the rectangle; sizes and touches stay as they are.</summary>
-    public Vector2 Squash { get; set; } = Vector2.One;
+    /// <summary>The visual scale around the centre of the rectangle. Layout and touch areas do not change.</summary>
+    public Vector2 VisualScale { get; set; } = Vector2.One;
 
-    /// <summary>False lets fingers through to what lies below the whole group.</summary>
+    /// <summary>Whether the graphics can be touched. If not, touches reach the elements below the group.</summary>
     public bool IsTouchable { get; set; } = true;
 
-    /// <summary>The next group above, as the canvas found it.</summary>
+    /// <summary>The nearest group among the ancestors, set by the canvas.</summary>
     internal GraphicGroup? Outer { get; set; }
 
-    internal static bool LetsTouch(GraphicGroup? group)
+    /// <summary>Returns whether a group and all groups around it can be touched.</summary>
+    internal static bool CanTouch(GraphicGroup? innermostGroup)
     {
-        for (; group != null; group = group.Outer)
+        for (var group = innermostGroup; group != null; group = group.Outer)
         {
             if (!group.IsTouchable)
             {
@@ -32,11 +33,11 @@ public sealed class GraphicGroup : Component, IFadable
         return true;
     }
 
-    /// <summary>The colour that a group and all groups around it give.</summary>
-    internal static Color TintOf(GraphicGroup? group)
+    /// <summary>Returns the combined tint of a group and all groups around it.</summary>
+    internal static Color GetTint(GraphicGroup? innermostGroup)
     {
         var tint = Color.White;
-        for (; group != null; group = group.Outer)
+        for (var group = innermostGroup; group != null; group = group.Outer)
         {
             tint *= group.Tint.WithAlpha(group.Tint.A * group.Alpha);
         }
@@ -44,27 +45,27 @@ public sealed class GraphicGroup : Component, IFadable
         return tint;
     }
 
-    /// <summary>Where something of the group is seen, with the squash of it and of all groups around it.</summary>
-    internal static Matrix3x2 Seen(Matrix3x2 world, GraphicGroup? group)
+    /// <summary>Applies the visual scale of a group and all groups around it to a transformation.</summary>
+    internal static Matrix3x2 ApplyVisualScale(Matrix3x2 world, GraphicGroup? innermostGroup)
     {
-        for (; group != null; group = group.Outer)
+        for (var group = innermostGroup; group != null; group = group.Outer)
         {
-            if (group.Squash != Vector2.One)
+            if (group.VisualScale != Vector2.One)
             {
-                world *= group.SquashInWorld();
+                world *= group.GetVisualScaleInWorld();
             }
         }
 
         return world;
     }
 
-    protected override void OnEnabled() => Scene.Changed();
+    protected override void OnEnabled() => Scene.IncreaseVersion();
 
-    protected override void OnDisabled() => Scene.Changed();
+    protected override void OnDisabled() => Scene.IncreaseVersion();
 
-    private Matrix3x2 SquashInWorld()
+    private Matrix3x2 GetVisualScaleInWorld()
     {
-        var middle = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.World);
-        return Matrix3x2.CreateScale(Squash, middle);
+        var center = Vector2.Transform(Object.Rectangle?.Area.Center ?? Vector2.Zero, Object.WorldMatrix);
+        return Matrix3x2.CreateScale(VisualScale, center);
     }
 }

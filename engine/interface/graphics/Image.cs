@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Shows a sprite. Borders of the sprite keep their size while the middle stretches.</summary>
+/// <summary>Draws a sprite. The borders of a stretched sprite keep their size.</summary>
 public sealed class Image : Graphic
 {
-    /// <summary>A plain white sprite for areas of one colour.</summary>
-    public static Sprite Plain { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
+    /// <summary>A white sprite for areas with a plain colour.</summary>
+    public static Sprite WhiteSprite { get; } = new(new Texture(2, 2, [.. Enumerable.Repeat((byte)255, 16)])) { Name = "plain" };
 
-    /// <summary>Nothing is drawn without one, but the image can still be touched.</summary>
+    /// <summary>The sprite to draw. An image without a sprite is invisible but can still be touched.</summary>
     public Sprite? Sprite
     {
         get;
@@ -17,27 +17,27 @@ public sealed class Image : Graphic
             if (field != value)
             {
                 field = value;
-                ContentChanged();
+                OnContentChanged();
             }
         }
     }
 
     public Material Material { get; set; }
 
-    /// <summary>Shows the sprite as large as it fits the rectangle without changing its shape.</summary>
-    public bool KeepsAspect { get; set; }
+    /// <summary>Whether the sprite keeps its aspect ratio instead of filling the rectangle.</summary>
+    public bool KeepsAspectRatio { get; set; }
 
-    /// <summary>The visible share from 0 to 1, from the left. A sprite with borders grows to it with its ends intact, a plain one is uncovered.</summary>
+    /// <summary>The visible share of the image from the left, from 0 to 1. The ends of a sprite with borders stay intact.</summary>
     public float FillAmount
     {
         get;
         set => field = Math.Clamp(value, 0, 1);
     } = 1;
 
-    /// <summary>For a veil over the whole view: the share of its colour that lies over the window beside the view as well, from 0 to 1.</summary>
-    public float Spill { get; set; }
+    /// <summary>The opacity with which the colour also covers the parts of the window outside the screen, from 0 to 1.</summary>
+    public float OpacityOutsideScreen { get; set; }
 
-    /// <summary>Takes the size that the sprite was drawn for.</summary>
+    /// <summary>Sets the size of the rectangle to the size of the sprite.</summary>
     public void SetNativeSize()
     {
         if (Sprite != null)
@@ -55,27 +55,29 @@ public sealed class Image : Graphic
             return;
         }
 
-        if (Spill > 0)
+        var color = tint * Color;
+        if (OpacityOutsideScreen > 0)
         {
-            var color = tint * Color;
-            list.AddBeside(color.WithAlpha(color.A * Spill));
+            list.FillOutsideView(color.WithAlpha(color.A * OpacityOutsideScreen));
         }
 
-        var area = KeepsAspect ? Inscribe(Rectangle.Area, Sprite.Size) : Rectangle.Area;
+        var area = KeepsAspectRatio ? FitInside(Rectangle.Area, Sprite.Size) : Rectangle.Area;
         if (FillAmount < 1)
         {
-            list.AddBar(Sprite, area, FillAmount, 1, world, tint * Color, Material);
+            list.AddBar(Sprite, area, FillAmount, 1, world, color, Material);
         }
         else
         {
-            list.Add(Sprite, area, 1, world, tint * Color, Material);
+            list.Add(Sprite, area, 1, world, color, Material);
         }
     }
 
-    private static Rect Inscribe(Rect area, Vector2 size)
+    /// <summary>Returns the largest area with the aspect ratio of a size that fits into the centre of another area.</summary>
+    private static Rect FitInside(Rect area, Vector2 size)
     {
         var scale = MathF.Min(area.Width / size.X, area.Height / size.Y);
-        var (width, height) = (size.X * scale, size.Y * scale);
+        var width = size.X * scale;
+        var height = size.Y * scale;
         return new Rect(area.Center.X - (width / 2), area.Center.Y - (height / 2), width, height);
     }
 }

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Shows rich text within its rectangle.</summary>
+/// <summary>Draws rich text within its rectangle.</summary>
 public sealed class Label : Graphic, IPointerClick, IFocusable
 {
     private const float LinkMargin = 7;
     private readonly TextBlock _block = new();
     private Action<string>? _linkClicked;
 
-    /// <summary>Told the id of a link in the text that is clicked. A label with listeners can be touched.</summary>
+    /// <summary>Raised with the ID of a link when the player clicks that link. A label with an event handler can be touched.</summary>
     public event Action<string> LinkClicked
     {
         add
@@ -24,7 +24,7 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
     public string Text
     {
         get => _block.Text;
-        set => Change(_block.Text, value, static (block, v) => block.Text = v);
+        set => SetField(_block.Text, value, static (block, v) => block.Text = v);
     }
 
     public override Color Color
@@ -32,17 +32,17 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         get => _block.Color.WithAlpha(base.Color.A);
         set
         {
-            // Fading a text does not lay it out anew.
+            // The opacity is stored separately, because a change of the text block would cause a new layout.
             _block.Color = value.WithAlpha(1);
             base.Color = Color.White.WithAlpha(value.A);
         }
     }
 
-    /// <summary>Height of the letters.</summary>
+    /// <summary>The font size in canvas units.</summary>
     public float FontSize
     {
         get => _block.Size;
-        set => Change(_block.Size, value, static (block, v) => block.Size = v);
+        set => SetField(_block.Size, value, static (block, v) => block.Size = v);
     }
 
     public TextAlignment Alignment
@@ -57,52 +57,54 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
         set => _block.VerticalAlignment = value;
     }
 
-    /// <summary>Breaks lines at the width of the rectangle.</summary>
+    /// <summary>Whether lines are wrapped at the width of the rectangle.</summary>
     public bool Wraps
     {
         get => _block.Wraps;
-        set => Change(_block.Wraps, value, static (block, v) => block.Wraps = v);
+        set => SetField(_block.Wraps, value, static (block, v) => block.Wraps = v);
     }
 
-    /// <summary>Makes the lines of a text that wraps about equally long.</summary>
+    /// <summary>Whether wrapped lines have a similar length.</summary>
     public bool HasEvenLines
     {
         get => _block.HasEvenLines;
-        set => Change(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
+        set => SetField(_block.HasEvenLines, value, static (block, v) => block.HasEvenLines = v);
     }
 
-    /// <summary>Chooses the largest size at which the text fits its rectangle, between the two limits.</summary>
-    public bool BestFit
+    /// <summary>
+    /// Whether the text has the largest size that fits the rectangle, between <see cref="MinFontSize"/> and <see cref="MaxFontSize"/>.
+    /// </summary>
+    public bool FitsArea
     {
-        get => _block.BestFit;
-        set => _block.BestFit = value;
+        get => _block.FitsArea;
+        set => _block.FitsArea = value;
     }
 
-    public float SmallestSize
+    public float MinFontSize
     {
-        get => _block.SmallestSize;
-        set => _block.SmallestSize = value;
+        get => _block.MinSize;
+        set => _block.MinSize = value;
     }
 
-    public float LargestSize
+    public float MaxFontSize
     {
-        get => _block.LargestSize;
-        set => _block.LargestSize = value;
+        get => _block.MaxSize;
+        set => _block.MaxSize = value;
     }
 
-    /// <summary>Shows everything as it is written, tags as well; for what a player types.</summary>
-    public bool IsPlain
+    /// <summary>Whether tags are displayed as they are, as for text that the player has typed.</summary>
+    public bool IsPlainText
     {
-        get => _block.IsPlain;
-        set => Change(_block.IsPlain, value, static (block, v) => block.IsPlain = v);
+        get => _block.IsPlainText;
+        set => SetField(_block.IsPlainText, value, static (block, v) => block.IsPlainText = v);
     }
 
-    /// <summary>Each link can have the focus.</summary>
-    int IFocusable.FocusStops => _linkClicked == null ? 0 : _block.LinkCount;
+    /// <summary>The number of links, because each of them can have the focus.</summary>
+    int IFocusable.FocusStopCount => _linkClicked == null ? 0 : _block.LinkCount;
 
-    Rect IFocusable.FocusArea(int stop)
+    Rect IFocusable.GetFocusArea(int stop)
     {
-        var link = _block.AreaOfLink(stop, Rectangle.Area);
+        var link = _block.GetLinkArea(stop, Rectangle.Area);
         return link with { X = link.X - LinkMargin, Width = link.Width + (2 * LinkMargin) };
     }
 
@@ -113,40 +115,50 @@ public sealed class Label : Graphic, IPointerClick, IFocusable
             return false;
         }
 
-        Guard.Raise(_linkClicked, _block.LinkAt(stop));
+        Guard.Raise(_linkClicked, _block.GetLink(stop));
         return true;
     }
 
-    /// <summary>How far from its left end a text of one line has the gap before a character.</summary>
-    public float GapBefore(int character) => _block.GapBefore(character);
+    /// <summary>Returns the position before a character in a text of one line, measured from the left end of the text.</summary>
+    public float GetCaretPosition(int character) => _block.GetCaretPosition(character);
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera) && _block.LinkAt(point, Rectangle.Area) is { } link)
+        if (!Rectangle.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        {
+            return;
+        }
+
+        var link = _block.GetLink(point, Rectangle.Area);
+        if (link != null)
         {
             Guard.Raise(_linkClicked, link);
         }
     }
 
-    public void Take(TextStyle look)
+    public void ApplyStyle(TextStyle style)
     {
-        look.ApplyTo(_block);
-        Color = look.Color;
-        ContentChanged();
+        style.ApplyTo(_block);
+        Color = style.Color;
+        OnContentChanged();
     }
 
-    internal override float Measure(int axis) =>
-        axis == 1 && Wraps ? _block.Measure(Rectangle.Extent(0)).Y : _block.Measure()[axis];
+    internal override float Measure(int axis)
+    {
+        // The height of a text that wraps depends on its width.
+        var isWrappedHeight = axis == 1 && Wraps;
+        return isWrappedHeight ? _block.Measure(Rectangle.GetLength(0)).Y : _block.Measure()[axis];
+    }
 
     internal override void Draw(DrawList list, in Matrix3x2 world, Color tint) =>
         _block.Draw(list, Rectangle.Area, world, tint * base.Color);
 
-    private void Change<T>(T old, T value, Action<TextBlock, T> set)
+    private void SetField<T>(T old, T value, Action<TextBlock, T> set)
     {
         if (!EqualityComparer<T>.Default.Equals(old, value))
         {
             set(_block, value);
-            ContentChanged();
+            OnContentChanged();
         }
     }
 }

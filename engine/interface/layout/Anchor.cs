@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>The nine points of a rectangle, for anchors, pivots and alignment.</summary>
+/// <summary>Points of a rectangle for anchors, pivots and alignment.</summary>
 public static class Anchor
 {
     public static Vector2 TopLeft => new(0, 1);

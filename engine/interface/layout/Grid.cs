@@ -2,54 +2,68 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Places rectangles of equal size in rows, from the upper left.</summary>
+/// <summary>Arranges its children in rows of equally sized cells, starting at the upper left.</summary>
 public sealed class Grid : LayoutGroup
 {
     public int Columns
     {
         get;
-        set => Change(ref field, Math.Max(1, value));
+        set => SetField(ref field, Math.Max(1, value));
     } = 1;
 
-    /// <summary>The size of each rectangle; with a width of 0 the columns share the room.</summary>
-    public Vector2 Cell
+    /// <summary>The size of a cell. If the width is 0, the columns share the available width.</summary>
+    public Vector2 CellSize
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     public Vector2 Gap
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
     internal override float Measure(int axis)
     {
-        var lines = axis == 0 ? Columns : (Count() + Columns - 1) / Columns;
-        return Span(axis, lines) + Padding.Sum(axis);
+        return GetLength(axis, CountLines(axis)) + Padding.GetSum(axis);
     }
 
     internal override void Arrange(int axis)
     {
-        var room = Rectangle.Extent(axis) - Padding.Sum(axis);
-        var cell = axis == 0 && Cell.X == 0 ? (room - (Gap.X * (Columns - 1))) / Columns : Cell[axis];
-        var lines = axis == 0 ? Columns : (Count() + Columns - 1) / Columns;
-        var used = (lines * (cell + Gap[axis])) - Gap[axis];
-        var start = Padding.Start(axis) + ((room - used) * Alignment[axis]);
-        for (int i = 0, number = 0; Next(ref i) is { } child; number++)
+        var space = Rectangle.GetLength(axis) - Padding.GetSum(axis);
+        var gap = Gap[axis];
+        var cellSize = CellSize[axis];
+        if (axis == 0 && cellSize == 0)
         {
-            var line = axis == 0 ? number % Columns : lines - 1 - (number / Columns);
-            child.Give(axis, start + (line * (cell + Gap[axis])), cell);
+            cellSize = (space - (gap * (Columns - 1))) / Columns;
+        }
+
+        var lines = CountLines(axis);
+        var usedSpace = (lines * (cellSize + gap)) - gap;
+        var start = Padding.GetStart(axis) + ((space - usedSpace) * Alignment[axis]);
+
+        var index = 0;
+        var cellNumber = 0;
+        while (FindNextChild(ref index) is { } child)
+        {
+            // Rows are numbered from the top, but positions are measured from the bottom.
+            var line = axis == 0 ? cellNumber % Columns : lines - 1 - (cellNumber / Columns);
+            child.SetLayout(axis, start + (line * (cellSize + gap)), cellSize);
+            cellNumber++;
         }
     }
 
-    private float Span(int axis, int lines) => MathF.Max(0, (lines * (Cell[axis] + Gap[axis])) - Gap[axis]);
+    private float GetLength(int axis, int lines) => MathF.Max(0, (lines * (CellSize[axis] + Gap[axis])) - Gap[axis]);
 
-    private int Count()
+    /// <summary>Returns the number of columns (axis 0) or rows (axis 1).</summary>
+    private int CountLines(int axis) => axis == 0 ? Columns : (CountChildren() + Columns - 1) / Columns;
+
+    private int CountChildren()
     {
         var count = 0;
-        for (var i = 0; Next(ref i) != null;)
+        var index = 0;
+        while (FindNextChild(ref index) != null)
         {
             count++;
         }

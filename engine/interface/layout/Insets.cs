@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>Room kept free along the four sides.</summary>
+/// <summary>The widths of the margins on the four sides of a rectangle.</summary>
 public readonly record struct Insets(float Left, float Bottom, float Right, float Top)
 {
     public Insets(float sides, float ends)
@@ -10,8 +10,8 @@ public readonly record struct Insets(float Left, float Bottom, float Right, floa
 
     public static implicit operator Insets(float all) => new(all, all);
 
-    /// <summary>Before the content along x (0) or y (1).</summary>
-    internal float Start(int axis) => axis == 0 ? Left : Bottom;
+    /// <summary>Returns the left (axis 0) or bottom (axis 1) margin.</summary>
+    internal float GetStart(int axis) => axis == 0 ? Left : Bottom;
 
-    internal float Sum(int axis) => axis == 0 ? Left + Right : Bottom + Top;
+    internal float GetSum(int axis) => axis == 0 ? Left + Right : Bottom + Top;
 }

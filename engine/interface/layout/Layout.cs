@@ -1,57 +1,55 @@
 namespace Nexo;
 
-/// <summary>
-/// Knows the shape of the window, from which everything on it takes its places and sizes, and keeps the canvases where their cameras look.
-/// Rectangles need no turn: they are computed when they are read.
-/// </summary>
+/// <summary>Adapts the user interface to the shape of the window.</summary>
+/// <remarks>Canvases follow their cameras. Rectangles are not updated here, because they are computed when they are read.</remarks>
 public static class Layout
 {
     /// <summary>
-    /// Whether the window is 4:3 or wider. There things stand side by side which share the column of an upright screen in all others.
+    /// Whether the window has an aspect ratio of at least 4:3. Wide windows show elements next to each other instead of in one column.
     /// </summary>
     public static bool IsWide => (Drawing.Window.Width * 3) - (Drawing.Window.Height * 4) > -1;
 
-    /// <summary>
-    /// What a wide window shows at either side of the screen, in its units: at the wider one, since whole pixels keep the screen off the middle.
-    /// No other window has room there to put things in.
-    /// </summary>
-    public static float Beside => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
+    /// <summary>The width of the free space on each side of the screen in a wide window, in screen units, or 0 in other windows.</summary>
+    /// <remarks>If the sides differ because the screen is aligned to whole pixels, this is the larger width.</remarks>
+    public static float SideMargin => IsWide ? MathF.Max(-Drawing.Window.X, Drawing.Window.Right - Screen.Width) : 0;
 
-    /// <summary>Places what is below an object for a window that has just changed, before its turn, for somebody who needs its size.</summary>
-    public static void Fit(SceneObject whole)
+    /// <summary>
+    /// Adapts an object and its children to a changed window immediately, for code that needs their new size in the same frame.
+    /// </summary>
+    public static void AdaptToWindow(SceneObject root)
     {
-        foreach (var fit in whole.GetAllInChildren<WindowFit>())
+        foreach (var fit in root.GetAllInChildren<WindowAdapter>())
         {
-            fit.Follow();
+            fit.AdaptIfChanged();
         }
     }
 
-    internal static void Refresh()
+    internal static void UpdateCanvases()
     {
         var canvases = Canvas.Active;
         for (var i = 0; i < canvases.Count; i++)
         {
-            canvases[i].Follow();
+            canvases[i].AdaptToView();
         }
     }
 
-    /// <summary>Places everything for a window that has changed, also below an overlay, where no frame comes by.</summary>
-    internal static void Fit()
+    /// <summary>Adapts all stages to a changed window. Stages below an overlay are included because they run no frames.</summary>
+    internal static void AdaptToWindow()
     {
-        FitPresentStage();
+        AdaptCurrentStage();
         for (var stage = Stage.Current.Below; stage != null; stage = stage.Below)
         {
-            stage.RunAsCurrent(FitPresentStage);
+            stage.RunAsCurrent(AdaptCurrentStage);
         }
     }
 
-    private static void FitPresentStage()
+    private static void AdaptCurrentStage()
     {
-        Refresh();
+        UpdateCanvases();
         var fits = Stage.Current.WindowFits;
         for (var i = 0; i < fits.Count; i++)
         {
-            fits[i].Follow();
+            fits[i].AdaptIfChanged();
         }
     }
 }

@@ -2,69 +2,73 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Places the rectangles directly below its own, in sibling order; those that are switched off take no room.</summary>
+/// <summary>Arranges the children of its object in their order. Inactive children take no space.</summary>
 public abstract class LayoutGroup : Component
 {
-    /// <summary>Room kept free between this rectangle and what it places.</summary>
+    /// <summary>The space between the edges of this rectangle and its children.</summary>
     public Insets Padding
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>Where the whole lies when there is room to spare; see <see cref="Anchor"/>.</summary>
+    /// <summary>The alignment of the children if there is free space; see <see cref="Anchor"/>.</summary>
     public Vector2 Alignment
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = Anchor.Center;
 
     internal Rectangle Rectangle => Object.Rectangle!;
 
     internal bool Includes(Rectangle child) => !child.IgnoresLayout && child.Object is { ActiveSelf: true, IsAlive: true };
 
-    /// <summary>The length that everything takes along x (0) or y (1), padding included.</summary>
+    /// <summary>Returns the width (axis 0) or height (axis 1) of all children, including the padding.</summary>
     internal abstract float Measure(int axis);
 
-    /// <summary>Gives each child its length and place along x (0) or y (1).</summary>
+    /// <summary>Sets the size and position of all children along the x axis (0) or the y axis (1).</summary>
     internal abstract void Arrange(int axis);
 
     internal override void OnAttached()
     {
         Object.GetOrAdd<Rectangle>().Group = this;
-        Refresh();
+        InvalidateLayout();
     }
 
-    /// <summary>Lets this group place what is below: of several on one object, the one that was switched on last does.</summary>
-    internal override void OnSwitched()
+    /// <summary>Makes this group arrange the children. If an object has several groups, the last enabled one is used.</summary>
+    internal override void OnEnabledChanged()
     {
         if (Enabled && IsAlive)
         {
             Rectangle.Group = this;
         }
 
-        Refresh();
+        InvalidateLayout();
     }
 
-    protected void Change<T>(ref T field, T value)
+    protected void SetField<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
             if (IsAlive)
             {
-                Refresh();
+                InvalidateLayout();
             }
         }
     }
 
-    /// <summary>The next child from an index on that takes part, or none; the index then stands behind it.</summary>
-    private protected Rectangle? Next(ref int index)
+    /// <summary>
+    /// Returns the next child that belongs to the layout, starting at an index, or null. The index is moved behind this child.
+    /// </summary>
+    private protected Rectangle? FindNextChild(ref int index)
     {
         var children = Object.Children;
         while (index < children.Count)
         {
-            if (children[index++].Rectangle is { } child && Includes(child))
+            var child = children[index].Rectangle;
+            index++;
+            if (child != null && Includes(child))
             {
                 return child;
             }
@@ -73,9 +77,9 @@ public abstract class LayoutGroup : Component
         return null;
     }
 
-    private void Refresh()
+    private void InvalidateLayout()
     {
-        Rectangle.Refresh();
-        Rectangle.ForgetBelow();
+        Rectangle.InvalidateLayout();
+        Rectangle.InvalidateChildren();
     }
 }

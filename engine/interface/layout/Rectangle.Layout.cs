@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How places and sizes are computed: from above to below, one direction at a time, and only when somebody asks.</summary>
+/// <content>Computes positions and sizes from parent to child. Each axis is computed separately and only when it is read.</content>
 public sealed partial class Rectangle
 {
-    private const int HeightAxis = 2;
-    private const int Both = 3;
+    private const int HeightFlag = 2;
+    private const int AllAxes = 3;
     private Vector2 _anchoredPosition;
     private Vector2 _size;
-    private Vector2 _wish;
-    private int _knownAxes;
-    private int _wishedAxes;
-    private bool _isPlaced;
+    private Vector2 _preferredSize;
+    private int _computedAxes;
+    private int _computedPreferredAxes;
+    private bool _isPositionComputed;
 
-    /// <summary>What places the rectangles below this one, while it is switched on.</summary>
+    /// <summary>The enabled layout group that arranges the children, or null.</summary>
     internal LayoutGroup? Group
     {
         get => field is { Enabled: true, IsRemoved: false } ? field : null;
@@ -23,169 +23,199 @@ public sealed partial class Rectangle
 
     internal Graphic? Graphic { get; set; }
 
-    /// <summary>True while a group is going to decide the place.</summary>
-    internal bool AwaitsLayout => _knownAxes != Both && GroupAbove != null;
+    /// <summary>Whether a layout group still has to compute the position of this rectangle.</summary>
+    internal bool AwaitsLayout => _computedAxes != AllAxes && ParentGroup != null;
 
-    private Rectangle? Above => IsAlive ? Object.Parent?.Rectangle : null;
+    private Rectangle? ParentRectangle => IsAlive ? Object.Parent?.Rectangle : null;
 
-    /// <summary>The group that places this rectangle, if any.</summary>
-    private LayoutGroup? GroupAbove =>
-        Above?.Group is { } group && group.Includes(this) ? group : null;
+    /// <summary>The layout group that arranges this rectangle, or null.</summary>
+    private LayoutGroup? ParentGroup
+    {
+        get
+        {
+            var group = ParentRectangle?.Group;
+            return group != null && group.Includes(this) ? group : null;
+        }
+    }
 
-    /// <summary>The point of the rectangle above to which the pivot holds on, from 0 to 1.</summary>
-    private Vector2 Hold => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
+    /// <summary>The point of the parent that the pivot is attached to, from 0 to 1.</summary>
+    private Vector2 AnchorPoint => AnchorMin + ((AnchorMax - AnchorMin) * Pivot);
 
-    /// <summary>The point to which the pivot holds on, in the units of the object above.</summary>
-    private Vector2 Origin => Above is { } above ? (Hold - above.Pivot) * above.Size : Vector2.Zero;
+    /// <summary>The point that the pivot is attached to, in the units of the parent.</summary>
+    private Vector2 AnchorPosition
+    {
+        get
+        {
+            var parent = ParentRectangle;
+            return parent == null ? Vector2.Zero : (AnchorPoint - parent.Pivot) * parent.Size;
+        }
+    }
 
     internal override void OnAttached()
     {
         Object.Rectangle = this;
-        Object.Moved();
-        ForgetBelow();
-        Above?.ChildrenChanged();
+        Object.InvalidateWorld();
+        InvalidateChildren();
+        ParentRectangle?.OnChildrenChanged();
     }
 
-    /// <summary>The length along x (0) or y (1).</summary>
-    internal float Extent(int axis)
+    /// <summary>Returns the width (axis 0) or height (axis 1).</summary>
+    internal float GetLength(int axis)
     {
-        if ((_knownAxes & (1 << axis)) == 0)
+        if ((_computedAxes & (1 << axis)) == 0)
         {
-            Resolve(axis);
+            ComputeLength(axis);
         }
 
         return _size[axis];
     }
 
-    /// <summary>The length that this rectangle would take by itself. A height may depend on the width, never the other way round.</summary>
-    internal float Wish(int axis)
+    /// <summary>
+    /// Returns the preferred width (axis 0) or height (axis 1). The height may depend on the width, but never the other way round.
+    /// </summary>
+    internal float GetPreferredLength(int axis)
     {
-        if ((_wishedAxes & (1 << axis)) == 0)
+        if ((_computedPreferredAxes & (1 << axis)) == 0)
         {
-            // Finding out a height may find out the width on the way.
-            var length = ComputeWish(axis);
-            _wish = _wish.WithElement(axis, length);
-            _wishedAxes |= 1 << axis;
+            // Computing the height may also compute the preferred width.
+            var length = ComputePreferredLength(axis);
+            _preferredSize = _preferredSize.WithElement(axis, length);
+            _computedPreferredAxes |= 1 << axis;
         }
 
-        return _wish[axis];
+        return _preferredSize[axis];
     }
 
-    /// <summary>Whether the length along x (0) or y (1) follows the rectangle above; in a group it then takes the room there is.</summary>
+    /// <summary>
+    /// Returns whether the width (axis 0) or height (axis 1) depends on the parent. In a layout group, such a rectangle fills the free
+    /// space.
+    /// </summary>
     internal bool IsStretched(int axis) => AnchorMin[axis] != AnchorMax[axis];
 
-    /// <summary>Takes the length and place that a group has found, counted from the lower left corner above.</summary>
-    internal void Give(int axis, float start, float extent)
+    /// <summary>Sets the size and position that a layout group has computed. Called by the group.</summary>
+    /// <param name="start">The distance from the left or lower edge of the parent.</param>
+    internal void SetLayout(int axis, float start, float length)
     {
-        _size = _size.WithElement(axis, extent);
-        _knownAxes |= 1 << axis;
-        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * extent) - (Above!.Extent(axis) * Hold[axis]));
+        var anchor = ParentRectangle!.GetLength(axis) * AnchorPoint[axis];
+        _size = _size.WithElement(axis, length);
+        _computedAxes |= 1 << axis;
+        _anchoredPosition = _anchoredPosition.WithElement(axis, start + (Pivot[axis] * length) - anchor);
     }
 
-    /// <summary>Computes the local position if something has changed.</summary>
-    internal void Settle()
+    /// <summary>Updates the local position of the object if necessary.</summary>
+    internal void UpdatePosition()
     {
-        if (!_isPlaced)
+        if (_isPositionComputed)
         {
-            var origin = Origin;
-            _ = Size;
-            _isPlaced = true;
-            Object.Settle(origin + _anchoredPosition);
+            return;
         }
+
+        var origin = AnchorPosition;
+
+        // A layout group computes the position together with the size.
+        _ = Size;
+        _isPositionComputed = true;
+        Object.SetComputedPosition(origin + _anchoredPosition);
     }
 
-    /// <summary>Follows a local position that was set from outside.</summary>
-    internal void TakePlace(Vector2 local) => _anchoredPosition = local - Origin;
+    /// <summary>Adopts a local position that other code has set on the object.</summary>
+    internal void AdoptPosition(Vector2 local) => _anchoredPosition = local - AnchorPosition;
 
-    /// <summary>A child came, went, moved among its siblings or was switched on or off.</summary>
-    internal void ChildrenChanged()
+    /// <summary>Called when a child was added, removed, moved among its siblings, activated or deactivated.</summary>
+    internal void OnChildrenChanged()
     {
         if (Group != null)
         {
-            ContentChanged();
-            ForgetBelow();
+            OnContentChanged();
+            InvalidateChildren();
         }
     }
 
-    /// <summary>What is inside may have another size.</summary>
-    internal void ContentChanged()
+    /// <summary>Called when the preferred size of the content may have changed.</summary>
+    internal void OnContentChanged()
     {
         if (FitsWidth || FitsHeight)
         {
-            Refresh();
+            InvalidateLayout();
         }
     }
 
-    /// <summary>Computes this rectangle anew when it is next needed, and all others that depend on it.</summary>
-    internal void Refresh()
+    /// <summary>Discards the computed values of this rectangle and of all rectangles that depend on it.</summary>
+    internal void InvalidateLayout()
     {
         var top = this;
-        _wishedAxes = 0;
-        while (top.GroupAbove is { } group)
+        _computedPreferredAxes = 0;
+        while (top.ParentGroup is { } group)
         {
             top = group.Rectangle;
-            top._wishedAxes = 0;
+            top._computedPreferredAxes = 0;
             if (!top.FitsWidth && !top.FitsHeight)
             {
-                top.ForgetBelow();
+                top.InvalidateChildren();
                 return;
             }
         }
 
-        top.Forget();
+        top.Invalidate();
     }
 
-    /// <summary>Drops what was computed here and below. Below a rectangle that knows nothing, none knows anything.</summary>
-    internal void Forget()
+    /// <summary>Discards the computed values of this rectangle and its descendants.</summary>
+    /// <remarks>If this rectangle has no computed values, its descendants have none either.</remarks>
+    internal void Invalidate()
     {
-        if (_knownAxes != 0 || _isPlaced)
+        if (_computedAxes == 0 && !_isPositionComputed)
         {
-            _knownAxes = 0;
-            _wishedAxes &= ~HeightAxis;
-            _isPlaced = false;
-            Object.Moved();
-            ForgetBelow();
+            return;
         }
+
+        _computedAxes = 0;
+        _computedPreferredAxes &= ~HeightFlag;
+        _isPositionComputed = false;
+        Object.InvalidateWorld();
+        InvalidateChildren();
     }
 
-    internal void ForgetBelow()
+    internal void InvalidateChildren()
     {
         var children = Object.Children;
         for (var i = 0; i < children.Count; i++)
         {
-            children[i].Rectangle?.Forget();
+            children[i].Rectangle?.Invalidate();
         }
     }
 
-    private float ComputeWish(int axis)
+    private float ComputePreferredLength(int axis)
     {
         if (axis == 1 && AspectRatio > 0)
         {
-            return Extent(0) / AspectRatio;
+            return GetLength(0) / AspectRatio;
         }
 
-        if (axis == 0 ? !FitsWidth : !FitsHeight)
+        var fitsContent = axis == 0 ? FitsWidth : FitsHeight;
+        if (!fitsContent)
         {
             return MathF.Max(0, SizeDelta[axis]);
         }
 
         var length = Group?.Measure(axis) ?? Graphic?.Measure(axis) ?? 0;
-        return axis == 0 ? MathF.Min(length, Widest) : length;
+        return axis == 0 ? MathF.Min(length, MaxWidth) : length;
     }
 
-    private void Resolve(int axis)
+    private void ComputeLength(int axis)
     {
-        var room = Above?.Extent(axis) ?? 0;
-        if (GroupAbove is { } group)
+        var parentLength = ParentRectangle?.GetLength(axis) ?? 0;
+        var group = ParentGroup;
+        if (group != null)
         {
+            // The group sets the size and position of all its children.
             group.Arrange(axis);
             return;
         }
 
-        var stretched = room * (AnchorMax - AnchorMin)[axis];
-        var isWished = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
-        var extent = isWished ? Wish(axis) : MathF.Max(0, stretched + SizeDelta[axis]);
-        _size = _size.WithElement(axis, extent);
-        _knownAxes |= 1 << axis;
+        var hasPreferredLength = axis == 0 ? FitsWidth : FitsHeight || AspectRatio > 0;
+        var stretchedLength = parentLength * (AnchorMax - AnchorMin)[axis];
+        var length = hasPreferredLength ? GetPreferredLength(axis) : MathF.Max(0, stretchedLength + SizeDelta[axis]);
+        _size = _size.WithElement(axis, length);
+        _computedAxes |= 1 << axis;
     }
 }

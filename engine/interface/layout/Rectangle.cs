@@ -2,104 +2,107 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// The place and size of an interface object within the rectangle above it. Everything is computed when it is first asked for,
-/// for inactive objects too, and kept until something changes that it depends on.
-/// </summary>
+/// <summary>The position and size of a UI element within its parent.</summary>
+/// <remarks>
+/// Values are computed when they are first read, even for inactive objects, and cached until something that they depend on changes.
+/// </remarks>
 public sealed partial class Rectangle : Component
 {
-    /// <summary>Where the lower left corner holds on to the rectangle above; see <see cref="Anchor"/>.</summary>
+    /// <summary>The point of the parent that the lower left corner is attached to; see <see cref="Anchor"/>.</summary>
     public Vector2 AnchorMin
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(0.5f);
 
-    /// <summary>Where the upper right corner holds on; away from <see cref="AnchorMin"/>, the size follows the one above.</summary>
+    /// <summary>
+    /// The point of the parent that the upper right corner is attached to. If it differs from <see cref="AnchorMin"/>, the size depends on
+    /// the parent.
+    /// </summary>
     public Vector2 AnchorMax
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(0.5f);
 
-    /// <summary>The point of the rectangle by which it is placed, turned and scaled, from 0 to 1.</summary>
+    /// <summary>The centre for positioning, rotation and scaling, from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
     public Vector2 Pivot
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(0.5f);
 
-    /// <summary>The size, or with stretched anchors the difference to the stretched size.</summary>
+    /// <summary>The size, or the difference to the distance between the anchors if these differ.</summary>
     public Vector2 SizeDelta
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = new(100);
 
-    /// <summary>The width follows what is inside: a text, a picture, a row of other rectangles.</summary>
+    /// <summary>Whether the width adapts to the content, such as a text, an image or a row of other elements.</summary>
     public bool FitsWidth
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>How wide what is inside may make this rectangle.</summary>
-    public float Widest
+    /// <summary>The maximum width if <see cref="FitsWidth"/> is set.</summary>
+    public float MaxWidth
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     } = float.PositiveInfinity;
 
-    /// <summary>The height follows what is inside.</summary>
+    /// <summary>Whether the height adapts to the content.</summary>
     public bool FitsHeight
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>Width divided by height, which then follows the width; 0 for a height of its own.</summary>
+    /// <summary>The width divided by the height, or 0 if the height does not depend on the width.</summary>
     public float AspectRatio
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>The share of the room left over in a row or column that this rectangle takes; 0 to keep its size.</summary>
-    public float Flexible
+    /// <summary>The share of the free space in a row or column that this rectangle takes, or 0 to keep its size.</summary>
+    public float GrowShare
     {
         get;
-        set => Change(ref field, value);
+        set => SetField(ref field, value);
     }
 
-    /// <summary>Keeps its own place within a group.</summary>
+    /// <summary>Whether the layout group of the parent ignores this rectangle.</summary>
     public bool IgnoresLayout
     {
         get;
         set
         {
-            Change(ref field, value);
-            Above?.ChildrenChanged();
+            SetField(ref field, value);
+            ParentRectangle?.OnChildrenChanged();
         }
     }
 
-    /// <summary>The pivot's distance from the anchors.</summary>
+    /// <summary>The position of the pivot relative to the anchors.</summary>
     public Vector2 AnchoredPosition
     {
         get
         {
-            Settle();
+            UpdatePosition();
             return _anchoredPosition;
         }
 
         set
         {
-            if (_anchoredPosition != value || !_isPlaced)
+            if (_anchoredPosition != value || !_isPositionComputed)
             {
                 _anchoredPosition = value;
-                _isPlaced = false;
+                _isPositionComputed = false;
                 if (IsAlive)
                 {
-                    Object.Moved();
+                    Object.InvalidateWorld();
                 }
             }
         }
@@ -107,11 +110,11 @@ public sealed partial class Rectangle : Component
 
     public Vector2 Size
     {
-        get => new(Extent(0), Extent(1));
-        set => SizeDelta = value - ((Above?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
+        get => new(GetLength(0), GetLength(1));
+        set => SizeDelta = value - ((ParentRectangle?.Size ?? Vector2.Zero) * (AnchorMax - AnchorMin));
     }
 
-    /// <summary>The rectangle in its own units, seen from its pivot.</summary>
+    /// <summary>The rectangle in its own units, with the origin at the pivot.</summary>
     public Rect Area
     {
         get
@@ -121,41 +124,47 @@ public sealed partial class Rectangle : Component
         }
     }
 
-    /// <summary>The canvas that shows this rectangle, if any.</summary>
+    /// <summary>The canvas that contains this rectangle, or null.</summary>
     public Canvas? Canvas => Object.GetInParents<Canvas>();
 
-    /// <summary>Where an area of this rectangle, given in its own units, lies on the screen.</summary>
-    public Rect OnScreen(Rect area)
+    /// <summary>Converts an area from the units of this rectangle to screen coordinates.</summary>
+    public Rect ToScreen(Rect area)
     {
         var canvas = Canvas;
-        canvas?.Follow();
-        var camera = canvas?.SeenBy;
-        var low = Vector2.Transform(new Vector2(area.X, area.Y), Object.World);
-        var high = Vector2.Transform(new Vector2(area.Right, area.Top), Object.World);
-        (low, high) = (camera?.WorldToScreen(low) ?? low, camera?.WorldToScreen(high) ?? high);
-        return new Rect(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+        canvas?.AdaptToView();
+        var camera = canvas?.ViewCamera;
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), Object.WorldMatrix);
+        var oppositeCorner = Vector2.Transform(new Vector2(area.Right, area.Top), Object.WorldMatrix);
+        if (camera != null)
+        {
+            corner = camera.WorldToScreen(corner);
+            oppositeCorner = camera.WorldToScreen(oppositeCorner);
+        }
+
+        return new Rect(corner.X, corner.Y, oppositeCorner.X - corner.X, oppositeCorner.Y - corner.Y);
     }
 
-    /// <summary>Where a screen point lies in this rectangle's own units; false when it is squeezed to nothing.</summary>
-    /// <param name="camera">The camera through which the point is seen; the canvas's own one when left out.</param>
+    /// <summary>Converts a screen position to the units of this rectangle. Returns false if the rectangle is scaled to zero.</summary>
+    /// <param name="camera">The camera that shows the position, or null for the camera of the canvas.</param>
     public bool TryGetLocalPoint(Vector2 screenPoint, out Vector2 point, Camera? camera = null)
     {
         var canvas = Canvas;
-        canvas?.Follow();
-        var world = (camera ?? canvas?.SeenBy)?.ScreenToWorld(screenPoint) ?? screenPoint;
-        var isSound = Matrix3x2.Invert(Object.World, out var inverse);
-        point = isSound ? Vector2.Transform(world, inverse) : Vector2.Zero;
-        return isSound;
+        canvas?.AdaptToView();
+        camera ??= canvas?.ViewCamera;
+        var worldPoint = camera?.ScreenToWorld(screenPoint) ?? screenPoint;
+        var canInvert = Matrix3x2.Invert(Object.WorldMatrix, out var toLocal);
+        point = canInvert ? Vector2.Transform(worldPoint, toLocal) : Vector2.Zero;
+        return canInvert;
     }
 
-    private void Change<T>(ref T field, T value)
+    private void SetField<T>(ref T field, T value)
     {
         if (!EqualityComparer<T>.Default.Equals(field, value))
         {
             field = value;
             if (IsAlive)
             {
-                Refresh();
+                InvalidateLayout();
             }
         }
     }

@@ -1,9 +1,9 @@
 namespace Nexo;
 
-/// <summary>Does something when it is clicked.</summary>
+/// <summary>Raises an event when it is clicked.</summary>
 public sealed class Button : Pressable
 {
-    /// <summary>Called in the order in which the listeners were added.</summary>
+    /// <summary>Raised when the button is clicked. Event handlers are called in the order in which they were added.</summary>
     public event Action? Clicked;
 
     public void RemoveListeners() => Clicked = null;

@@ -2,47 +2,50 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Lets its object pop in with a little overshoot each time it is shown. It can be touched from the first moment.</summary>
+/// <summary>Plays a short animation with a slight overshoot each time its object is shown. The object can be touched immediately.</summary>
 public sealed class PopIn : Component
 {
-    private const float Smallest = 0.7f;
-    private Spring _shown = new(500, 0.55f);
+    private const float InitialScale = 0.7f;
+    private Spring _scale = new(500, 0.55f);
     private bool _isMoving;
 
     protected override void OnEnabled()
     {
         _isMoving = true;
-        _shown.Value = _shown.Speed = 0;
-        Show();
+        _scale.Value = 0;
+        _scale.Speed = 0;
+        ApplyScale();
     }
 
     protected override void OnUpdate()
     {
-        if (_isMoving)
+        if (!_isMoving)
         {
-            _shown.Move(1, Time.UnscaledDeltaTime);
-            Show();
-            if (_shown.IsAtRest(1, 0.002f))
-            {
-                Rest();
-            }
+            return;
+        }
+
+        _scale.Advance(1, Time.UnscaledDeltaTime);
+        ApplyScale();
+        if (_scale.IsAtRest(1, 0.002f))
+        {
+            Finish();
         }
     }
 
-    /// <summary>What lies half open below a page or a video would stay so until that closes.</summary>
-    protected override void OnPause(bool paused) => Rest();
+    /// <summary>Finishes the animation, because the object would otherwise stay half visible below a web page or video.</summary>
+    protected override void OnPause(bool paused) => Finish();
 
-    private void Rest()
+    private void Finish()
     {
         _isMoving = false;
-        _shown.Value = 1;
-        Show();
+        _scale.Value = 1;
+        ApplyScale();
     }
 
-    private void Show()
+    private void ApplyScale()
     {
-        var look = Object.GetOrAdd<GraphicGroup>();
-        look.Alpha = Math.Clamp(_shown.Value * 2, 0, 1);
-        look.Squash = new Vector2(Smallest + ((1 - Smallest) * _shown.Value));
+        var group = Object.GetOrAdd<GraphicGroup>();
+        group.Alpha = Math.Clamp(_scale.Value * 2, 0, 1);
+        group.VisualScale = new Vector2(InitialScale + ((1 - InitialScale) * _scale.Value));
     }
 }

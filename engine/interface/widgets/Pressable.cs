@@ -2,42 +2,46 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Something that is clicked. It gives way under the finger and springs back when the finger leaves; to the mouse it comes a little nearer.</summary>
+/// <summary>
+/// The base of all elements that can be clicked. The element shrinks while it is pressed and grows slightly under the mouse.
+/// </summary>
 public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
-    /// <summary>Units by which it grows to each side under the mouse, however broad it is: it has neighbours.</summary>
-    internal const float Growth = 5;
-    private const float Darkening = 0.14f;
-    private const float MostGrowth = 0.07f;
-    private static readonly Vector2 Squeeze = new(0.03f, -0.07f);
-    private Spring _depth = new(1000, 0.4f);
-    private Spring _nearness = new(1000, 0.6f);
+    /// <summary>
+    /// The distance by which the element grows on each side under the mouse. Does not depend on its size, because of its neighbours.
+    /// </summary>
+    internal const float HoverGrowth = 5;
+    private const float PressedDarkening = 0.14f;
+    private const float MaxHoverGrowth = 0.07f;
+    private static readonly Vector2 PressedScaleChange = new(0.03f, -0.07f);
+    private Spring _pressAnimation = new(1000, 0.4f);
+    private Spring _hoverAnimation = new(1000, 0.6f);
     private PointerEvent? _press;
     private bool _isMoving;
 
-    /// <summary>Takes clicks. Otherwise it looks faded and does nothing.</summary>
+    /// <summary>Whether the element reacts to clicks. Otherwise it is drawn with <see cref="DisabledTint"/>.</summary>
     public bool IsInteractable
     {
         get;
         set
         {
             field = value;
-            Show();
+            UpdateAppearance();
         }
     } = true;
 
-    /// <summary>Colours the whole while it takes no clicks.</summary>
+    /// <summary>The tint of the element while <see cref="IsInteractable"/> is false.</summary>
     public Color DisabledTint
     {
         get;
         set
         {
             field = value;
-            Show();
+            UpdateAppearance();
         }
     } = new(0.85f, 0.85f, 0.85f, 0.6f);
 
-    /// <summary>Whether the mouse points to it.</summary>
+    /// <summary>Whether the mouse is over the element.</summary>
     internal bool IsHovered
     {
         get;
@@ -48,9 +52,9 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
         }
     }
 
-    int IFocusable.FocusStops => IsInteractable ? 1 : 0;
+    int IFocusable.FocusStopCount => IsInteractable ? 1 : 0;
 
-    private GraphicGroup? Look => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
+    private GraphicGroup? VisualGroup => IsAlive ? Object.GetOrAdd<GraphicGroup>() : null;
 
     void IPointerDown.OnPointerDown(PointerEvent pointer)
     {
@@ -60,7 +64,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
 
     void IPointerUp.OnPointerUp(PointerEvent pointer) => _press = null;
 
-    Rect IFocusable.FocusArea(int stop) => Object.Rectangle!.Area;
+    Rect IFocusable.GetFocusArea(int stop) => Object.Rectangle!.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop)
     {
@@ -69,15 +73,17 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             return false;
         }
 
-        (_isMoving, _depth.Value) = (true, 1);
+        // The element is shown as pressed for a moment.
+        _isMoving = true;
+        _pressAnimation.Value = 1;
         Click();
         return true;
     }
 
-    /// <summary>Acts as clicked by a pointer; also for events that others forward.</summary>
+    /// <summary>Clicks the element. Can also be called to forward a click from another element.</summary>
     public void OnPointerClick(PointerEvent pointer) => Click();
 
-    /// <summary>Acts as clicked.</summary>
+    /// <summary>Clicks the element, unless it is disabled or inactive.</summary>
     public void Click()
     {
         if (IsInteractable && IsActive)
@@ -89,7 +95,7 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
     internal override void OnAttached()
     {
         Graphic.MakeTouchable(Object);
-        Show();
+        UpdateAppearance();
     }
 
     protected abstract void OnClick();
@@ -101,41 +107,49 @@ public abstract class Pressable : Component, IPointerDown, IPointerUp, IPointerC
             return;
         }
 
-        var target = _press is { IsOnTarget: true } ? 1 : 0;
-        _depth.Move(target, Time.UnscaledDeltaTime);
-        _nearness.Move(IsHovered && IsInteractable ? 1 : 0, Time.UnscaledDeltaTime);
-        if (_press == null && !IsHovered && _depth.IsAtRest(0, 0.01f) && _nearness.IsAtRest(0, 0.01f))
+        var isPressed = _press is { IsOnTarget: true };
+        var isRaised = IsHovered && IsInteractable;
+        _pressAnimation.Advance(isPressed ? 1 : 0, Time.UnscaledDeltaTime);
+        _hoverAnimation.Advance(isRaised ? 1 : 0, Time.UnscaledDeltaTime);
+        if (_press == null && !IsHovered && _pressAnimation.IsAtRest(0, 0.01f) && _hoverAnimation.IsAtRest(0, 0.01f))
         {
-            Rest();
+            ResetAnimations();
         }
 
-        Show();
+        UpdateAppearance();
     }
 
     protected override void OnDisabled()
     {
         _press = null;
-        Rest();
-        Show();
+        ResetAnimations();
+        UpdateAppearance();
     }
 
-    private void Rest()
+    private void ResetAnimations()
     {
         _isMoving = false;
-        _depth.Value = _depth.Speed = _nearness.Value = _nearness.Speed = 0;
+        _pressAnimation.Value = 0;
+        _pressAnimation.Speed = 0;
+        _hoverAnimation.Value = 0;
+        _hoverAnimation.Speed = 0;
     }
 
-    private void Show()
+    private void UpdateAppearance()
     {
-        if (Look is { } look)
+        var group = VisualGroup;
+        if (group == null)
         {
-            var light = 1 - (Darkening * Math.Clamp(_depth.Value, 0, 1));
-            look.Tint = IsInteractable ? new Color(light, light, light) : DisabledTint;
-            look.Squash = Vector2.One + (Squeeze * _depth.Value);
-            if (_nearness.Value != 0)
-            {
-                look.Squash += Vector2.Min(new Vector2(2 * Growth) / Object.Rectangle!.Size, new Vector2(MostGrowth)) * _nearness.Value;
-            }
+            return;
+        }
+
+        var brightness = 1 - (PressedDarkening * Math.Clamp(_pressAnimation.Value, 0, 1));
+        group.Tint = IsInteractable ? new Color(brightness, brightness, brightness) : DisabledTint;
+        group.VisualScale = Vector2.One + (PressedScaleChange * _pressAnimation.Value);
+        if (_hoverAnimation.Value != 0)
+        {
+            var growth = Vector2.Min(new Vector2(2 * HoverGrowth) / Object.Rectangle!.Size, new Vector2(MaxHoverGrowth));
+            group.VisualScale += growth * _hoverAnimation.Value;
         }
     }
 }

@@ -2,33 +2,33 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>How far the content of a scroll view moves.</summary>
+/// <summary>How far the content of a scroll view can be moved.</summary>
 public enum ScrollMovement
 {
-    /// <summary>The content can be moved a little past its ends, and comes back.</summary>
+    /// <summary>The content can be dragged slightly beyond its ends and springs back.</summary>
     Elastic,
 
-    /// <summary>The content can be moved anywhere.</summary>
+    /// <summary>The content can be moved to any position.</summary>
     Unrestricted,
 }
 
-/// <summary>Shows a part of a larger content, which is moved by finger, wheel or trackpad.</summary>
+/// <summary>Shows a part of larger content that can be scrolled with a finger, a mouse wheel, a trackpad or keys.</summary>
 public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IKeyHandler
 {
     private const float WheelStep = 160;
 
-    /// <summary>Room that is left around what is scrolled into view, where there is some.</summary>
+    /// <summary>The space around an element that is scrolled into view, if there is enough space.</summary>
     private const float Margin = 60;
-    private const float Slowest = 5;
-    private const float Unseen = 0.01f;
+    private const float MinSpeed = 5;
+    private const float Tolerance = 0.01f;
     private Vector2 _velocity;
-    private Vector2 _wheel;
-    private Vector2 _grip;
-    private Vector2 _last;
+    private Vector2 _remainingScroll;
+    private Vector2 _dragOffset;
+    private Vector2 _lastPosition;
     private bool _isDragged;
     private Clip _clip = null!;
 
-    /// <summary>What is moved; a rectangle below this one.</summary>
+    /// <summary>The rectangle that is scrolled, which must be a descendant of this object.</summary>
     public Rectangle? Content { get; set; }
 
     public bool IsHorizontal { get; set; }
@@ -37,26 +37,32 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
 
     public ScrollMovement Movement { get; set; }
 
-    /// <summary>The part of the speed that is left after a second.</summary>
+    /// <summary>The share of the velocity that remains after one second.</summary>
     public float DecelerationRate { get; set; } = 0.135f;
 
-    /// <summary>Units for each second.</summary>
+    /// <summary>The scroll velocity, in units per second.</summary>
     public Vector2 Velocity
     {
         get => _velocity;
         set => _velocity = value;
     }
 
-    /// <summary>What can only be read is scrolled by the arrows; in a list of things to press they go from one to the next.</summary>
-    int IFocusable.FocusStops => (CanMove(-1) || CanMove(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
+    /// <summary>
+    /// Whether the arrow keys scroll this view. In a list with buttons they move the focus from button to button instead.
+    /// </summary>
+    int IFocusable.FocusStopCount => (CanScroll(-1) || CanScroll(1)) && Object.GetInChildren<Pressable>() == null ? 1 : 0;
 
     private Rectangle View => Object.Rectangle!;
 
-    /// <summary>Leaves the content where it is now.</summary>
-    public void Stop() => _velocity = _wheel = Vector2.Zero;
+    /// <summary>Stops all movement of the content.</summary>
+    public void Stop()
+    {
+        _velocity = Vector2.Zero;
+        _remainingScroll = Vector2.Zero;
+    }
 
-    /// <summary>Has the content end where the view does, at once, when the view or the content has another size now.</summary>
-    public void StayInside() => MoveTo(Content!.AnchoredPosition - Excess());
+    /// <summary>Moves the content back between its ends immediately, after the size of the view or the content has changed.</summary>
+    public void MoveInsideView() => MoveContentTo(Content!.AnchoredPosition - GetOvershoot());
 
     void IPointerDrag.OnDragReady(PointerEvent pointer) => Stop();
 
@@ -65,71 +71,79 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
         if (Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
             _isDragged = true;
-            _last = Content.AnchoredPosition;
-            _grip = Content.AnchoredPosition - point;
+            _lastPosition = Content.AnchoredPosition;
+            _dragOffset = Content.AnchoredPosition - point;
         }
     }
 
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (_isDragged && Content != null && View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
+        if (!_isDragged || Content == null || !View.TryGetLocalPoint(pointer.Position, out var point, pointer.Camera))
         {
-            MoveTo(_grip + point);
-            if (Movement == ScrollMovement.Elastic)
-            {
-                var excess = Excess();
-                MoveTo(Content.AnchoredPosition - excess + Resist(excess));
-            }
+            return;
+        }
+
+        MoveContentTo(_dragOffset + point);
+        if (Movement == ScrollMovement.Elastic)
+        {
+            var excess = GetOvershoot();
+            MoveContentTo(Content.AnchoredPosition - excess + ReduceOvershoot(excess));
         }
     }
 
     public virtual void OnDragEnd(PointerEvent pointer) => _isDragged = false;
 
-    void IPointerWheel.OnWheel(Vector2 turn)
+    void IPointerWheel.OnScroll(Vector2 turn)
     {
-        // A list that only moves sideways follows the ordinary wheel too.
-        var along = IsHorizontal && !IsVertical && turn.X == 0 ? new Vector2(turn.Y, 0) : new Vector2(-turn.X, -turn.Y);
+        var distance = new Vector2(-turn.X, -turn.Y);
+        if (IsHorizontal && !IsVertical && turn.X == 0)
+        {
+            // A list that only scrolls horizontally also reacts to a vertical mouse wheel.
+            distance = new Vector2(turn.Y, 0);
+        }
+
         _velocity = Vector2.Zero;
-        _wheel += along * WheelStep;
+        _remainingScroll += distance * WheelStep;
     }
 
-    Rect IFocusable.FocusArea(int stop) => View.Area;
+    Rect IFocusable.GetFocusArea(int stop) => View.Area;
 
     bool IFocusable.OnKey(KeyPress press, int stop) => press.Key switch
     {
-        Key.Up or Key.Left => TurnBy(-WheelStep),
-        Key.Down or Key.Right => TurnBy(WheelStep),
+        Key.Up or Key.Left => TryScroll(-WheelStep),
+        Key.Down or Key.Right => TryScroll(WheelStep),
         _ => OnKey(press),
     };
 
     public bool OnKey(KeyPress press)
     {
-        var page = View.Size[IsVertical ? 1 : 0] - Margin;
+        var axis = IsVertical ? 1 : 0;
+        var pageLength = View.Size[axis] - Margin;
         return press.Key switch
         {
-            Key.PageUp => TurnBy(-page),
-            Key.PageDown => TurnBy(page),
-            Key.Home => TurnBy(-Content!.Size[IsVertical ? 1 : 0]),
-            Key.End => TurnBy(Content!.Size[IsVertical ? 1 : 0]),
+            Key.PageUp => TryScroll(-pageLength),
+            Key.PageDown => TryScroll(pageLength),
+            Key.Home => TryScroll(-Content!.Size[axis]),
+            Key.End => TryScroll(Content!.Size[axis]),
             _ => false,
         };
     }
 
-    /// <summary>Brings a part of the content into view.</summary>
-    /// <param name="part">Lies in the content.</param>
-    /// <param name="area">The area to be seen, in the units of the part.</param>
-    public void Reveal(Rectangle part, Rect area)
+    /// <summary>Scrolls until a part of the content is visible.</summary>
+    /// <param name="part">An element inside the content.</param>
+    /// <param name="area">The area that must be visible, in the units of the part.</param>
+    public void ScrollIntoView(Rectangle part, Rect area)
     {
         _velocity = Vector2.Zero;
-        _wheel = WayIntoView(part, area, Margin);
+        _remainingScroll = GetDistanceIntoView(part, area, Margin);
     }
 
-    /// <summary>Whether a part of the content is seen as a whole.</summary>
+    /// <summary>Returns whether a part of the content is completely visible.</summary>
     public bool IsInView(Rectangle part) => IsInView(part, part.Area);
 
     /// <inheritdoc cref="IsInView(Rectangle)"/>
-    /// <param name="area">The area that counts, in the units of the part.</param>
-    public bool IsInView(Rectangle part, Rect area) => WayIntoView(part, area, 0).Length() < 1;
+    /// <param name="area">The area to check, in the units of the part.</param>
+    public bool IsInView(Rectangle part, Rect area) => GetDistanceIntoView(part, area, 0).Length() < 1;
 
     internal override void OnAttached()
     {
@@ -151,161 +165,199 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             return;
         }
 
-        ShowEdges();
+        UpdateVisibleMargins();
         if (_isDragged)
         {
-            var speed = (Content.AnchoredPosition - _last) / seconds;
-            _velocity = Vector2.Lerp(_velocity, speed, MathF.Min(1, seconds * 20));
-            _last = Content.AnchoredPosition;
+            var velocity = (Content.AnchoredPosition - _lastPosition) / seconds;
+            _velocity = Vector2.Lerp(_velocity, velocity, MathF.Min(1, seconds * 20));
+            _lastPosition = Content.AnchoredPosition;
             return;
         }
 
-        if (_wheel != Vector2.Zero)
+        if (_remainingScroll != Vector2.Zero)
         {
-            Turn(seconds);
+            ApplyScroll(seconds);
         }
 
-        Glide(seconds);
+        ApplyInertia(seconds);
     }
 
-    private Vector2 WayIntoView(Rectangle part, Rect area, float margin)
+    /// <summary>Returns the distance that the content must move to make an area visible.</summary>
+    private Vector2 GetDistanceIntoView(Rectangle part, Rect area, float margin)
     {
-        if (!Matrix3x2.Invert(Object.World, out var toView))
+        if (!Matrix3x2.Invert(Object.WorldMatrix, out var toView))
         {
             return Vector2.Zero;
         }
 
-        toView = part.Object.World * toView;
-        var low = Vector2.Transform(new Vector2(area.X, area.Y), toView);
-        var high = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
+        toView = part.Object.WorldMatrix * toView;
+        var lowerLeft = Vector2.Transform(new Vector2(area.X, area.Y), toView);
+        var upperRight = Vector2.Transform(new Vector2(area.Right, area.Top), toView);
         var view = View.Area;
-        return new Vector2(Into(low.X, high.X, view.X, view.Right, margin), Into(low.Y, high.Y, view.Y, view.Top, margin));
+        return new Vector2(
+            GetDistanceIntoRange(lowerLeft.X, upperRight.X, view.X, view.Right, margin),
+            GetDistanceIntoRange(lowerLeft.Y, upperRight.Y, view.Y, view.Top, margin));
     }
 
-    /// <summary>How far something must move to lie between two ends; its upper or right one counts when it is too long.</summary>
-    private static float Into(float low, float high, float from, float to, float margin)
+    /// <summary>
+    /// Returns the distance that an interval must move to lie between two limits. If the interval is too long, its end is aligned.
+    /// </summary>
+    private static float GetDistanceIntoRange(float start, float end, float viewStart, float viewEnd, float margin)
     {
-        margin = Math.Clamp((to - from - (high - low)) / 2, 0, margin);
-        return high > to - margin ? to - margin - high : MathF.Max(0, from + margin - low);
-    }
-
-    /// <summary>Scrolls towards the end, or back; false when it is there already.</summary>
-    private bool TurnBy(float distance)
-    {
-        var canMove = CanMove(distance);
-        if (canMove)
+        var freeSpace = viewEnd - viewStart - (end - start);
+        margin = Math.Clamp(freeSpace / 2, 0, margin);
+        if (end > viewEnd - margin)
         {
-            _velocity = Vector2.Zero;
-            _wheel += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
+            return viewEnd - margin - end;
         }
 
-        return canMove;
+        return MathF.Max(0, viewStart + margin - start);
     }
 
-    /// <summary>Whether something is hidden beyond the end (above 0) or before the beginning.</summary>
-    private bool CanMove(float direction)
+    /// <summary>
+    /// Scrolls towards the end, or towards the start if the distance is negative. Returns false if the content is already there.
+    /// </summary>
+    private bool TryScroll(float distance)
+    {
+        if (!CanScroll(distance))
+        {
+            return false;
+        }
+
+        _velocity = Vector2.Zero;
+        _remainingScroll += IsVertical ? new Vector2(0, distance) : new Vector2(-distance, 0);
+        return true;
+    }
+
+    /// <summary>Returns whether there is hidden content towards the end, or towards the start if the direction is negative.</summary>
+    private bool CanScroll(float direction)
     {
         if (Content == null)
         {
             return false;
         }
 
-        // Once all turns are done.
-        var hidden = Hidden(_wheel);
-        var isAbove = IsVertical == direction < 0;
-        return (IsVertical, isAbove) switch
+        // Includes the remaining movement of previous scroll events.
+        var hidden = GetHiddenLengths(_remainingScroll);
+        float hiddenLength;
+        if (IsVertical)
         {
-            (true, true) => hidden.Top,
-            (true, false) => hidden.Bottom,
-            (false, true) => hidden.Right,
-            _ => hidden.Left,
-        } > 1;
-    }
-
-    /// <summary>How much of the content lies beyond each edge; below 0 where there is room left.</summary>
-    private Insets Hidden(Vector2 moved)
-    {
-        var (view, area, place) = (View.Area, Content!.Area, Content.Object.LocalPosition);
-        var (x, y) = (place.X + moved.X, place.Y + moved.Y);
-        return new Insets(view.X - x - area.X, view.Y - y - area.Y, x + area.Right - view.Right, y + area.Top - view.Top);
-    }
-
-    /// <summary>Lets the mouse enlarge a button at an edge beyond which nothing is hidden.</summary>
-    private void ShowEdges()
-    {
-        var hidden = Hidden(Vector2.Zero);
-        _clip.Spare = new Insets(Spare(hidden.Left), Spare(hidden.Bottom), Spare(hidden.Right), Spare(hidden.Top));
-
-        static float Spare(float hidden) => hidden > Unseen ? 0 : Pressable.Growth;
-    }
-
-    /// <summary>Moves a part of what the wheel has turned, so that coarse notches look smooth. The wheel never leaves the ends.</summary>
-    private void Turn(float seconds)
-    {
-        var part = _wheel.Length() < 1 ? _wheel : _wheel * (1 - MathF.Exp(-18 * seconds));
-        _wheel -= part;
-        MoveTo(Content!.AnchoredPosition + part);
-        if (Movement == ScrollMovement.Elastic && Excess() is var excess && excess != Vector2.Zero)
+            hiddenLength = direction < 0 ? hidden.Top : hidden.Bottom;
+        }
+        else
         {
-            MoveTo(Content.AnchoredPosition - excess);
-            _wheel = Vector2.Zero;
+            hiddenLength = direction < 0 ? hidden.Left : hidden.Right;
+        }
+
+        return hiddenLength > 1;
+    }
+
+    /// <summary>Returns the length of the hidden content beyond each edge. A length is negative if there is free space.</summary>
+    private Insets GetHiddenLengths(Vector2 pendingMovement)
+    {
+        var view = View.Area;
+        var content = Content!.Area;
+        var x = Content.Object.LocalPosition.X + pendingMovement.X;
+        var y = Content.Object.LocalPosition.Y + pendingMovement.Y;
+        return new Insets(view.X - x - content.X, view.Y - y - content.Y, x + content.Right - view.Right, y + content.Top - view.Top);
+    }
+
+    /// <summary>Enlarges the visible area at the ends of the content, so that buttons that grow under the mouse are not cut off.</summary>
+    private void UpdateVisibleMargins()
+    {
+        var hidden = GetHiddenLengths(Vector2.Zero);
+        _clip.VisibleMargins = new Insets(GetMargin(hidden.Left), GetMargin(hidden.Bottom), GetMargin(hidden.Right), GetMargin(hidden.Top));
+
+        static float GetMargin(float hiddenLength) => hiddenLength > Tolerance ? 0 : Pressable.HoverGrowth;
+    }
+
+    /// <summary>
+    /// Moves the content by a part of the remaining wheel distance, so that coarse notches look smooth. Stops at the ends of the content.
+    /// </summary>
+    private void ApplyScroll(float seconds)
+    {
+        var distance = _remainingScroll.Length() < 1 ? _remainingScroll : _remainingScroll * (1 - MathF.Exp(-18 * seconds));
+        _remainingScroll -= distance;
+        MoveContentTo(Content!.AnchoredPosition + distance);
+        if (Movement != ScrollMovement.Elastic)
+        {
+            return;
+        }
+
+        var excess = GetOvershoot();
+        if (excess != Vector2.Zero)
+        {
+            MoveContentTo(Content.AnchoredPosition - excess);
+            _remainingScroll = Vector2.Zero;
         }
     }
 
-    private void Glide(float seconds)
+    /// <summary>Continues the movement after a drag, and pulls the content back if it is beyond its end.</summary>
+    private void ApplyInertia(float seconds)
     {
-        var excess = Movement == ScrollMovement.Elastic ? Excess() : Vector2.Zero;
+        var excess = Movement == ScrollMovement.Elastic ? GetOvershoot() : Vector2.Zero;
         if (_velocity == Vector2.Zero && excess == Vector2.Zero)
         {
             return;
         }
 
-        var place = Content!.AnchoredPosition;
+        var position = Content!.AnchoredPosition;
         for (var axis = 0; axis < 2; axis++)
         {
             var speed = _velocity[axis];
-            var moved = excess[axis] == 0 ? Coast(ref speed, seconds) : PullBack(excess[axis], ref speed, seconds);
+            var distance = excess[axis] == 0 ? SlowDown(ref speed, seconds) : SpringBack(excess[axis], ref speed, seconds);
             _velocity = _velocity.WithElement(axis, speed);
-            place = place.WithElement(axis, place[axis] + moved);
+            position = position.WithElement(axis, position[axis] + distance);
         }
 
-        MoveTo(place);
+        MoveContentTo(position);
     }
 
-    private float Coast(ref float speed, float seconds)
+    private float SlowDown(ref float speed, float seconds)
     {
         speed *= MathF.Pow(DecelerationRate, seconds);
-        speed = MathF.Abs(speed) < Slowest ? 0 : speed;
+        if (MathF.Abs(speed) < MinSpeed)
+        {
+            speed = 0;
+        }
+
         return speed * seconds;
     }
 
-    private static float PullBack(float excess, ref float speed, float seconds)
+    private static float SpringBack(float excess, ref float speed, float seconds)
     {
-        var pull = new Spring(170, 1) { Value = excess, Speed = speed };
-        pull.Move(0, seconds);
-        var isBack = pull.IsAtRest(0, 0.5f) || MathF.Sign(pull.Value) != MathF.Sign(excess);
-        speed = isBack ? 0 : pull.Speed;
-        return (isBack ? 0 : pull.Value) - excess;
+        var spring = new Spring(170, 1) { Value = excess, Speed = speed };
+        spring.Advance(0, seconds);
+        var isBack = spring.IsAtRest(0, 0.5f) || MathF.Sign(spring.Value) != MathF.Sign(excess);
+        if (isBack)
+        {
+            speed = 0;
+            return -excess;
+        }
+
+        speed = spring.Speed;
+        return spring.Value - excess;
     }
 
-    private void MoveTo(Vector2 place)
+    private void MoveContentTo(Vector2 position)
     {
-        var now = Content!.AnchoredPosition;
-        Content.AnchoredPosition = new Vector2(IsHorizontal ? place.X : now.X, IsVertical ? place.Y : now.Y);
+        var current = Content!.AnchoredPosition;
+        Content.AnchoredPosition = new Vector2(IsHorizontal ? position.X : current.X, IsVertical ? position.Y : current.Y);
     }
 
-    /// <summary>How far the content has been moved past its end, with the sign of that movement.</summary>
-    private Vector2 Excess()
+    /// <summary>Returns how far the content has been moved beyond its ends, with the sign of the movement.</summary>
+    private Vector2 GetOvershoot()
     {
-        var (view, area) = (View.Area, Content!.Area);
-        var place = Content.Object.LocalPosition;
+        var view = View.Area;
+        var content = Content!.Area;
+        var position = Content.Object.LocalPosition;
         return new Vector2(
-            IsHorizontal ? Excess(place.X + area.X, area.Width, view.X, view.Width, true) : 0,
-            IsVertical ? Excess(place.Y + area.Y, area.Height, view.Y, view.Height, false) : 0);
+            IsHorizontal ? GetOvershoot(position.X + content.X, content.Width, view.X, view.Width, beginsAtStart: true) : 0,
+            IsVertical ? GetOvershoot(position.Y + content.Y, content.Height, view.Y, view.Height, beginsAtStart: false) : 0);
     }
 
-    /// <summary>Content that is smaller than the view rests at its beginning: at the left, or at the top.</summary>
-    private static float Excess(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
+    /// <summary>Returns the excess on one axis. Content that is smaller than the view belongs at the left or at the top.</summary>
+    private static float GetOvershoot(float start, float length, float viewStart, float viewLength, bool beginsAtStart)
     {
         var toStart = start - viewStart;
         var toEnd = start + length - viewStart - viewLength;
@@ -315,16 +367,29 @@ public class ScrollView : Component, IPointerDrag, IPointerWheel, IFocusable, IK
             excess = toStart > 0 ? toStart : MathF.Min(0, toEnd);
         }
 
-        return MathF.Abs(excess) < Unseen ? 0 : excess;
+        return MathF.Abs(excess) < Tolerance ? 0 : excess;
     }
 
-    /// <summary>The further a finger pulls past an end, the less follows; nothing of what is seen as a whole.</summary>
-    private Vector2 Resist(Vector2 excess)
+    /// <summary>
+    /// Reduces the movement beyond an end: the further the finger pulls, the less the content follows. Content that fits the view does not
+    /// move.
+    /// </summary>
+    private Vector2 ReduceOvershoot(Vector2 excess)
     {
-        var (view, content) = (View.Size, Content!.Size);
-        return new Vector2(Resist(excess.X, view.X, content.X), Resist(excess.Y, view.Y, content.Y));
+        var view = View.Size;
+        var content = Content!.Size;
+        return new Vector2(ReduceOvershoot(excess.X, view.X, content.X), ReduceOvershoot(excess.Y, view.Y, content.Y));
     }
 
-    private static float Resist(float excess, float view, float content) =>
-        view <= 0 || content <= view ? 0 : MathF.CopySign(view * (1 - (1 / ((MathF.Abs(excess) * 0.55f / view) + 1))), excess);
+    private static float ReduceOvershoot(float excess, float viewLength, float contentLength)
+    {
+        if (viewLength <= 0 || contentLength <= viewLength)
+        {
+            return 0;
+        }
+
+        var pulledShare = MathF.Abs(excess) * 0.55f / viewLength;
+        var distance = viewLength * (1 - (1 / (pulledShare + 1)));
+        return MathF.CopySign(distance, excess);
+    }
 }

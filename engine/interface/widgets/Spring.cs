@@ -1,22 +1,22 @@
 namespace Nexo;
 
-/// <summary>A number that is pulled to a target and may swing past it.</summary>
-/// <param name="stiffness">How hard it is pulled.</param>
-/// <param name="damping">1 comes to rest without swinging, less swings.</param>
+/// <summary>A value that a damped spring pulls towards a target.</summary>
+/// <param name="stiffness">The strength of the spring.</param>
+/// <param name="damping">The damping ratio. The value overshoots the target if the ratio is less than 1.</param>
 internal struct Spring(float stiffness, float damping)
 {
-    private const float LongestStep = 1 / 120f;
+    private const float MaxStep = 1 / 120f;
 
     public float Value { get; set; }
 
     public float Speed { get; set; }
 
-    public void Move(float target, float seconds)
+    public void Advance(float target, float seconds)
     {
         var friction = 2 * damping * MathF.Sqrt(stiffness);
-        for (var left = seconds; left > 0; left -= LongestStep)
+        for (var remaining = seconds; remaining > 0; remaining -= MaxStep)
         {
-            var step = MathF.Min(left, LongestStep);
+            var step = MathF.Min(remaining, MaxStep);
             Speed += (((target - Value) * stiffness) - (Speed * friction)) * step;
             Value += Speed * step;
         }

@@ -1,9 +1,9 @@
 namespace Nexo;
 
-/// <summary>Is on or off; each click changes it.</summary>
+/// <summary>A switch that each click turns on or off.</summary>
 public sealed class Toggle : Pressable
 {
-    /// <summary>Told when the state changes, by a click or by the game.</summary>
+    /// <summary>Raised with the new state when the state has changed, by a click or by code.</summary>
     public event Action<bool>? Changed;
 
     public bool IsOn
@@ -14,14 +14,14 @@ public sealed class Toggle : Pressable
             if (field != value)
             {
                 field = value;
-                OnMark?.SetActive(value);
+                CheckMark?.SetActive(value);
                 Guard.Raise(Changed, value);
             }
         }
     }
 
-    /// <summary>Shown while the toggle is on.</summary>
-    public SceneObject? OnMark
+    /// <summary>The object that is only visible while the toggle is on.</summary>
+    public SceneObject? CheckMark
     {
         get;
         set

@@ -3,52 +3,55 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>Finds the glyph for a character: in its own letters first, then in the fonts of the machine.</summary>
+/// <summary>Finds glyphs for characters, first in its own font and then in the fonts of the operating system.</summary>
 internal sealed class Font
 {
-    private static readonly Lazy<Lettering> Own = new(Lettering.Load);
+    private static readonly Lazy<Lettering> GameFont = new(Lettering.Load);
     private static readonly Dictionary<string, Font> ByName = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<int, Glyph> _glyphs = [];
     private readonly SKTypeface? _face;
 
     private Font(SKTypeface? face) => _face = face;
 
-    /// <summary>An empty name means the game's own lettering; a name without a font of that name, the plain font closest to it.</summary>
-    public static Font Named(string name)
+    /// <summary>
+    /// Returns the font with the given name, or the font of the game for an empty name. If there is no such font, a similar one is
+    /// returned.
+    /// </summary>
+    public static Font GetByName(string name)
     {
         if (!ByName.TryGetValue(name, out var font))
         {
-            font = new Font(name.Length == 0 ? null : SystemFonts.Named(name));
+            font = new Font(name.Length == 0 ? null : SystemFonts.GetByName(name));
             ByName[name] = font;
         }
 
         return font;
     }
 
-    /// <summary>Looks for all letters anew, because another language may write them in another way.</summary>
-    public static void Forget()
+    /// <summary>Clears all cached glyphs, because another language may need different glyphs for the same characters.</summary>
+    public static void ClearCache()
     {
         ByName.Clear();
-        SystemFonts.Forget();
+        SystemFonts.ClearCache();
     }
 
     public Glyph Find(int character)
     {
         if (!_glyphs.TryGetValue(character, out var glyph))
         {
-            glyph = FindAnew(character);
+            glyph = CreateGlyph(character);
             _glyphs[character] = glyph;
         }
 
         return glyph;
     }
 
-    /// <summary>Whether none of the letters of a text would be shown as missing.</summary>
-    public bool HasLetters(string text)
+    /// <summary>Returns whether there are glyphs for all letters of a text.</summary>
+    public bool CanDisplay(string text)
     {
         foreach (var character in text.EnumerateRunes())
         {
-            if (Rune.IsLetter(character) && Find(character.Value) == Own.Value.Missing)
+            if (Rune.IsLetter(character) && Find(character.Value) == GameFont.Value.MissingGlyph)
             {
                 return false;
             }
@@ -57,19 +60,23 @@ internal sealed class Font
         return true;
     }
 
-    /// <summary>A digit that is as wide as all others.</summary>
-    public Glyph FindClockDigit(int digit) => _face == null ? Own.Value.ClockDigit(digit) : Find('0' + digit);
+    /// <summary>Returns a glyph for a digit that is as wide as all other digits.</summary>
+    public Glyph FindClockDigit(int digit) => _face == null ? GameFont.Value.GetClockDigit(digit) : Find('0' + digit);
 
-    private Glyph FindAnew(int character)
+    private Glyph CreateGlyph(int character)
     {
         if (_face == null)
         {
-            return Own.Value.Find(character) ?? Elsewhere(character);
+            return GameFont.Value.Find(character) ?? FindInSystemFonts(character);
         }
 
-        return SystemFonts.Has(_face, character) ? new SystemGlyph(_face, character, 0) : Elsewhere(character);
+        return SystemFonts.ContainsCharacter(_face, character) ? new SystemGlyph(_face, character, thickening: 0) : FindInSystemFonts(character);
     }
 
-    private static Glyph Elsewhere(int character) =>
-        SystemFonts.Having(character) is { } face ? new SystemGlyph(face, character, SystemGlyph.Filling) : Own.Value.Missing;
+    /// <summary>Finds a glyph in any font of the operating system.</summary>
+    private static Glyph FindInSystemFonts(int character)
+    {
+        var face = SystemFonts.FindForCharacter(character);
+        return face == null ? GameFont.Value.MissingGlyph : new SystemGlyph(face, character, SystemGlyph.DefaultThickening);
+    }
 }

@@ -1,34 +1,34 @@
 namespace Nexo;
 
-/// <summary>Something that stands in a line of text. Lengths are parts of the text size, y counts upwards from the baseline.</summary>
+/// <summary>An element in a line of text. Lengths are relative to the font size, and y points up from the baseline.</summary>
 internal abstract class Glyph
 {
-    /// <summary>Where the glyph begins and ends, counted from its origin.</summary>
+    /// <summary>The left edge of the glyph, relative to its origin.</summary>
     public float Left { get; protected init; }
 
     public float Right { get; protected init; }
 
-    /// <summary>The room between this glyph and the next one in the line.</summary>
-    public virtual float GapTo(Glyph next) => 0;
+    /// <summary>Returns the space between this glyph and the next one.</summary>
+    public virtual float GetGapTo(Glyph next) => 0;
 }
 
-/// <summary>A glyph with a shape of its own, which the atlas rasterises.</summary>
+/// <summary>A glyph that is rasterised into the glyph atlas.</summary>
 internal abstract class ShapeGlyph : Glyph
 {
-    /// <summary>The first of this glyph's images in the atlas.</summary>
-    public GlyphImage? Images { get; set; }
+    /// <summary>The first atlas image of this glyph. The others follow as a linked list.</summary>
+    public GlyphImage? FirstImage { get; set; }
 
-    /// <summary>Emoji bring their own colours.</summary>
+    /// <summary>Whether the glyph has its own colours, like an emoji.</summary>
     public virtual bool IsColored => false;
 
-    /// <summary>What the shape covers in a style; empty for a blank.</summary>
-    public abstract PixelBox Cover(in GlyphStyle style);
+    /// <summary>Returns the pixels that the glyph covers in a style, or an empty box for a blank.</summary>
+    public abstract PixelBox GetCoveredPixels(in GlyphStyle style);
 
-    /// <summary>Paints the shape in white into an area that is as large as its cover and clear.</summary>
+    /// <summary>Draws the glyph in white into a transparent area that has the size of its cover.</summary>
     public abstract void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target);
 }
 
-/// <summary>A picture within the text, a little taller than a capital.</summary>
+/// <summary>A sprite within the text, which is slightly taller than a capital letter.</summary>
 internal sealed class SpriteGlyph : Glyph
 {
     public const float Height = 0.98f;
@@ -42,17 +42,17 @@ internal sealed class SpriteGlyph : Glyph
 
     public Sprite Sprite { get; }
 
-    public override float GapTo(Glyph next) => 0.13f;
+    public override float GetGapTo(Glyph next) => 0.13f;
 }
 
-/// <summary>How a glyph is rasterised, in steps that are fine enough for the eye.</summary>
-/// <param name="Size">Text size in quarter pixels.</param>
-/// <param name="Outline">Reach of the outline in quarter pixels; 0 for the letter itself.</param>
-/// <param name="Weight">Width of the pen in thousandths of the text size.</param>
-/// <param name="Shift">Quarter pixels by which the shape is moved to the right.</param>
+/// <summary>The settings for rasterising a glyph. Rounded values allow images to be reused.</summary>
+/// <param name="Size">The font size in quarter pixels.</param>
+/// <param name="Outline">The width of the outline in quarter pixels, or 0 for the glyph itself.</param>
+/// <param name="Weight">The stroke width in thousandths of the font size.</param>
+/// <param name="Shift">The horizontal offset in quarter pixels.</param>
 internal readonly record struct GlyphStyle(ushort Size, ushort Outline, byte Weight, byte Shift)
 {
-    /// <summary>The whole style in one number, for quick comparison.</summary>
+    /// <summary>The whole style as one number, for fast comparison.</summary>
     public long Key => ((long)Size << 32) | ((long)Outline << 16) | ((long)Weight << 8) | Shift;
 
     public float Pixels => Size / 4f;

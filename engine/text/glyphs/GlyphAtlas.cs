@@ -1,26 +1,27 @@
 namespace Nexo;
 
-/// <summary>
-/// White shapes of glyphs on textures, each rasterised when it is first needed in a size. Pages are never written over while a
-/// drawing list may still show them: one that is mostly out of use is dropped as a whole, and what is still needed is made anew.
-/// </summary>
+/// <summary>Stores rasterised glyphs on textures. Each glyph is rasterised when it is first needed in a style.</summary>
+/// <remarks>
+/// Existing images are never overwritten, because a draw list may still use them. A page that is mostly unused is removed as a whole, and
+/// glyphs that are still needed are rasterised again.
+/// </remarks>
 internal static class GlyphAtlas
 {
-    /// <summary>Frames after which a shape that was not drawn counts as out of use.</summary>
-    private const int Forgetting = 600;
+    /// <summary>The number of frames after which an image that was not drawn is considered unused.</summary>
+    private const int MaxUnusedFrames = 600;
 
     private static readonly List<GlyphPage> Pages = [];
 
-    static GlyphAtlas() => ProcessState.OnReset(static () => Drop(static _ => true));
+    static GlyphAtlas() => ProcessState.OnReset(static () => RemovePages(static _ => true));
 
-    /// <summary>Changes when images are dropped; who keeps some looks them up again.</summary>
+    /// <summary>Increases when images are removed. Callers that cache images must then look them up again.</summary>
     public static int Generation { get; private set; }
 
     public static int PageCount => Pages.Count;
 
     public static GlyphImage Find(ShapeGlyph glyph, in GlyphStyle style)
     {
-        for (var image = glyph.Images; image != null; image = image.Next)
+        for (var image = glyph.FirstImage; image != null; image = image.Next)
         {
             if (image.Style.Key == style.Key)
             {
@@ -28,35 +29,40 @@ internal static class GlyphAtlas
             }
         }
 
-        return glyph.Images = Rasterise(glyph, style);
+        var newImage = Rasterise(glyph, style);
+        glyph.FirstImage = newImage;
+        return newImage;
     }
 
     private static GlyphImage Rasterise(ShapeGlyph glyph, in GlyphStyle style)
     {
-        var cover = glyph.Cover(style);
+        var cover = glyph.GetCoveredPixels(style);
         if (cover.IsEmpty)
         {
             return new GlyphImage(glyph, style);
         }
 
-        if (Pages.Count > 0 && Pages[^1].TryAdd(glyph, style, cover) is { } image)
+        var image = Pages.Count > 0 ? Pages[^1].TryAdd(glyph, style, cover) : null;
+        if (image != null)
         {
             return image;
         }
 
-        var oldest = Time.Frame - Forgetting;
-        Drop(page => page.ShareUsedSince(oldest) < 0.25f);
-        Pages.Add(new GlyphPage());
-        return Pages[^1].TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
+        var oldestUse = Time.Frame - MaxUnusedFrames;
+        RemovePages(page => page.GetShareUsedSince(oldestUse) < 0.25f);
+
+        var newPage = new GlyphPage();
+        Pages.Add(newPage);
+        return newPage.TryAdd(glyph, style, cover) ?? new GlyphImage(glyph, style);
     }
 
-    private static void Drop(Predicate<GlyphPage> isUnused)
+    private static void RemovePages(Predicate<GlyphPage> isUnused)
     {
         for (var i = Pages.Count - 1; i >= 0; i--)
         {
             if (isUnused(Pages[i]))
             {
-                Pages[i].Forget();
+                Pages[i].RemoveImages();
                 Pages.RemoveAt(i);
                 Generation++;
             }

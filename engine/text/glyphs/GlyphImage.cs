@@ -1,34 +1,34 @@
 namespace Nexo;
 
-/// <summary>A glyph's shape on a texture.</summary>
+/// <summary>The image of a glyph on an atlas texture.</summary>
 internal sealed class GlyphImage(ShapeGlyph glyph, GlyphStyle style)
 {
     public GlyphStyle Style => style;
 
-    /// <summary>The next image of the same glyph.</summary>
-    public GlyphImage? Next { get; set; } = glyph.Images;
+    /// <summary>The next image of the same glyph, or null.</summary>
+    public GlyphImage? Next { get; set; } = glyph.FirstImage;
 
-    /// <summary>None for a blank.</summary>
+    /// <summary>The atlas texture, or null for a blank.</summary>
     public Texture? Texture { get; init; }
 
-    /// <summary>The part of the texture from 0 to 1, y downwards.</summary>
+    /// <summary>The part of the texture, in texture coordinates from 0 to 1 with y pointing down.</summary>
     public Rect Source { get; init; }
 
-    /// <summary>Where the part lies around the glyph's origin, in pixels, y upwards.</summary>
+    /// <summary>The area of the image relative to the origin of the glyph, in pixels with y pointing up.</summary>
     public Rect Box { get; init; }
 
-    /// <summary>The frame in which the image was last drawn.</summary>
-    public int LastUse { get; set; } = Time.Frame;
+    /// <summary>The number of the frame in which the image was last drawn.</summary>
+    public int LastUsedFrame { get; set; } = Time.Frame;
 
-    public void Forget()
+    public void RemoveFromGlyph()
     {
-        if (glyph.Images == this)
+        if (glyph.FirstImage == this)
         {
-            glyph.Images = Next;
+            glyph.FirstImage = Next;
             return;
         }
 
-        for (var image = glyph.Images; image != null; image = image.Next)
+        for (var image = glyph.FirstImage; image != null; image = image.Next)
         {
             if (image.Next == this)
             {

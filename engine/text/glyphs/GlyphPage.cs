@@ -1,6 +1,6 @@
 namespace Nexo;
 
-/// <summary>A texture that is filled with glyphs row by row.</summary>
+/// <summary>A texture of the glyph atlas, which is filled row by row.</summary>
 internal sealed class GlyphPage
 {
     private const int Size = 1024;
@@ -10,19 +10,23 @@ internal sealed class GlyphPage
     private readonly List<Row> _rows = [];
     private int _bottom;
 
-    /// <summary>Rasterises a glyph, unless the page has no room for it.</summary>
+    /// <summary>Rasterises a glyph. Returns null if the page is full.</summary>
     public GlyphImage? TryAdd(ShapeGlyph glyph, in GlyphStyle style, in PixelBox cover)
     {
-        // A clear pixel on each side keeps neighbours out when the texture is smoothed.
-        var (width, height) = (cover.Width + 2, cover.Height + 2);
-        if (FindRow(width, height) is not { } row)
+        // A transparent pixel on each side prevents neighbours from being visible when the texture is filtered.
+        var width = cover.Width + 2;
+        var height = cover.Height + 2;
+        var row = FindRow(width, height);
+        if (row == null)
         {
             return null;
         }
 
-        var (x, y) = (row.End, row.Top);
+        var x = row.End;
+        var y = row.Top;
         row.End += width;
-        glyph.Paint(style, cover, new PixelArea(_texture.Pixels, (((y + 1) * Size) + x + 1) * 4, Size * 4, cover.Width, cover.Height));
+        var firstByte = (((y + 1) * Size) + x + 1) * 4;
+        glyph.Paint(style, cover, new PixelArea(_texture.Pixels, firstByte, Size * 4, cover.Width, cover.Height));
         _texture.Upload(y, height);
         var image = new GlyphImage(glyph, style)
         {
@@ -34,20 +38,24 @@ internal sealed class GlyphPage
         return image;
     }
 
-    /// <summary>How much of the page is still of use.</summary>
-    public float ShareUsedSince(int frame)
+    /// <summary>Returns the share of the page with images that were drawn since a frame.</summary>
+    public float GetShareUsedSince(int frame)
     {
         var share = 0f;
         foreach (var image in _images)
         {
-            share += image.LastUse >= frame ? image.Source.Width * image.Source.Height : 0;
+            if (image.LastUsedFrame >= frame)
+            {
+                share += image.Source.Width * image.Source.Height;
+            }
         }
 
         return share;
     }
 
-    public void Forget() => _images.ForEach(static image => image.Forget());
+    public void RemoveImages() => _images.ForEach(static image => image.RemoveFromGlyph());
 
+    /// <summary>Returns a row with enough space for an image, or null. Rows that are much higher than the image are not used.</summary>
     private Row? FindRow(int width, int height)
     {
         foreach (var row in _rows)
@@ -63,10 +71,10 @@ internal sealed class GlyphPage
             return null;
         }
 
-        var added = new Row(_bottom, height);
-        _rows.Add(added);
+        var newRow = new Row(_bottom, height);
+        _rows.Add(newRow);
         _bottom += height;
-        return added;
+        return newRow;
     }
 
     private sealed class Row(int top, int height)

@@ -2,54 +2,57 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>The fonts of the machine, for scripts that the lettering lacks and for fonts that are asked for by name.</summary>
+/// <summary>Finds fonts of the operating system, by name or for characters that the font of the game does not contain.</summary>
 internal static class SystemFonts
 {
-    private static readonly List<SKTypeface> Used = [];
+    private static readonly List<SKTypeface> RecentFonts = [];
 
-    /// <summary>A font by its family or file name.</summary>
-    public static SKTypeface Named(string name)
+    /// <summary>Returns a font by its family name or file name, or the default font.</summary>
+    public static SKTypeface GetByName(string name)
     {
-        var family = Path.GetExtension(name).ToUpperInvariant() is ".TTF" or ".OTF" ? Path.GetFileNameWithoutExtension(name) : name;
+        var isFileName = Path.GetExtension(name).ToUpperInvariant() is ".TTF" or ".OTF";
+        var family = isFileName ? Path.GetFileNameWithoutExtension(name) : name;
         return SKTypeface.FromFamilyName(family) ?? SKTypeface.Default;
     }
 
-    /// <summary>A font that has the character, or none. Asking the system is slow, so fonts that have served before are tried first.</summary>
-    public static SKTypeface? Having(int character)
+    /// <summary>
+    /// Returns a font that contains a character, or null. Fonts that were used before are tried first, because searching is slow.
+    /// </summary>
+    public static SKTypeface? FindForCharacter(int character)
     {
-        // Plain fonts have some emoji too, in black; those with colours are friendlier.
+        // Many fonts contain emoji in black and white, but emoji in colour look better.
         if (character is >= 0x1f000 and <= 0x1faff)
         {
-            return Match(character, "und-Zsye");
+            return FindMatch(character, "und-Zsye");
         }
 
-        foreach (var face in Used)
+        foreach (var face in RecentFonts)
         {
-            if (Has(face, character))
+            if (ContainsCharacter(face, character))
             {
                 return face;
             }
         }
 
-        // Chinese and Japanese write some characters differently; the owner's language decides.
-        var found = Match(character, Device.Culture.Name);
-        if (found != null)
+        // Some characters are written differently in Chinese and Japanese, so the player's language determines the font.
+        var match = FindMatch(character, Device.Culture.Name);
+        if (match != null)
         {
-            Used.Add(found);
+            RecentFonts.Add(match);
         }
 
-        return found;
+        return match;
     }
 
-    /// <summary>Asks the system again for each character.</summary>
-    public static void Forget() => Used.Clear();
+    /// <summary>Clears the list of fonts that were used before.</summary>
+    public static void ClearCache() => RecentFonts.Clear();
 
-    public static bool Has(SKTypeface face, int character)
+    public static bool ContainsCharacter(SKTypeface face, int character)
     {
         using var font = new SKFont(face);
         return font.ContainsGlyph(character);
     }
 
-    private static SKTypeface? Match(int character, string language) =>
+    private static SKTypeface? FindMatch(int character, string language) =>
         SKFontManager.Default.MatchCharacter(null, SKFontStyle.Bold, language.Length > 0 ? [language] : null, character);
 }

@@ -3,61 +3,66 @@ using SkiaSharp;
 
 namespace Nexo;
 
-/// <summary>A character of one of the machine's fonts.</summary>
+/// <summary>A character in a font of the operating system.</summary>
 internal sealed class SystemGlyph : ShapeGlyph
 {
-    /// <summary>What a character gains in strength beside the lettering, which is bolder than most fonts; a part of the text size.</summary>
-    public const float Filling = 0.025f;
+    /// <summary>The additional stroke width that makes other fonts match the bolder font of the game, relative to the font size.</summary>
+    public const float DefaultThickening = 0.025f;
 
-    /// <summary>Shapes are taken at this size, where no font adjusts them to pixels.</summary>
-    private const float ShapeSize = 512;
+    /// <summary>The font size at which outlines are loaded. It is large enough that fonts do not align them to pixels.</summary>
+    private const float OutlineSize = 512;
 
     private readonly SKTypeface _face;
     private readonly string _text;
-    private readonly SKPath _shape;
-    private readonly float _filling;
+    private readonly SKPath _outline;
+    private readonly float _thickening;
     private readonly SKRect _bounds;
 
-    public SystemGlyph(SKTypeface face, int character, float filling)
+    public SystemGlyph(SKTypeface face, int character, float thickening)
     {
         _face = face;
         _text = char.ConvertFromUtf32(character);
-        _filling = face.IsBold ? 0 : filling;
-        using var font = FontOf(ShapeSize);
-        Right = font.MeasureText(_text, out var bounds) / ShapeSize;
+        _thickening = face.IsBold ? 0 : thickening;
+        using var font = CreateFont(OutlineSize);
+        Right = font.MeasureText(_text, out var bounds) / OutlineSize;
         using var path = font.GetGlyphPath(font.GetGlyph(character));
-        IsColored = path is not { IsEmpty: false } && !bounds.IsEmpty;
-        _shape = Scaled(path ?? new SKPath(), 1 / ShapeSize);
-        _bounds = IsColored ? Scaled(bounds, 1 / ShapeSize) : _shape.TightBounds;
+        var hasOutline = path is { IsEmpty: false };
+        IsColored = !hasOutline && !bounds.IsEmpty;
+        _outline = Scale(path ?? new SKPath(), 1 / OutlineSize);
+        _bounds = IsColored ? Scale(bounds, 1 / OutlineSize) : _outline.TightBounds;
     }
 
     public override bool IsColored { get; }
 
-    public override PixelBox Cover(in GlyphStyle style)
+    public override PixelBox GetCoveredPixels(in GlyphStyle style)
     {
         if (_bounds.IsEmpty || (IsColored && style.Outline > 0))
         {
             return default;
         }
 
-        var bounds = Scaled(_bounds, style.Pixels);
-        var reach = Thickening(style) / 2;
-        return PixelBox.Around(
-            bounds.Left - reach + style.ShiftPixels, bounds.Top - reach, bounds.Right + reach + style.ShiftPixels, bounds.Bottom + reach);
+        var bounds = Scale(_bounds, style.Pixels);
+        var margin = GetStrokeWidth(style) / 2;
+        return PixelBox.FromBounds(
+            bounds.Left - margin + style.ShiftPixels,
+            bounds.Top - margin,
+            bounds.Right + margin + style.ShiftPixels,
+            bounds.Bottom + margin);
     }
 
     public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
     {
         using var pinned = new PinnedGCHandle<byte[]>(target.Pixels);
         var info = new SKImageInfo(target.Width, target.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var surface = SKSurface.Create(info, SkiaPainter.AddressOf(pinned) + target.Start, target.Stride);
+        using var surface = SKSurface.Create(info, SkiaPainter.GetAddress(pinned) + target.Start, target.Stride);
         surface.Canvas.Translate(style.ShiftPixels - cover.Left, -cover.Top);
         Paint(surface.Canvas, style);
     }
 
-    private static SKRect Scaled(SKRect rect, float scale) => new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
+    private static SKRect Scale(SKRect rect, float scale) =>
+        new(rect.Left * scale, rect.Top * scale, rect.Right * scale, rect.Bottom * scale);
 
-    private static SKPath Scaled(SKPath path, float scale)
+    private static SKPath Scale(SKPath path, float scale)
     {
         var scaled = new SKPath();
         path.Transform(SKMatrix.CreateScale(scale, scale), scaled);
@@ -69,23 +74,24 @@ internal sealed class SystemGlyph : ShapeGlyph
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
         if (IsColored)
         {
-            using var font = FontOf(style.Pixels);
+            using var font = CreateFont(style.Pixels);
             canvas.DrawText(_text, 0, 0, SKTextAlign.Left, font, paint);
             return;
         }
 
-        using var shape = Scaled(_shape, style.Pixels);
-        paint.StrokeWidth = Thickening(style);
+        using var shape = Scale(_outline, style.Pixels);
+        paint.StrokeWidth = GetStrokeWidth(style);
         paint.StrokeJoin = SKStrokeJoin.Round;
         paint.Style = paint.StrokeWidth > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         canvas.DrawPath(shape, paint);
     }
 
-    private float Thickening(in GlyphStyle style)
+    /// <summary>Returns the width of the additional stroke around the outline of the glyph, in pixels.</summary>
+    private float GetStrokeWidth(in GlyphStyle style)
     {
-        var bolder = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
-        return (style.Pixels * (_filling + bolder)) + (2 * style.OutlinePixels);
+        var boldness = Math.Max(0, style.Weight - LetteringGlyph.RegularWeight) / 1000f;
+        return (style.Pixels * (_thickening + boldness)) + (2 * style.OutlinePixels);
     }
 
-    private SKFont FontOf(float size) => new(_face, size) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+    private SKFont CreateFont(float size) => new(_face, size) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
 }

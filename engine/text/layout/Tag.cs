@@ -13,18 +13,18 @@ internal enum TagKind
     LineBreak,
 }
 
-/// <summary>One tag of a rich text.</summary>
-/// <param name="Length">Characters from the opening to the closing bracket.</param>
-/// <param name="Value">Where the value stands in the text.</param>
+/// <summary>A tag in rich text.</summary>
+/// <param name="Length">The length of the tag, including the angle brackets.</param>
+/// <param name="Value">The position of the value in the text.</param>
 internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range Value, Color Color, float Number)
 {
-    private const int LongestTag = 200;
+    private const int MaxLength = 200;
 
-    /// <summary>Reads the tag that begins at a place of the text; what is no tag that we know is plain text.</summary>
+    /// <summary>Reads the tag at a position. Returns false if there is no supported tag, so that the text is displayed as it is.</summary>
     public static bool TryRead(string text, int start, out Tag tag)
     {
         tag = default;
-        var rest = text.AsSpan(start, Math.Min(LongestTag, text.Length - start));
+        var rest = text.AsSpan(start, Math.Min(MaxLength, text.Length - start));
         var length = rest.IndexOf('>') + 1;
         if (length < 3)
         {
@@ -32,22 +32,29 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         }
 
         var isEnd = rest[1] == '/';
-        var inner = rest[(isEnd ? 2 : 1)..(length - 1)];
-        var nameLength = inner.IndexOfAny(' ', '=');
-        var name = nameLength < 0 ? inner : inner[..nameLength];
-        var kind = KindOf(name);
-        if (kind == TagKind.None || (isEnd && nameLength >= 0))
+        var content = rest[(isEnd ? 2 : 1)..(length - 1)];
+        var nameLength = content.IndexOfAny(' ', '=');
+        var hasAttributes = nameLength >= 0;
+        var name = hasAttributes ? content[..nameLength] : content;
+        var kind = GetKind(name);
+        if (kind == TagKind.None || (isEnd && hasAttributes))
         {
             return false;
         }
 
-        var value = nameLength < 0 ? [] : ValueOf(inner[nameLength..]);
+        var value = hasAttributes ? GetValue(content[nameLength..]) : [];
         var valueStart = value.IsEmpty ? 0 : start + rest[..length].LastIndexOf(value);
         tag = new Tag(kind, isEnd, length, valueStart..(valueStart + value.Length), Color.White, 0);
-        return isEnd ? kind is not (TagKind.Sprite or TagKind.LineBreak) : tag.TryReadValue(value, out tag);
+        if (isEnd)
+        {
+            var hasEndTag = kind is not (TagKind.Sprite or TagKind.LineBreak);
+            return hasEndTag;
+        }
+
+        return tag.TryReadValue(value, out tag);
     }
 
-    private static TagKind KindOf(ReadOnlySpan<char> name) => name.Length > 6 ? TagKind.None : name switch
+    private static TagKind GetKind(ReadOnlySpan<char> name) => name.Length > 6 ? TagKind.None : name switch
     {
         _ when Is(name, "color") => TagKind.Color,
         _ when Is(name, "size") => TagKind.Size,
@@ -60,8 +67,12 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
 
     private static bool Is(ReadOnlySpan<char> name, string known) => name.Equals(known, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>What stands behind the equals sign, without quotes.</summary>
-    private static ReadOnlySpan<char> ValueOf(ReadOnlySpan<char> attributes) => attributes[(attributes.IndexOf('=') + 1)..].Trim(" \"'");
+    /// <summary>Returns the text after the equals sign, without quotes.</summary>
+    private static ReadOnlySpan<char> GetValue(ReadOnlySpan<char> attributes)
+    {
+        var valueStart = attributes.IndexOf('=') + 1;
+        return attributes[valueStart..].Trim(" \"'");
+    }
 
     private bool TryReadValue(ReadOnlySpan<char> value, out Tag tag)
     {
@@ -73,9 +84,9 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
                 tag = this with { Color = color };
                 return isColor;
             case TagKind.Size:
-                var isSize = float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var size) && size is >= 1 and <= 1000;
+                var isNumber = float.TryParse(value, NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var size);
                 tag = this with { Number = size };
-                return isSize;
+                return isNumber && size is >= 1 and <= 1000;
             case TagKind.Link or TagKind.Sprite:
                 return !value.IsEmpty;
             default:

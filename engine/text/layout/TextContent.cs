@@ -3,49 +3,49 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>A glyph of a text with its style. Lengths are parts of the text's own size.</summary>
+/// <summary>A glyph of a text with its style. Lengths are relative to the font size of the text.</summary>
 internal struct TextItem
 {
-    /// <summary>None for a line break.</summary>
+    /// <summary>The glyph, or null for a line break.</summary>
     public Glyph? Glyph;
     public float Size;
 
-    /// <summary>From the origin of the glyph before to this one's.</summary>
-    public float Step;
+    /// <summary>The distance between the origins of the previous glyph and this one.</summary>
+    public float Advance;
     public Color Color;
     public bool HasColor;
     public bool IsBold;
     public bool IsSpace;
-    public bool MayBeginLine;
+    public bool CanStartLine;
 
-    /// <summary>Where its character stands in the text.</summary>
-    public int Start;
+    /// <summary>The index of the character in the text.</summary>
+    public int TextIndex;
 
-    /// <summary>Number of the link that the glyph belongs to, from 1.</summary>
-    public int Link;
+    /// <summary>The number of the link that the glyph belongs to, starting at 1, or 0 for none.</summary>
+    public int LinkNumber;
 
     public readonly float Left => Glyph!.Left * Size;
 
     public readonly float Right => Glyph!.Right * Size;
 }
 
-/// <summary>A rich text as a row of glyphs. The row is used again for the next text, so a text that changes costs no memory.</summary>
+/// <summary>Converts rich text to a list of glyphs. The list is reused, so a text that changes often allocates no memory.</summary>
 internal sealed class TextContent
 {
-    private const char PictureMark = '\ufffc';
+    private const char SpriteCharacter = '\ufffc';
     private const float BoldGap = 0.03f;
 
-    /// <summary>So many tags may lie within each other; of more, the outermost are forgotten.</summary>
-    private const int DeepestNesting = 32;
+    /// <summary>The maximum number of nested tags. If there are more, the outermost tags are ignored.</summary>
+    private const int MaxNesting = 32;
 
-    // Texts are read one at a time.
-    private static readonly OpenTag[] OpenTags = new OpenTag[DeepestNesting];
+    // Shared by all instances, because only one text is read at a time.
+    private static readonly OpenTag[] OpenTags = new OpenTag[MaxNesting];
     private static int _openTags;
 
     private readonly List<string> _links = [];
     private TextItem[] _items = new TextItem[16];
     private int _boldDepth;
-    private int _before;
+    private int _previousCharacter;
     private TextItem _style;
 
     public int Count { get; private set; }
@@ -54,76 +54,85 @@ internal sealed class TextContent
 
     public ref readonly TextItem this[int index] => ref _items[index];
 
-    public string Link(int number) => _links[number - 1];
+    public string GetLinkId(int number) => _links[number - 1];
 
-    /// <param name="size">The text's size, against which the sizes in its tags are taken.</param>
-    /// <param name="hasTags">Otherwise what looks like a tag is shown too.</param>
+    /// <summary>Replaces the content with the glyphs of a text.</summary>
+    /// <param name="size">The font size of the text, which converts the sizes in tags to relative sizes.</param>
+    /// <param name="hasTags">Whether tags are interpreted. Otherwise they are displayed as they are.</param>
     public void Read(string text, Font font, float size, bool isBold, bool hasTags)
     {
-        Count = _openTags = 0;
+        Count = 0;
+        _openTags = 0;
         _links.Clear();
         _boldDepth = isBold ? 1 : 0;
         _style = new TextItem { Size = 1, IsBold = isBold };
-        _before = 0;
-        for (var i = 0; i < text.Length;)
+        _previousCharacter = 0;
+        var index = 0;
+        while (index < text.Length)
         {
-            _style.Start = i;
-            if (hasTags && text[i] == '<' && Tag.TryRead(text, i, out var tag))
+            _style.TextIndex = index;
+            if (hasTags && text[index] == '<' && Tag.TryRead(text, index, out var tag))
             {
-                Apply(tag, text.AsSpan()[tag.Value], font, size);
-                i += tag.Length;
+                ApplyTag(tag, text.AsSpan()[tag.Value], font, size);
+                index += tag.Length;
             }
             else
             {
-                i += AddCharacter(text, i, font);
+                index += AddCharacter(text, index, font);
             }
         }
     }
 
-    /// <summary>Adds the character at a place of the text and answers how long it is there.</summary>
-    private int AddCharacter(string text, int at, Font font)
+    /// <summary>Adds the character at a position and returns its length in the text.</summary>
+    private int AddCharacter(string text, int index, Font font)
     {
-        if (char.IsAsciiDigit(text[at]) && IsInClock(text, at))
+        if (char.IsAsciiDigit(text[index]) && IsInClock(text, index))
         {
-            Add(font.FindClockDigit(text[at] - '0'), text[at]);
+            Add(font.FindClockDigit(text[index] - '0'), text[index]);
             return 1;
         }
 
-        Rune.DecodeFromUtf16(text.AsSpan(at), out var character, out var length);
+        Rune.DecodeFromUtf16(text.AsSpan(index), out var character, out var length);
         Add(character, font);
         return length;
     }
 
-    /// <summary>Whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
-    private static bool IsInClock(string text, int at)
+    /// <summary>Returns whether a digit belongs to a time such as 0:42 or 1:05:30.</summary>
+    private static bool IsInClock(string text, int index)
     {
-        var (first, last) = (at, at);
-        while (first > 0 && at - first < 2 && char.IsAsciiDigit(text[first - 1]))
+        // A longer number is not a part of a time, so it is enough to look at two digits on each side.
+        var first = index;
+        while (first > 0 && index - first < 2 && char.IsAsciiDigit(text[first - 1]))
         {
             first--;
         }
 
-        while (last + 1 < text.Length && last - at < 2 && char.IsAsciiDigit(text[last + 1]))
+        var last = index;
+        while (last + 1 < text.Length && last - index < 2 && char.IsAsciiDigit(text[last + 1]))
         {
             last++;
         }
 
-        return last - first < 2 && ((first > 0 && text[first - 1] == ':') || (last + 1 < text.Length && text[last + 1] == ':'));
+        var hasAtMostTwoDigits = last - first < 2;
+        var followsColon = first > 0 && text[first - 1] == ':';
+        var precedesColon = last + 1 < text.Length && text[last + 1] == ':';
+        return hasAtMostTwoDigits && (followsColon || precedesColon);
     }
 
-    private void Apply(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
+    private void ApplyTag(in Tag tag, ReadOnlySpan<char> value, Font font, float size)
     {
         switch (tag.Kind)
         {
             case TagKind.Color or TagKind.Size when tag.IsEnd:
-                Close(tag.Kind);
+                PopTag(tag.Kind);
                 break;
             case TagKind.Color:
-                Open(tag.Kind);
-                (_style.HasColor, _style.Color) = (true, tag.Color);
+                PushTag(tag.Kind);
+                _style.HasColor = true;
+                _style.Color = tag.Color;
                 break;
             case TagKind.Size:
-                Open(tag.Kind);
+                PushTag(tag.Kind);
                 _style.Size = tag.Number / size;
                 break;
             case TagKind.Bold:
@@ -131,10 +140,10 @@ internal sealed class TextContent
                 _style.IsBold = _boldDepth > 0;
                 break;
             case TagKind.Link:
-                OpenLink(tag.IsEnd ? [] : value);
+                StartLink(tag.IsEnd ? [] : value);
                 break;
             case TagKind.Sprite:
-                Add(TextPictures.Find(value) ?? font.Find('\ufffd'), PictureMark);
+                Add(TextSprites.Find(value) ?? font.Find('\ufffd'), SpriteCharacter);
                 break;
             case TagKind.LineBreak:
                 Add(null, '\n');
@@ -142,50 +151,55 @@ internal sealed class TextContent
         }
     }
 
-    private void Open(TagKind kind)
+    private void PushTag(TagKind kind)
     {
-        if (_openTags == DeepestNesting)
+        if (_openTags == MaxNesting)
         {
-            Array.Copy(OpenTags, 1, OpenTags, 0, --_openTags);
+            // Removes the outermost tag.
+            _openTags--;
+            Array.Copy(OpenTags, 1, OpenTags, 0, _openTags);
         }
 
-        OpenTags[_openTags++] = new OpenTag { Kind = kind, StyleBefore = _style };
+        OpenTags[_openTags] = new OpenTag { Kind = kind, PreviousStyle = _style };
+        _openTags++;
     }
 
-    /// <summary>Goes back to the style before the last open tag of that kind; tags may end in any order.</summary>
-    private void Close(TagKind kind)
+    /// <summary>Restores the style before the last open tag of a kind. Tags can be closed in any order.</summary>
+    private void PopTag(TagKind kind)
     {
-        var last = _openTags - 1;
-        while (last >= 0 && OpenTags[last].Kind != kind)
+        var index = _openTags - 1;
+        while (index >= 0 && OpenTags[index].Kind != kind)
         {
-            last--;
+            index--;
         }
 
-        if (last < 0)
+        if (index < 0)
         {
             return;
         }
 
-        ref readonly var before = ref OpenTags[last].StyleBefore;
+        ref readonly var before = ref OpenTags[index].PreviousStyle;
         if (kind == TagKind.Size)
         {
             _style.Size = before.Size;
         }
         else
         {
-            (_style.HasColor, _style.Color) = (before.HasColor, before.Color);
+            _style.HasColor = before.HasColor;
+            _style.Color = before.Color;
         }
 
-        Array.Copy(OpenTags, last + 1, OpenTags, last, --_openTags - last);
+        _openTags--;
+        Array.Copy(OpenTags, index + 1, OpenTags, index, _openTags - index);
     }
 
-    private void OpenLink(ReadOnlySpan<char> id)
+    private void StartLink(ReadOnlySpan<char> id)
     {
-        _style.Link = 0;
+        _style.LinkNumber = 0;
         if (!id.IsEmpty)
         {
             _links.Add(id.ToString());
-            _style.Link = _links.Count;
+            _style.LinkNumber = _links.Count;
         }
     }
 
@@ -201,7 +215,7 @@ internal sealed class TextContent
         }
         else if (IsInvisible(character))
         {
-            _before = character.Value;
+            _previousCharacter = character.Value;
         }
         else
         {
@@ -209,9 +223,19 @@ internal sealed class TextContent
         }
     }
 
-    /// <summary>Marks that only steer how others are shown; a zero-width space still lets a line end.</summary>
-    private static bool IsInvisible(Rune character) => character.Value < ' '
-        || (character.Value > 0x7f && (character.Value is >= 0xfe00 and <= 0xfe0f || Rune.GetUnicodeCategory(character) == UnicodeCategory.Format));
+    /// <summary>
+    /// Returns whether a character is a control or format character. A zero-width space is invisible but still allows a line break.
+    /// </summary>
+    private static bool IsInvisible(Rune character)
+    {
+        if (character.Value < ' ')
+        {
+            return true;
+        }
+
+        var isVariationSelector = character.Value is >= 0xfe00 and <= 0xfe0f;
+        return isVariationSelector || (character.Value > 0x7f && Rune.GetUnicodeCategory(character) == UnicodeCategory.Format);
+    }
 
     private void Add(Glyph? glyph, int character)
     {
@@ -224,20 +248,25 @@ internal sealed class TextContent
         item = _style;
         item.Glyph = glyph;
         item.IsSpace = character is ' ' or '\n';
-        item.MayBeginLine = LineBreaking.IsAllowed(_before, character);
-        if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } neighbour } previous)
+        item.CanStartLine = LineBreaking.CanBreakBetween(_previousCharacter, character);
+        if (glyph != null && Count > 0 && _items[Count - 1] is { Glyph: { } previousGlyph } previous)
         {
-            var gap = neighbour.GapTo(glyph) + (previous.IsBold && item.IsBold ? BoldGap : 0);
-            item.Step = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
+            var gap = previousGlyph.GetGapTo(glyph);
+            if (previous.IsBold && item.IsBold)
+            {
+                gap += BoldGap;
+            }
+
+            item.Advance = previous.Right + (gap * Math.Min(previous.Size, item.Size)) - item.Left;
         }
 
-        _before = character;
+        _previousCharacter = character;
         Count++;
     }
 
     private struct OpenTag
     {
         public TagKind Kind;
-        public TextItem StyleBefore;
+        public TextItem PreviousStyle;
     }
 }

@@ -3,22 +3,22 @@ using System.Numerics;
 namespace Nexo;
 
 /// <summary>A line of a text.</summary>
-/// <param name="First">Its first item.</param>
-/// <param name="Count">Its items without the spaces at the end.</param>
-/// <param name="Width">From the first glyph's left edge to the last one's right edge.</param>
-/// <param name="Size">The largest size in the line.</param>
+/// <param name="First">The index of the first item.</param>
+/// <param name="Count">The number of items, without the spaces at the end.</param>
+/// <param name="Width">The distance from the left edge of the first glyph to the right edge of the last glyph.</param>
+/// <param name="Size">The largest relative font size in the line.</param>
 internal readonly record struct TextLine(int First, int Count, float Width, float Size);
 
-/// <summary>Breaks a text into lines. Lengths are parts of the text's own size.</summary>
+/// <summary>Wraps a text into lines. Lengths are relative to the font size of the text.</summary>
 internal sealed class TextLines
 {
-    /// <summary>From one baseline to the next.</summary>
-    public const float Spacing = 1.2f;
+    /// <summary>The distance between two baselines.</summary>
+    public const float LineHeight = 1.2f;
 
-    /// <summary>From the top of a line to its baseline; capitals stand in the middle of the line.</summary>
-    public const float Rise = 0.96f;
+    /// <summary>The distance from the top of a line to its baseline. Capital letters are centred in the line.</summary>
+    public const float Ascent = 0.96f;
 
-    /// <summary>A line may be that much too wide, so that a text fits the very width that was measured for it.</summary>
+    /// <summary>The factor by which a line may exceed the width, so that a text always fits the width that was measured for it.</summary>
     private const float Tolerance = 1.001f;
 
     private TextLine[] _lines = new TextLine[4];
@@ -31,18 +31,19 @@ internal sealed class TextLines
 
     public float Height { get; private set; }
 
-    /// <summary>Some word is wider than a line.</summary>
-    public bool SplitsWord { get; private set; }
+    /// <summary>Whether at least one word is wider than a line and had to be split.</summary>
+    public bool HasSplitWord { get; private set; }
 
-    public void Break(TextContent items, float width)
+    public void Wrap(TextContent items, float width)
     {
         Count = 0;
-        Width = Height = 0;
-        SplitsWord = false;
+        Width = 0;
+        Height = 0;
+        HasSplitWord = false;
         var first = 0;
         while (true)
         {
-            var end = FindEnd(items, first, width * Tolerance);
+            var end = FindLineEnd(items, first, width * Tolerance);
             Add(items, first, end);
             if (end == items.Count)
             {
@@ -53,34 +54,38 @@ internal sealed class TextLines
         }
     }
 
-    /// <summary>The left end of a line's baseline in the units of the area.</summary>
-    public Vector2 OriginOf(int line, in TextPlacing placing)
+    /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
+    public Vector2 GetOrigin(int line, in TextPlacement placing)
     {
-        var (area, size) = (placing.Area, placing.Size);
-        var x = placing.Across switch
+        var area = placing.Area;
+        var size = placing.Size;
+        var x = placing.HorizontalAlignment switch
         {
             TextAlignment.Left => area.X,
             TextAlignment.Right => area.Right - (_lines[line].Width * size),
             _ => area.Center.X - (_lines[line].Width * size / 2),
         };
-        var top = placing.Down switch
+        var top = placing.VerticalAlignment switch
         {
             VerticalAlignment.Top => area.Top,
             VerticalAlignment.Bottom => area.Y + (Height * size),
             _ => area.Center.Y + (Height * size / 2),
         };
-        var above = _lines[line].Size * Rise;
+
+        var distanceFromTop = _lines[line].Size * Ascent;
         for (var i = 0; i < line; i++)
         {
-            above += _lines[i].Size * Spacing;
+            distanceFromTop += _lines[i].Size * LineHeight;
         }
 
-        return new Vector2(x, top - (above * size));
+        return new Vector2(x, top - (distanceFromTop * size));
     }
 
-    private int FindEnd(TextContent items, int first, float width)
+    /// <summary>Returns the index behind the last item that fits into a line.</summary>
+    private int FindLineEnd(TextContent items, int first, float width)
     {
-        var (place, possibleEnd) = (0f, first);
+        var position = 0f;
+        var lastBreak = first;
         for (var i = first; i < items.Count; i++)
         {
             ref readonly var item = ref items[i];
@@ -89,17 +94,23 @@ internal sealed class TextLines
                 return i;
             }
 
-            place += i == first ? -item.Left : item.Step;
-            possibleEnd = item.MayBeginLine ? i : possibleEnd;
-            if (item.IsSpace || place + item.Right <= width)
+            position += i == first ? -item.Left : item.Advance;
+            if (item.CanStartLine)
+            {
+                lastBreak = i;
+            }
+
+            var fits = item.IsSpace || position + item.Right <= width;
+            if (fits)
             {
                 continue;
             }
 
-            SplitsWord |= possibleEnd == first;
+            var canBreakBefore = lastBreak > first;
+            HasSplitWord |= !canBreakBefore;
             if (i > first)
             {
-                return possibleEnd > first ? possibleEnd : i;
+                return canBreakBefore ? lastBreak : i;
             }
         }
 
@@ -108,7 +119,7 @@ internal sealed class TextLines
 
     private void Add(TextContent items, int first, int end)
     {
-        var size = first < end ? 0 : items.Count == 0 ? 1 : items[Math.Min(end, items.Count - 1)].Size;
+        var size = first < end ? 0 : GetSizeOfEmptyLine(items, end);
         for (var i = first; i < end; i++)
         {
             size = Math.Max(size, items[i].Size);
@@ -122,7 +133,7 @@ internal sealed class TextLines
         var width = first < end ? items[end - 1].Right - items[first].Left : 0;
         for (var i = first + 1; i < end; i++)
         {
-            width += items[i].Step;
+            width += items[i].Advance;
         }
 
         if (Count == _lines.Length)
@@ -130,8 +141,12 @@ internal sealed class TextLines
             Array.Resize(ref _lines, Count * 2);
         }
 
-        _lines[Count++] = new TextLine(first, end - first, width, size);
+        _lines[Count] = new TextLine(first, end - first, width, size);
+        Count++;
         Width = Math.Max(Width, width);
-        Height += size * Spacing;
+        Height += size * LineHeight;
     }
+
+    private static float GetSizeOfEmptyLine(TextContent items, int index) =>
+        items.Count == 0 ? 1 : items[Math.Min(index, items.Count - 1)].Size;
 }

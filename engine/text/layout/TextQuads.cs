@@ -2,28 +2,31 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>Where and how a text stands; as long as this stays the same, its quads do too.</summary>
-/// <param name="Version">Grows with each change of the text or of its lines.</param>
-internal readonly record struct TextPlacing(int Version, Rect Area, float Size, float Outline, TextAlignment Across, VerticalAlignment Down);
+/// <summary>The position and layout of a text. The quads of the text can be reused while this does not change.</summary>
+/// <param name="Version">A number that increases with each change of the text or its lines.</param>
+internal readonly record struct TextPlacement(
+    int Version, Rect Area, float Size, float Outline, TextAlignment HorizontalAlignment, VerticalAlignment VerticalAlignment);
 
-/// <summary>The quads of a text, ready to be drawn again and again.</summary>
+/// <summary>Stores the quads of a text, so that they can be drawn in every frame.</summary>
 internal sealed class TextQuads
 {
-    /// <summary>Larger letters are enlarged pictures of this size.</summary>
-    private const float LargestRaster = 320;
+    /// <summary>The maximum font size for rasterising, in pixels. Larger glyphs are enlarged images of this size.</summary>
+    private const float MaxRasterSize = 320;
 
-    /// <summary>Smaller letters, in pixels, look uneven unless they are rasterised at the fraction of a pixel where they stand.</summary>
-    private const float FineBelow = 40;
+    /// <summary>
+    /// The font size in pixels below which glyphs are rasterised at fractions of a pixel. Otherwise they would look unevenly spaced.
+    /// </summary>
+    private const float MaxSubpixelSize = 40;
 
-    /// <summary>While a text grows or shrinks, its letters are pictures that are enlarged or shrunk up to these factors.</summary>
-    private const float MostEnlarged = 1.15f;
-    private const float MostShrunk = 2.3f;
+    /// <summary>The factors by which images can be enlarged and shrunk while the size of a text is animated.</summary>
+    private const float MaxEnlargement = 1.15f;
+    private const float MaxReduction = 2.3f;
 
     private GlyphQuad[] _quads = new GlyphQuad[16];
     private int _count;
-    private TextPlacing _placing;
-    private Matrix3x2 _lastPlace;
-    private Matrix3x2 _preparedPlace;
+    private TextPlacement _placement;
+    private Matrix3x2 _lastTransformation;
+    private Matrix3x2 _preparedTransformation;
     private float _rasterScale;
     private int _atlasGeneration = -1;
 
@@ -31,30 +34,37 @@ internal sealed class TextQuads
     {
         Text,
         Outline,
-        Own,
-        Picture,
+        Custom,
+        Original,
     }
 
-    /// <summary>Chooses the images for the letters. At rest they are sharp to the pixel; while the text moves or grows, the last ones serve.</summary>
-    public void Prepare(TextContent content, TextLines lines, in TextPlacing placing, DrawList list, in Matrix3x2 world)
+    /// <summary>Selects the atlas images for all glyphs.</summary>
+    /// <remarks>
+    /// Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are
+    /// reused.
+    /// </remarks>
+    public void Prepare(TextContent content, TextLines lines, in TextPlacement placing, DrawList list, in Matrix3x2 world)
     {
         var place = ToPixels(list, world);
+        var scale = GetScale(place);
         var isFirst = _atlasGeneration < 0;
-        var isAtRest = isFirst || place == _lastPlace;
-        var keepsItsSize = isFirst || ScaleOf(place) == ScaleOf(_lastPlace);
-        _lastPlace = place;
-        var isPrepared = placing == _placing && _atlasGeneration == GlyphAtlas.Generation
-            && (isAtRest ? place == _preparedPlace : CanServe(ScaleOf(place)));
-        if (isPrepared)
+        var isAtRest = isFirst || place == _lastTransformation;
+        var keepsItsSize = isFirst || scale == GetScale(_lastTransformation);
+        _lastTransformation = place;
+
+        var isUpToDate = placing == _placement && _atlasGeneration == GlyphAtlas.Generation;
+        var canReuseImages = isAtRest ? place == _preparedTransformation : CanReuseImages(scale);
+        if (isUpToDate && canReuseImages)
         {
             return;
         }
 
-        _placing = placing;
-        _preparedPlace = place;
+        _placement = placing;
+        _preparedTransformation = place;
         _atlasGeneration = GlyphAtlas.Generation;
         _count = 0;
-        _rasterScale = keepsItsSize ? ScaleOf(place) : MathF.Pow(2, MathF.Ceiling(MathF.Log2(ScaleOf(place))));
+        // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
+        _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
         var raster = new Raster(place, list.PixelScale, _rasterScale);
         if (placing.Outline > 0)
         {
@@ -64,6 +74,8 @@ internal sealed class TextQuads
         Add(content, lines, raster, 0);
     }
 
+    /// <param name="text">The colour of the text.</param>
+    /// <param name="outline">The colour of the outline.</param>
     public void Draw(DrawList list, in Matrix3x2 world, Color text, Color outline, Color tint)
     {
         text *= tint;
@@ -74,49 +86,54 @@ internal sealed class TextQuads
             ref readonly var quad = ref _quads[i];
             if (quad.Image != null)
             {
-                quad.Image.LastUse = frame;
+                quad.Image.LastUsedFrame = frame;
             }
 
             var color = quad.Tint switch
             {
                 Tint.Text => text,
                 Tint.Outline => outline,
-                Tint.Own => quad.Color * tint.WithAlpha(text.A),
+                Tint.Custom => quad.Color * tint.WithAlpha(text.A),
                 _ => tint.WithAlpha(text.A),
             };
             list.Add(quad.Texture, quad.Source, quad.Area, world, color);
         }
     }
 
-    private static float ScaleOf(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
+    private static float GetScale(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
 
-    /// <summary>From the text's units to real pixels, counted from the upper left corner of the window, y upwards.</summary>
+    /// <summary>
+    /// Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.
+    /// </summary>
     private static Matrix3x2 ToPixels(DrawList list, in Matrix3x2 world)
     {
         var window = list.Clips[0];
-        return world * list.View * Matrix3x2.CreateTranslation(-window.X, -window.Top) * Matrix3x2.CreateScale(list.PixelScale);
+        return world * list.View
+            * Matrix3x2.CreateTranslation(-window.X, -window.Top)
+            * Matrix3x2.CreateScale(list.PixelScale);
     }
 
-    private bool CanServe(float scale) => scale <= _rasterScale * MostEnlarged && scale * MostShrunk >= _rasterScale;
+    private bool CanReuseImages(float scale) => scale <= _rasterScale * MaxEnlargement && scale * MaxReduction >= _rasterScale;
 
     private void Add(TextContent items, TextLines lines, in Raster raster, float outline)
     {
-        var size = _placing.Size;
+        var size = _placement.Size;
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];
-            var origin = lines.OriginOf(i, _placing);
-            for (var n = line.First; n < line.First + line.Count; n++)
+            var origin = lines.GetOrigin(i, _placement);
+            for (var itemIndex = line.First; itemIndex < line.First + line.Count; itemIndex++)
             {
-                ref readonly var item = ref items[n];
-                origin.X += n == line.First ? -item.Left * size : item.Step * size;
-                if (item.Glyph is ShapeGlyph glyph)
+                ref readonly var item = ref items[itemIndex];
+                var distance = itemIndex == line.First ? -item.Left : item.Advance;
+                origin.X += distance * size;
+                if (item.Glyph is ShapeGlyph shape)
                 {
-                    Add(glyph, item, origin, raster, outline);
+                    Add(shape, item, origin, raster, outline);
                 }
-                else if (outline == 0 && item.Glyph is SpriteGlyph picture)
+                else if (outline == 0 && item.Glyph is SpriteGlyph sprite)
                 {
-                    Add(picture, item.Size * size, origin);
+                    Add(sprite, item.Size * size, origin);
                 }
             }
         }
@@ -124,34 +141,48 @@ internal sealed class TextQuads
 
     private void Add(ShapeGlyph glyph, in TextItem item, Vector2 origin, in Raster raster, float outline)
     {
-        var size = item.Size * _placing.Size;
-        var style = raster.StyleFor(size, outline, item.IsBold, ref origin, out var pixel);
+        var size = item.Size * _placement.Size;
+        var style = raster.GetStyle(size, outline, item.IsBold, ref origin, out var pixel);
         var image = GlyphAtlas.Find(glyph, style);
         if (image.Texture == null)
         {
             return;
         }
 
-        ref var quad = ref Next();
+        ref var quad = ref AddQuad();
         quad.Image = image;
         quad.Texture = image.Texture;
         quad.Source = image.Source;
-        quad.Area = new Rect(origin.X + (image.Box.X * pixel), origin.Y + (image.Box.Y * pixel), image.Box.Width * pixel, image.Box.Height * pixel);
-        quad.Tint = outline > 0 ? Tint.Outline : glyph.IsColored ? Tint.Picture : item.HasColor ? Tint.Own : Tint.Text;
+        quad.Area = new Rect(
+            origin.X + (image.Box.X * pixel),
+            origin.Y + (image.Box.Y * pixel),
+            image.Box.Width * pixel,
+            image.Box.Height * pixel);
+        quad.Tint = outline > 0 ? Tint.Outline : GetTint(glyph, item);
         quad.Color = item.Color;
     }
 
-    private void Add(SpriteGlyph picture, float size, Vector2 origin)
+    private static Tint GetTint(ShapeGlyph glyph, in TextItem item)
     {
-        ref var quad = ref Next();
-        quad.Image = null;
-        quad.Texture = picture.Sprite.Texture;
-        quad.Source = picture.Sprite.Source;
-        quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), picture.Right * size, SpriteGlyph.Height * size);
-        quad.Tint = Tint.Picture;
+        if (glyph.IsColored)
+        {
+            return Tint.Original;
+        }
+
+        return item.HasColor ? Tint.Custom : Tint.Text;
     }
 
-    private ref GlyphQuad Next()
+    private void Add(SpriteGlyph glyph, float size, Vector2 origin)
+    {
+        ref var quad = ref AddQuad();
+        quad.Image = null;
+        quad.Texture = glyph.Sprite.Texture;
+        quad.Source = glyph.Sprite.Source;
+        quad.Area = new Rect(origin.X, origin.Y + (SpriteGlyph.Bottom * size), glyph.Right * size, SpriteGlyph.Height * size);
+        quad.Tint = Tint.Original;
+    }
+
+    private ref GlyphQuad AddQuad()
     {
         if (_count == _quads.Length)
         {
@@ -171,8 +202,8 @@ internal sealed class TextQuads
         public Tint Tint;
     }
 
-    /// <summary>Chooses how letters are rasterised for a place on the screen.</summary>
-    /// <param name="rasterScale">Pixels of the images for each unit of the text: that of the place when they are to be sharp.</param>
+    /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
+    /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if this is the scale of the position.</param>
     private readonly struct Raster(Matrix3x2 place, float pixelScale, float rasterScale)
     {
         private const int ThinBelow = 22;
@@ -180,45 +211,48 @@ internal sealed class TextQuads
         private const int ThinWeight = 130;
         private const int BoldWeight = 28;
 
-        private readonly float _scale = ScaleOf(place);
+        private readonly float _scale = GetScale(place);
         private readonly bool _isUpright = place.M12 == 0 && place.M21 == 0 && place.M11 > 0 && place.M11 == place.M22;
 
-        /// <param name="origin">Moved by less than a pixel where that makes the letter sharper.</param>
-        /// <param name="pixel">The size of a pixel of the image in the text's units.</param>
-        public GlyphStyle StyleFor(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
+        /// <summary>Returns the style for rasterising a glyph.</summary>
+        /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
+        /// <param name="pixel">The size of an image pixel in text units.</param>
+        public GlyphStyle GetStyle(float size, float outline, bool isBold, ref Vector2 origin, out float pixel)
         {
-            var pixels = Math.Clamp(size * rasterScale, 1, LargestRaster);
+            var pixels = Math.Clamp(size * rasterScale, 1, MaxRasterSize);
             var isExact = pixels == size * _scale;
-            var shift = isExact && _isUpright ? Sharpen(ref origin, pixels) : 0;
-            var style = new GlyphStyle(Quarters(pixels), Quarters(outline / size * pixels), WeightOf(pixels / pixelScale, isBold), (byte)shift);
+            var shift = isExact && _isUpright ? AlignToPixels(ref origin, pixels) : 0;
+            var outlinePixels = outline / size * pixels;
+            var weight = GetWeight(pixels / pixelScale, isBold);
+            var style = new GlyphStyle(ToQuarterPixels(pixels), ToQuarterPixels(outlinePixels), weight, (byte)shift);
             pixel = isExact ? 1 / _scale : size / style.Pixels;
             return style;
         }
 
-        private static ushort Quarters(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
+        private static ushort ToQuarterPixels(float pixels) => (ushort)MathF.Ceiling((pixels * 4) - 0.5f);
 
-        /// <summary>Small letters are drawn with a lighter pen, so that they stay open.</summary>
-        private static byte WeightOf(float size, bool isBold)
+        /// <summary>Returns the stroke width. Small text has thinner strokes, so that the gaps within letters stay open.</summary>
+        private static byte GetWeight(float size, bool isBold)
         {
             var growth = Math.Clamp((size - ThinBelow) / (FullAbove - ThinBelow), 0, 1);
             var weight = ThinWeight + (5 * (int)MathF.Round((LetteringGlyph.RegularWeight - ThinWeight) * growth / 5));
             return (byte)(weight + (isBold ? BoldWeight : 0));
         }
 
-        /// <summary>Sets the baseline on a whole pixel and answers the quarter pixels by which the letter is shifted to the right of one.</summary>
-        private int Sharpen(ref Vector2 origin, float pixels)
+        /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>
+        private int AlignToPixels(ref Vector2 origin, float pixels)
         {
             var point = Vector2.Transform(origin, place);
             origin.Y += (MathF.Round(point.Y) - point.Y) / _scale;
-            if (pixels >= FineBelow)
+            if (pixels >= MaxSubpixelSize)
             {
                 return 0;
             }
 
-            var quarters = (int)MathF.Round(point.X * 4);
-            var whole = quarters >> 2;
-            origin.X += (whole - point.X) / _scale;
-            return quarters & 3;
+            var quarterPixels = (int)MathF.Round(point.X * 4);
+            var wholePixels = quarterPixels >> 2;
+            origin.X += (wholePixels - point.X) / _scale;
+            return quarterPixels & 3;
         }
     }
 }

@@ -2,30 +2,31 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// How far a letter's ink reaches to both sides at each height. Two letters are set so far apart that the white between them
-/// looks the same for every pair, so the lettering needs no table of distances.
-/// </summary>
+/// <summary>The left and right outlines of a letter at each height, which determine the spacing between letters.</summary>
+/// <remarks>The white space between two letters has the same visual weight for every pair, so the font needs no kerning table.</remarks>
 internal sealed class EdgeProfile
 {
     private const int Rows = 32;
     private const float Bottom = -0.28f;
     private const float RowHeight = 0.04f;
 
-    /// <summary>The room between two upright strokes, and how it grows with each row that they stand side by side; everything else follows from it.</summary>
+    /// <summary>
+    /// The space between two vertical strokes, and its increase per row in which both letters have ink. All other spacing is based on these
+    /// values.
+    /// </summary>
     private const float StrokeGap = 0.09f;
     private const float StrokeGapPerRow = 0.002f;
 
-    /// <summary>How much the nearest places count against the open ones: the smaller, the more.</summary>
+    /// <summary>The influence of the narrowest parts of the gap. It increases with smaller values.</summary>
     private const float Softness = 0.06f;
 
     private const float SmallestGap = 0.065f;
-    private const float Open = 10;
+    private const float NoInk = 10;
 
     private readonly float[] _leftDepth = new float[Rows];
     private readonly float[] _rightDepth = new float[Rows];
-    private int _first = Rows;
-    private int _end;
+    private int _firstRow = Rows;
+    private int _endRow;
 
     private EdgeProfile()
     {
@@ -35,22 +36,22 @@ internal sealed class EdgeProfile
 
     public float Right { get; private set; }
 
-    /// <summary>The profile of a word space: straight edges over the height of a capital.</summary>
-    public static EdgeProfile Blank(float width)
+    /// <summary>Creates the profile of a space, which has vertical edges with the height of a capital letter.</summary>
+    public static EdgeProfile CreateSpace(float width) => new()
     {
-        var profile = new EdgeProfile { Right = width, _first = RowOf(0), _end = RowOf(0.72f) };
-        return profile;
-    }
+        Right = width,
+        _firstRow = GetRow(0),
+        _endRow = GetRow(0.72f),
+    };
 
-    /// <param name="pen">Half the width and height of the usual pen.</param>
-    public static EdgeProfile Of(PenStroke[] strokes, Vector2 pen)
+    /// <summary>Creates the profile of a letter.</summary>
+    /// <param name="pen">Half the width and height of the regular pen.</param>
+    public static EdgeProfile CreateFromStrokes(PenStroke[] strokes, Vector2 pen)
     {
         var left = new float[Rows];
         var right = new float[Rows];
-        for (var row = 0; row < Rows; row++)
-        {
-            (left[row], right[row]) = (float.PositiveInfinity, float.NegativeInfinity);
-        }
+        Array.Fill(left, float.PositiveInfinity);
+        Array.Fill(right, float.NegativeInfinity);
 
         var trace = new PenTrace();
         foreach (var stroke in strokes)
@@ -58,12 +59,7 @@ internal sealed class EdgeProfile
             stroke.Trace(trace, 100);
             for (var i = 1; i < trace.Count; i++)
             {
-                var steps = (int)(Vector3.Distance(trace[i - 1], trace[i]) / RowHeight) + 1;
-                for (var step = 0; step <= steps; step++)
-                {
-                    var point = Vector3.Lerp(trace[i - 1], trace[i], step / (float)steps);
-                    Press(point, pen * point.Z, left, right);
-                }
+                AddInk(trace[i - 1], trace[i], pen, left, right);
             }
         }
 
@@ -72,7 +68,8 @@ internal sealed class EdgeProfile
 
     private EdgeProfile(float[] left, float[] right)
     {
-        (Left, Right) = (left[0], right[0]);
+        Left = left[0];
+        Right = right[0];
         for (var row = 1; row < Rows; row++)
         {
             Left = Math.Min(Left, left[row]);
@@ -82,33 +79,36 @@ internal sealed class EdgeProfile
         for (var row = 0; row < Rows; row++)
         {
             var hasInk = left[row] <= right[row];
-            _leftDepth[row] = hasInk ? left[row] - Left : Open;
-            _rightDepth[row] = hasInk ? Right - right[row] : Open;
+            _leftDepth[row] = hasInk ? left[row] - Left : NoInk;
+            _rightDepth[row] = hasInk ? Right - right[row] : NoInk;
             if (hasInk)
             {
-                _first = Math.Min(_first, row);
-                _end = row + 1;
+                _firstRow = Math.Min(_firstRow, row);
+                _endRow = row + 1;
             }
         }
 
-        CloseHoles();
-        Blur(_leftDepth);
-        Blur(_rightDepth);
-        Blur(_rightDepth);
+        FillGaps();
+        ExtendInk(_leftDepth);
+        ExtendInk(_rightDepth);
+        ExtendInk(_rightDepth);
     }
 
-    /// <summary>The room between the outermost points of two neighbours; below 0 when one reaches under or over the other.</summary>
-    public static float Gap(EdgeProfile before, EdgeProfile after)
+    /// <summary>
+    /// Returns the space between the outermost points of two letters. A negative space means that one letter extends above or below the
+    /// other.
+    /// </summary>
+    public static float GetGap(EdgeProfile before, EdgeProfile after)
     {
-        var first = Math.Max(before._first, after._first);
-        var end = Math.Min(before._end, after._end);
+        var first = Math.Max(before._firstRow, after._firstRow);
+        var end = Math.Min(before._endRow, after._endRow);
         if (first >= end)
         {
             return SmallestGap;
         }
 
         Span<float> white = stackalloc float[Rows];
-        var nearest = Open;
+        var nearest = NoInk;
         for (var row = 0; row < Rows; row++)
         {
             white[row] = before._rightDepth[row] + after._leftDepth[row];
@@ -118,8 +118,11 @@ internal sealed class EdgeProfile
         var rows = end - first;
         var strokeGap = StrokeGap + (StrokeGapPerRow * rows);
         var smallestGap = SmallestGap + (0.003f * Math.Max(0, 12 - rows));
-        var wanted = rows / (strokeGap + Softness);
-        var (low, high) = (Math.Max(smallestGap - nearest, rows < 12 ? -0.06f : -1), strokeGap);
+
+        // Finds the gap at which the letters are as close to each other as two vertical strokes of the same height, by binary search.
+        var wantedCloseness = rows / (strokeGap + Softness);
+        var low = Math.Max(smallestGap - nearest, rows < 12 ? -0.06f : -1);
+        var high = strokeGap;
         for (var i = 0; i < 10; i++)
         {
             var gap = (low + high) / 2;
@@ -129,18 +132,25 @@ internal sealed class EdgeProfile
                 closeness += 1 / (gap + white[row] + Softness);
             }
 
-            (low, high) = closeness > wanted ? (gap, high) : (low, gap);
+            if (closeness > wantedCloseness)
+            {
+                low = gap;
+            }
+            else
+            {
+                high = gap;
+            }
         }
 
         return (low + high) / 2;
     }
 
-    /// <summary>The white between the dots of a colon belongs to the colon.</summary>
-    private void CloseHoles()
+    /// <summary>Treats the gap between the dots of a colon as a part of the letter.</summary>
+    private void FillGaps()
     {
-        for (var row = _first + 1; row < _end; row++)
+        for (var row = _firstRow + 1; row < _endRow; row++)
         {
-            if (_leftDepth[row] == Open)
+            if (_leftDepth[row] == NoInk)
             {
                 _leftDepth[row] = _leftDepth[row - 1];
                 _rightDepth[row] = _rightDepth[row - 1];
@@ -148,31 +158,47 @@ internal sealed class EdgeProfile
         }
     }
 
-    /// <summary>Ink counts for the rows beside it too, so that corners keep their distance when one letter reaches over the other.</summary>
-    private static void Blur(float[] depth)
+    /// <summary>
+    /// Extends the ink of each row to the adjacent rows, so that corners keep a distance if one letter extends above the other.
+    /// </summary>
+    private static void ExtendInk(float[] depth)
     {
-        var before = Open;
+        var previous = NoInk;
         for (var row = 0; row < Rows; row++)
         {
-            var nearest = Math.Min(before, Math.Min(depth[row], row + 1 < Rows ? depth[row + 1] : Open));
-            before = depth[row];
+            var next = row + 1 < Rows ? depth[row + 1] : NoInk;
+            var nearest = Math.Min(previous, Math.Min(depth[row], next));
+            previous = depth[row];
             depth[row] = nearest;
         }
     }
 
-    private static int RowOf(float y) => (int)((y - Bottom) / RowHeight);
+    private static int GetRow(float y) => (int)((y - Bottom) / RowHeight);
 
-    private static void Press(Vector3 point, Vector2 pen, float[] left, float[] right)
+    /// <summary>Extends the edges by a straight stroke.</summary>
+    private static void AddInk(Vector3 from, Vector3 to, Vector2 pen, float[] left, float[] right)
     {
-        var last = Math.Min(Rows - 1, RowOf(point.Y + pen.Y));
-        for (var row = Math.Max(0, RowOf(point.Y - pen.Y)); row <= last; row++)
+        var steps = (int)(Vector3.Distance(from, to) / RowHeight) + 1;
+        for (var step = 0; step <= steps; step++)
         {
-            var offset = (Bottom + ((row + 0.5f) * RowHeight) - point.Y) / pen.Y;
+            var point = Vector3.Lerp(from, to, step / (float)steps);
+            AddPenMark(point, pen * point.Z, left, right);
+        }
+    }
+
+    /// <summary>Extends the edges by the ellipse that the pen draws at a point.</summary>
+    private static void AddPenMark(Vector3 point, Vector2 pen, float[] left, float[] right)
+    {
+        var last = Math.Min(Rows - 1, GetRow(point.Y + pen.Y));
+        for (var row = Math.Max(0, GetRow(point.Y - pen.Y)); row <= last; row++)
+        {
+            var rowCenter = Bottom + ((row + 0.5f) * RowHeight);
+            var offset = (rowCenter - point.Y) / pen.Y;
             if (Math.Abs(offset) < 1)
             {
-                var reach = pen.X * MathF.Sqrt(1 - (offset * offset));
-                left[row] = Math.Min(left[row], point.X - reach);
-                right[row] = Math.Max(right[row], point.X + reach);
+                var halfWidth = pen.X * MathF.Sqrt(1 - (offset * offset));
+                left[row] = Math.Min(left[row], point.X - halfWidth);
+                right[row] = Math.Max(right[row], point.X + halfWidth);
             }
         }
     }

@@ -3,39 +3,46 @@ using System.Text;
 
 namespace Nexo;
 
-/// <summary>The game's own lettering. Reading it only notes where each letter is described; a letter is drawn when it is first needed.</summary>
+/// <summary>
+/// The font of the game. Loading it only stores the descriptions of all letters, which are converted to glyphs when they are first needed.
+/// </summary>
 internal sealed class Lettering
 {
-    private const float Space = 0.15f;
+    private const float SpaceWidth = 0.15f;
     private const float ClockDigitWidth = 0.52f;
 
-    private readonly Dictionary<int, Func<LetteringGlyph>> _recipes = [];
+    private readonly Dictionary<int, Func<LetteringGlyph>> _glyphFactories = [];
     private readonly Dictionary<int, LetteringGlyph> _glyphs = [];
     private readonly LetteringGlyph?[] _clockDigits = new LetteringGlyph?[10];
 
     private Lettering(string file)
     {
-        _recipes[' '] = _recipes['\u00a0'] = static () => new LetteringGlyph(Space);
-        _recipes['\u202f'] = static () => new LetteringGlyph(Space / 3);
+        _glyphFactories[' '] = static () => new LetteringGlyph(SpaceWidth);
+        _glyphFactories['\u00a0'] = _glyphFactories[' '];
+        _glyphFactories['\u202f'] = static () => new LetteringGlyph(SpaceWidth / 3);
         var section = "";
-        var at = 0;
-        while (TryReadText(file, ref at) is { } name)
+        var position = 0;
+        while (TryReadText(file, ref position) is { } name)
         {
-            if (IsSection(file, at))
+            if (IsSection(file, position))
             {
                 section = name;
             }
             else
             {
-                Add(section, name, TryReadText(file, ref at) ?? "");
+                var value = TryReadText(file, ref position) ?? "";
+                Add(section, name, value);
             }
         }
     }
 
-    /// <summary>Shown for a character that no font has.</summary>
-    public LetteringGlyph Missing => Find('\ufffd')!;
+    /// <summary>The glyph for characters that no font contains.</summary>
+    public LetteringGlyph MissingGlyph => Find('\ufffd')!;
 
-    /// <remarks>The file is a part of the program and has a simple form; a general reader would take longer to start than all letters to draw.</remarks>
+    /// <summary>Loads the font from the resources of the assembly.</summary>
+    /// <remarks>
+    /// The file has a simple format that is parsed here, because starting a JSON parser takes longer than creating all glyphs.
+    /// </remarks>
     public static Lettering Load()
     {
         using var stream = typeof(Lettering).Assembly.GetManifestResourceStream("lettering.json")!;
@@ -46,80 +53,92 @@ internal sealed class Lettering
 
     public LetteringGlyph? Find(int character)
     {
-        if (!_glyphs.TryGetValue(character, out var glyph) && _recipes.TryGetValue(character, out var draw))
+        if (!_glyphs.TryGetValue(character, out var glyph) && _glyphFactories.TryGetValue(character, out var create))
         {
-            glyph = _glyphs[character] = draw();
+            glyph = create();
+            _glyphs[character] = glyph;
         }
 
         return glyph;
     }
 
-    /// <summary>Digits of a running clock are equally wide, or it would jump from side to side.</summary>
-    public LetteringGlyph ClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
+    /// <summary>Returns a digit for a clock. All digits have the same width, so that a running clock does not change its width.</summary>
+    public LetteringGlyph GetClockDigit(int digit) => _clockDigits[digit] ??= new LetteringGlyph(Find('0' + digit)!, ClockDigitWidth);
 
-    /// <summary>The next text in quotes, or none.</summary>
-    private static string? TryReadText(string file, ref int at)
+    /// <summary>Returns the next quoted text, or null at the end of the file.</summary>
+    private static string? TryReadText(string file, ref int position)
     {
-        while (at < file.Length && file[at] != '"')
+        while (position < file.Length && file[position] != '"')
         {
-            at++;
+            position++;
         }
 
-        if (at == file.Length)
+        if (position == file.Length)
         {
             return null;
         }
 
         var text = new StringBuilder();
-        for (at++; file[at] != '"'; at++)
+        position++;
+        while (file[position] != '"')
         {
-            at += file[at] == '\\' ? 1 : 0;
-            text.Append(file[at]);
+            if (file[position] == '\\')
+            {
+                position++;
+            }
+
+            text.Append(file[position]);
+            position++;
         }
 
-        at++;
+        position++;
         return text.ToString();
     }
 
-    private static bool IsSection(string file, int at)
+    /// <summary>Returns whether an object follows a name. Otherwise a text follows.</summary>
+    private static bool IsSection(string file, int position)
     {
-        while (file[at] is ':' or ' ')
+        while (file[position] is ':' or ' ')
         {
-            at++;
+            position++;
         }
 
-        return file[at] == '{';
+        return file[position] == '{';
     }
 
+    /// <summary>Adds the letters that an entry of the file describes.</summary>
     private void Add(string section, string name, string value)
     {
         switch (section)
         {
             case "letters":
-                _recipes[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
+                _glyphFactories[name[0]] = () => new LetteringGlyph(PathReader.Read(value));
                 break;
             case "same":
                 for (var i = 0; i < name.Length; i++)
                 {
-                    var (made, from) = (name[i], value[i]);
-                    _recipes[made] = () => Find(from)!;
+                    var original = value[i];
+                    _glyphFactories[name[i]] = () => Find(original)!;
                 }
 
                 break;
             case "above" or "below":
+                // The value consists of one base letter for each accented letter, a separator and the path of the accent.
+                var accentPath = value[(name.Length + 1)..];
                 for (var i = 0; i < name.Length; i++)
                 {
-                    var from = value[i];
-                    _recipes[name[i]] = () => Accented(Find(from)!, PathReader.Read(value[(name.Length + 1)..]), section == "below");
+                    var baseLetter = value[i];
+                    _glyphFactories[name[i]] = () => AddAccent(Find(baseLetter)!, PathReader.Read(accentPath), section == "below");
                 }
 
                 break;
         }
     }
 
-    private static LetteringGlyph Accented(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
+    private static LetteringGlyph AddAccent(LetteringGlyph letter, PenStroke[] accent, bool isBelow)
     {
-        var place = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
-        return new LetteringGlyph([.. letter.Strokes, .. Array.ConvertAll(accent, s => s.MovedBy(place))]);
+        var position = new Vector2(letter.Bounds.Center.X, isBelow ? 0 : letter.Bounds.Top);
+        var movedAccent = Array.ConvertAll(accent, stroke => stroke.Translate(position));
+        return new LetteringGlyph([.. letter.Strokes, .. movedAccent]);
     }
 }

@@ -2,90 +2,97 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>A letter that is written with a rounded pen.</summary>
+/// <summary>A letter of the game's font, which consists of strokes with a round pen.</summary>
 internal sealed class LetteringGlyph : ShapeGlyph
 {
-    /// <summary>The pen's usual width in thousandths of the text size.</summary>
+    /// <summary>The regular pen width in thousandths of the font size.</summary>
     public const byte RegularWeight = 150;
 
-    /// <summary>Level strokes look heavier than upright ones, so the pen is a little flatter than wide.</summary>
+    /// <summary>
+    /// The height of the pen relative to its width. The pen is flatter because horizontal strokes look heavier than vertical ones.
+    /// </summary>
     private const float Flatness = 0.88f;
 
-    /// <summary>The fullest pen against the usual one, with a little room.</summary>
+    /// <summary>The maximum pen width relative to the regular pen, with a small margin.</summary>
     private const float WidestPen = 1.2f;
 
-    private const float GapBesideOthers = 0.08f;
+    private const float GapToOtherFonts = 0.08f;
 
     private readonly EdgeProfile _edges;
 
     public LetteringGlyph(PenStroke[] strokes)
     {
         Strokes = strokes;
-        Bounds = BoundsOf(strokes);
-        _edges = EdgeProfile.Of(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
+        Bounds = GetBounds(strokes);
+        _edges = EdgeProfile.CreateFromStrokes(strokes, new Vector2(1, Flatness) * (RegularWeight / 2000f));
         Left = _edges.Left;
         Right = _edges.Right;
     }
 
-    /// <summary>A space between words.</summary>
+    /// <summary>Creates a space between words.</summary>
     public LetteringGlyph(float width)
     {
         Strokes = [];
-        _edges = EdgeProfile.Blank(width);
+        _edges = EdgeProfile.CreateSpace(width);
         Right = width;
     }
 
-    /// <summary>The same letter in a column of that width, whatever its own is.</summary>
+    /// <summary>Creates a copy of a letter with a different width, in which the letter is centred.</summary>
     public LetteringGlyph(LetteringGlyph letter, float width)
     {
         Strokes = letter.Strokes;
         Bounds = letter.Bounds;
-        _edges = EdgeProfile.Blank(width);
+        _edges = EdgeProfile.CreateSpace(width);
         Left = letter.Bounds.Center.X - (width / 2);
         Right = Left + width;
     }
 
     public PenStroke[] Strokes { get; }
 
-    /// <summary>Where the middle of the pen goes.</summary>
+    /// <summary>The bounding box of the centre line of all strokes.</summary>
     public Rect Bounds { get; }
 
-    public override float GapTo(Glyph next) =>
-        next is LetteringGlyph letter ? EdgeProfile.Gap(_edges, letter._edges) : GapBesideOthers;
+    public override float GetGapTo(Glyph next) =>
+        next is LetteringGlyph letter ? EdgeProfile.GetGap(_edges, letter._edges) : GapToOtherFonts;
 
-    public override PixelBox Cover(in GlyphStyle style)
+    public override PixelBox GetCoveredPixels(in GlyphStyle style)
     {
         if (Strokes.Length == 0)
         {
             return default;
         }
 
-        var reach = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
-        var (size, shift) = (style.Pixels, style.ShiftPixels);
-        return PixelBox.Around(
-            (Bounds.X * size) - reach + shift, (-Bounds.Top * size) - reach, (Bounds.Right * size) + reach + shift, (-Bounds.Y * size) + reach);
+        var margin = (style.PenPixels / 2 * WidestPen) + style.OutlinePixels;
+        var size = style.Pixels;
+        return PixelBox.FromBounds(
+            (Bounds.X * size) - margin + style.ShiftPixels,
+            (-Bounds.Top * size) - margin,
+            (Bounds.Right * size) + margin + style.ShiftPixels,
+            (-Bounds.Y * size) + margin);
     }
 
     public override void Paint(in GlyphStyle style, in PixelBox cover, in PixelArea target)
     {
-        var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels) * Matrix3x2.CreateTranslation(style.ShiftPixels - cover.Left, -cover.Top);
+        var toPixels = Matrix3x2.CreateScale(style.Pixels, -style.Pixels)
+            * Matrix3x2.CreateTranslation(style.ShiftPixels - cover.Left, -cover.Top);
         PenRaster.Paint(Strokes, toPixels, new Vector2(1, Flatness) * style.PenPixels, style.OutlinePixels, target);
     }
 
-    private static Rect BoundsOf(PenStroke[] strokes)
+    private static Rect GetBounds(PenStroke[] strokes)
     {
         var trace = new PenTrace();
-        var (lowest, highest) = (new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
+        var min = new Vector3(float.PositiveInfinity);
+        var max = new Vector3(float.NegativeInfinity);
         foreach (var stroke in strokes)
         {
             stroke.Trace(trace, 100);
             for (var i = 0; i < trace.Count; i++)
             {
-                lowest = Vector3.Min(lowest, trace[i]);
-                highest = Vector3.Max(highest, trace[i]);
+                min = Vector3.Min(min, trace[i]);
+                max = Vector3.Max(max, trace[i]);
             }
         }
 
-        return new Rect(lowest.X, lowest.Y, highest.X - lowest.X, highest.Y - lowest.Y);
+        return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y);
     }
 }

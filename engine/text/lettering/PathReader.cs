@@ -2,25 +2,21 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>
-/// Reads strokes from a path with the commands M, L, H, V and C. A sign before an M chooses the pen: ~ for a branch, - for a light
-/// pen, + for a full one.
-/// </summary>
+/// <summary>Reads pen strokes from a path with the SVG commands M, L, H, V and C.</summary>
+/// <remarks>
+/// A character before an M selects the pen: ~ for a stroke that branches off another one, - for a thin pen, + for a thick pen.
+/// </remarks>
 internal struct PathReader(string path)
 {
-    private const float UnitsToTheSize = 100;
-    private const float LightPen = 0.84f;
-    private const float FullPen = 1.16f;
+    private const float UnitsPerFontSize = 100;
+    private const float ThinPen = 0.84f;
+    private const float ThickPen = 1.16f;
 
-    private int _at;
+    private int _position;
 
     public static PenStroke[] Read(string path)
     {
-        var count = 0;
-        foreach (var character in path)
-        {
-            count += character == 'M' ? 1 : 0;
-        }
+        var count = path.Count(static character => character == 'M');
 
         var reader = new PathReader(path);
         var strokes = new PenStroke[count];
@@ -34,8 +30,14 @@ internal struct PathReader(string path)
 
     private PenStroke ReadStroke()
     {
-        var sign = path[_at] == 'M' ? ' ' : path[_at++];
-        _at++;
+        var penType = ' ';
+        if (path[_position] != 'M')
+        {
+            penType = path[_position];
+            _position++;
+        }
+
+        _position++;
         var curves = new Vector2[1 + (3 * CountCurves())];
         curves[0] = ReadPoint();
         for (var i = 1; i < curves.Length; i += 3)
@@ -43,27 +45,40 @@ internal struct PathReader(string path)
             ReadCurve(curves, i);
         }
 
-        return new PenStroke(curves, sign switch { '-' => LightPen, '+' => FullPen, _ => 1 }, sign == '~');
+        var pen = penType switch
+        {
+            '-' => ThinPen,
+            '+' => ThickPen,
+            _ => 1,
+        };
+        return new PenStroke(curves, pen, branches: penType == '~');
     }
 
     private readonly int CountCurves()
     {
         var count = 0;
-        for (var i = _at; i < path.Length && path[i] != 'M'; i++)
+        for (var i = _position; i < path.Length && path[i] != 'M'; i++)
         {
-            count += char.IsAsciiLetter(path[i]) ? 1 : 0;
+            if (char.IsAsciiLetter(path[i]))
+            {
+                count++;
+            }
         }
 
         return count;
     }
 
-    private void ReadCurve(Vector2[] curves, int at)
+    /// <summary>Reads a command and stores two control points and the end point of its curve.</summary>
+    private void ReadCurve(Vector2[] curves, int index)
     {
-        var start = curves[at - 1];
-        var command = path[_at++];
+        var start = curves[index - 1];
+        var command = path[_position];
+        _position++;
         if (command == 'C')
         {
-            (curves[at], curves[at + 1], curves[at + 2]) = (ReadPoint(), ReadPoint(), ReadPoint());
+            curves[index] = ReadPoint();
+            curves[index + 1] = ReadPoint();
+            curves[index + 2] = ReadPoint();
             return;
         }
 
@@ -72,24 +87,36 @@ internal struct PathReader(string path)
             'H' => start with { X = ReadNumber() },
             'V' => start with { Y = ReadNumber() },
             'L' => ReadPoint(),
-            _ => throw new FormatException($"lettering: '{command}' in '{path}' is no command of a path."),
+            _ => throw new FormatException($"The font contains the unknown command '{command}' in the path '{path}'."),
         };
-        (curves[at], curves[at + 1], curves[at + 2]) = (start, end, end);
+        curves[index] = start;
+        curves[index + 1] = end;
+        curves[index + 2] = end;
     }
 
     private Vector2 ReadPoint() => new(ReadNumber(), ReadNumber());
 
     private float ReadNumber()
     {
-        _at += path[_at] == ' ' ? 1 : 0;
-        var sign = path[_at] == '-' ? -1 : 1;
-        _at += sign < 0 ? 1 : 0;
-        var number = 0;
-        while (_at < path.Length && char.IsAsciiDigit(path[_at]))
+        if (path[_position] == ' ')
         {
-            number = (number * 10) + path[_at++] - '0';
+            _position++;
         }
 
-        return sign * number / UnitsToTheSize;
+        var sign = 1;
+        if (path[_position] == '-')
+        {
+            sign = -1;
+            _position++;
+        }
+
+        var number = 0;
+        while (_position < path.Length && char.IsAsciiDigit(path[_position]))
+        {
+            number = (number * 10) + path[_position] - '0';
+            _position++;
+        }
+
+        return sign * number / UnitsPerFontSize;
     }
 }

@@ -2,60 +2,81 @@ using System.Numerics;
 
 namespace Nexo;
 
-/// <summary>One movement of the pen. Lengths are parts of the text size, y counts upwards.</summary>
-/// <param name="curves">Where the pen starts, then for each curve two control points and its end.</param>
-/// <param name="pen">Width of the pen against the usual one.</param>
-/// <param name="branches">The stroke grows out of another one: it begins thin, so that the corner between them stays open.</param>
+/// <summary>A stroke of the pen. Lengths are relative to the font size, and y points up.</summary>
+/// <param name="curves">The start point, followed by two control points and the end point of each Bézier curve.</param>
+/// <param name="pen">The pen width relative to the regular pen.</param>
+/// <param name="branches">
+/// Whether the stroke branches off another one. It then starts thin, so that the corner between them stays open.
+/// </param>
 internal sealed class PenStroke(Vector2[] curves, float pen, bool branches)
 {
-    private const float ThinStart = 0.5f;
+    private const float InitialWidth = 0.5f;
     private const float GrowingLength = 0.3f;
 
-    public PenStroke MovedBy(Vector2 way)
+    public PenStroke Translate(Vector2 offset)
     {
         var moved = new Vector2[curves.Length];
         for (var i = 0; i < moved.Length; i++)
         {
-            moved[i] = curves[i] + way;
+            moved[i] = curves[i] + offset;
         }
 
         return new PenStroke(moved, pen, branches);
     }
 
-    /// <summary>Writes down where the pen goes, in straight steps that are short enough for a text of that many pixels.</summary>
+    /// <summary>Converts the stroke to short straight lines.</summary>
+    /// <param name="pixels">The font size in pixels, which determines the number of lines.</param>
     public void Trace(PenTrace trace, float pixels)
     {
         var point = curves[0];
         var length = 0f;
-        trace.Begin(new Vector3(point, PenAt(0)));
+        trace.Start(new Vector3(point, GetPenWidth(0)));
         for (var i = 1; i < curves.Length; i += 3)
         {
-            var isLine = curves[i] == curves[i - 1] && curves[i + 1] == curves[i + 2];
-            var steps = isLine && !branches ? 1 : (int)Math.Clamp(1.5f * MathF.Sqrt(Vector2.Distance(curves[i - 1], curves[i + 2]) * pixels), 4, 24);
+            var steps = CountSteps(i, pixels);
             for (var step = 1; step <= steps; step++)
             {
-                var next = PointOn(i, step / (float)steps);
+                var next = GetPoint(i, step / (float)steps);
                 length += Vector2.Distance(point, next);
                 point = next;
-                trace.Add(new Vector3(point, PenAt(length)));
+                trace.Add(new Vector3(point, GetPenWidth(length)));
             }
         }
     }
 
-    private float PenAt(float length)
+    private int CountSteps(int curve, float pixels)
     {
-        var along = branches ? Math.Min(1, length / GrowingLength) : 1;
-        return pen * (ThinStart + ((1 - ThinStart) * along * (2 - along)));
+        var start = curves[curve - 1];
+        var end = curves[curve + 2];
+        var isLine = curves[curve] == start && curves[curve + 1] == end;
+        if (isLine && !branches)
+        {
+            return 1;
+        }
+
+        var steps = 1.5f * MathF.Sqrt(Vector2.Distance(start, end) * pixels);
+        return (int)Math.Clamp(steps, 4, 24);
     }
 
-    private Vector2 PointOn(int curve, float t)
+    /// <summary>Returns the pen width at a distance from the start of the stroke.</summary>
+    private float GetPenWidth(float length)
     {
+        var growth = branches ? Math.Min(1, length / GrowingLength) : 1;
+        return pen * (InitialWidth + ((1 - InitialWidth) * growth * (2 - growth)));
+    }
+
+    private Vector2 GetPoint(int curve, float t)
+    {
+        // Cubic Bézier curve
         var s = 1 - t;
-        return (s * s * s * curves[curve - 1]) + (3 * s * s * t * curves[curve]) + (3 * s * t * t * curves[curve + 1]) + (t * t * t * curves[curve + 2]);
+        return (s * s * s * curves[curve - 1])
+            + (3 * s * s * t * curves[curve])
+            + (3 * s * t * t * curves[curve + 1])
+            + (t * t * t * curves[curve + 2]);
     }
 }
 
-/// <summary>Where the pen goes: points x, y with the width of the pen there against the usual one. It is used again for each stroke.</summary>
+/// <summary>The points of a stroke. The z value is the pen width relative to the regular pen. The list is reused for each stroke.</summary>
 internal sealed class PenTrace
 {
     private Vector3[] _points = new Vector3[64];
@@ -64,7 +85,7 @@ internal sealed class PenTrace
 
     public Vector3 this[int index] => _points[index];
 
-    public void Begin(Vector3 point)
+    public void Start(Vector3 point)
     {
         Count = 0;
         Add(point);
@@ -77,6 +98,7 @@ internal sealed class PenTrace
             Array.Resize(ref _points, Count * 2);
         }
 
-        _points[Count++] = point;
+        _points[Count] = point;
+        Count++;
     }
 }

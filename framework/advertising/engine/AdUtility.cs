@@ -2,14 +2,14 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Reports what players do with advertisements.</summary>
+/// <summary>Sends analytics events about advertisements.</summary>
 public class AdUtility(IAnalyticsService provider)
 {
     private const string EventName = "ad_request";
 
     private IReadOnlyDictionary<string, string> _analyticsParameters = new Dictionary<string, string>();
 
-    /// <param name="adInfo">The kind, as <see cref="AdsConsts.Analytics"/> names it.</param>
+    /// <param name="adInfo">The kind of advertisement, a constant of <see cref="AdsConsts.Analytics"/>.</param>
     public void TrackAdImpression(string adInfo) => TrackAdEvent("impression", adInfo, null);
 
     /// <inheritdoc cref="TrackAdImpression"/>
@@ -18,10 +18,16 @@ public class AdUtility(IAnalyticsService provider)
     /// <inheritdoc cref="TrackAdImpression"/>
     public void TrackAdFailedToDisplay(string adInfo) => TrackAdEvent("failedToPlay", adInfo, null);
 
-    /// <param name="networkData">Without effect.</param>
+    /// <param name="networkData">Ignored.</param>
     public void TrackAdEvent(string type, string adUnitID, string? networkType, string? networkData = null)
     {
-        var payload = new Dictionary<string, string?> { ["type"] = type, ["ad_unit_id"] = adUnitID, ["network_type"] = networkType ?? "" };
+        var payload = new Dictionary<string, string?>
+        {
+            ["type"] = type,
+            ["ad_unit_id"] = adUnitID,
+            ["network_type"] = networkType ?? "",
+        };
+
         foreach (var (name, value) in _analyticsParameters)
         {
             payload.Add(name, value);
@@ -30,6 +36,6 @@ public class AdUtility(IAnalyticsService provider)
         provider.TrackEvent(EventName, payload);
     }
 
-    /// <summary>Sets what each later event tells besides.</summary>
+    /// <summary>Sets parameters that are added to every later event.</summary>
     public void SetExtraAnalyticParameters(IReadOnlyDictionary<string, string> parameters) => _analyticsParameters = parameters;
 }

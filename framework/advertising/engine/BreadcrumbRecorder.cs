@@ -4,7 +4,9 @@ using Vrelworks.Framework.Services.CrashReporter;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Leaves lines for crash reports. Without a reporter at the first of them there are none in this run.</summary>
+/// <summary>
+/// Records log lines for crash reports. If no crash reporter is registered at the first call, nothing is recorded until the program restarts.
+/// </summary>
 internal static class BreadcrumbRecorder
 {
     private static bool? _hasReporter;

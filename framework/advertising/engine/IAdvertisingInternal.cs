@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>What an ad engine does for one kind of advertisement, or for all.</summary>
+/// <summary>Marks the interfaces that an ad engine implements.</summary>
 public interface IAdvertisingInternalBase;
 
 public interface IAdvertisingInternalBannerAd : IAdvertisingInternalBase
@@ -20,7 +20,7 @@ public interface IAdvertisingInternalBannerAd : IAdvertisingInternalBase
 
     void UnsubscribeBannerAdEvents();
 
-    /// <summary>Counts for all banners that are made from now on.</summary>
+    /// <summary>Sets the position of all banners created from now on.</summary>
     void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly);
 
     void ShowBannerAd(string adSlot);
@@ -158,12 +158,12 @@ public interface IAdvertisingInternalCustomContent : IAdvertisingInternalBase
     bool CustomContentExists(string adSlot);
 }
 
-/// <summary>What the advertising service needs of an ad engine.</summary>
+/// <summary>An ad engine, as used by the advertising service.</summary>
 public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     IAdvertisingInternalBannerAd, IAdvertisingInternalInterstitialAd, IAdvertisingInternalPrestitialAd, IAdvertisingInternalRewardedAd,
     IAdvertisingInternalCustomContent
 {
-    /// <summary>Raised once, with whether the engine could start.</summary>
+    /// <summary>Raised once, when the engine has started, or has failed to start in time.</summary>
     event EventHandler<SdkInitializedEventArgs>? OnSdkInitialized;
 
     event EventHandler<TrackCallEventArgs>? OnTrackCall;
@@ -173,21 +173,21 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     bool IsInitialized { get; }
 
     /// <summary>Whether <see cref="OnSdkInitialized"/> has been raised.</summary>
-    bool HasReported { get; }
+    bool HasReportedInitialization { get; }
 
     bool IsDisabled { get; }
 
-    /// <summary>Whether the settings name every account that the engine needs.</summary>
+    /// <summary>Returns whether the settings contain all app IDs and keys that the engine needs.</summary>
     bool Validate();
 
-    /// <summary>Knows who plays. It must be there before <see cref="Initialize"/>.</summary>
+    /// <summary>Sets the service that provides the player's ID. Must be called before <see cref="Initialize"/>.</summary>
     void SetQidService(IQidService qidService);
 
     void SetQdkService(IQdkService? qdkService);
 
     void SetComplianceService(IComplianceService? complianceService);
 
-    /// <summary>For engines that choose among the slots themselves.</summary>
+    /// <summary>Sets the declared slots, for engines that select slots themselves.</summary>
     void SetAdSlotManager(IAdSlotManager adSlotManager);
 
     void Initialize();
@@ -197,7 +197,7 @@ public interface IAdvertisingInternal : IDisposable, ITargetingApi,
     void Enable();
 }
 
-/// <summary>Chooses the ad engine.</summary>
+/// <summary>Creates the ad engine.</summary>
 internal static class InternalFactory
 {
     public static IAdvertisingInternal Create(AdvertisingService service) => new QADEInternal(service);

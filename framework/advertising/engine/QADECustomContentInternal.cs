@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>One that the publisher's ad engine has brought.</summary>
+/// <summary>Custom content loaded by the publisher's ad engine.</summary>
 internal sealed class QADECustomContentInternal(CustomContentBase content) : ICustomContentInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QADECustomContentInternal>();

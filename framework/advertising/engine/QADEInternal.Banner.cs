@@ -19,34 +19,34 @@ internal sealed partial class QADEInternal
 
     public void SubscribeBannerAdEvents()
     {
-        if (HearEngine("Cannot subscribe Banner Ad Events due to Sunset.") is { } facade)
+        if (GetActiveManagerOrLog("Cannot subscribe Banner Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Banner Ad Events.");
-            facade.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
-            facade.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
-            facade.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
-            facade.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
+            manager.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
+            manager.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
+            manager.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
+            manager.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
         }
     }
 
     public void UnsubscribeBannerAdEvents()
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing Banner Ad Events.");
-            facade.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
-            facade.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
-            facade.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
-            facade.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
+            manager.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
+            manager.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
+            manager.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
+            manager.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
         }
     }
 
     public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
     {
-        if (ToEngine(position) is { } place)
+        if (ToEnginePosition(position) is { } enginePosition)
         {
-            _currentBannerPosition = place;
-            _logger.Debug("Set Banner Position={0}", place);
+            _currentBannerPosition = enginePosition;
+            _logger.Debug("Set Banner Position={0}", enginePosition);
         }
     }
 
@@ -62,36 +62,36 @@ internal sealed partial class QADEInternal
         BreadcrumbRecorder.Log("Show Banner Ad");
         if (!BannerAdExists(adSlot))
         {
-            Facade?.CreateBannerAd(
-                adSlot, _currentBannerPosition ?? ToEngine(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top, useSafeAreaOnly: true);
+            var position = _currentBannerPosition ?? ToEnginePosition(_adsContext.GetConfigDefaultBannerPosition()) ?? EnginePosition.Top;
+            ActiveManager?.CreateBannerAd(adSlot, position, useSafeAreaOnly: true);
         }
 
-        Facade?.ShowBannerAd(adSlot);
+        ActiveManager?.ShowBannerAd(adSlot);
     }
 
     public void HideBannerAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Hide Banner Ad");
-            facade.HideBannerAd(adSlot);
+            manager.HideBannerAd(adSlot);
         }
     }
 
     public void DestroyBannerAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Banner Ad");
-            facade.DestroyBannerAd(adSlot);
+            manager.DestroyBannerAd(adSlot);
         }
     }
 
-    public bool BannerAdExists(string adSlot) => Facade?.IsBannerAdExists(adSlot) == true;
+    public bool BannerAdExists(string adSlot) => ActiveManager?.IsBannerAdExists(adSlot) == true;
 
-    private EnginePosition? ToEngine(BannerPosition position)
+    private EnginePosition? ToEnginePosition(BannerPosition position)
     {
         switch (position)
         {
@@ -109,27 +109,27 @@ internal sealed partial class QADEInternal
 
     private void HandleBannerAdDisplayed(object? sender, EventArgs args)
     {
-        Note("OnBannerAdDisplayed()", "Banner Ad Displayed");
+        LogWithBreadcrumb("OnBannerAdDisplayed()", "Banner Ad Displayed");
         OnBannerAdDisplayed?.Invoke(service, new BannerAdEventArgs());
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoBanner);
     }
 
     private void HandleBannerAdFailedToDisplay(object? sender, EventArgs args)
     {
-        Note("OnBannerAdFailedToDisplay()", "Banner Ad Failed to Display");
+        LogWithBreadcrumb("OnBannerAdFailedToDisplay()", "Banner Ad Failed to Display");
         OnBannerAdFailedToDisplay?.Invoke(service, new BannerAdFailedToDisplayEventArgs());
     }
 
     private void HandleBannerAdClicked(object? sender, EventArgs args)
     {
-        Note("HandleBannerAdClicked()", "Banner Ad Clicked");
+        LogWithBreadcrumb("HandleBannerAdClicked()", "Banner Ad Clicked");
         OnBannerAdClicked?.Invoke(service, new BannerAdEventArgs());
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoBanner);
     }
 
     private void HandleBannerAdFailedMemoryThreshold(object? sender, AdEventArgs args)
     {
-        Note($"OnBannerAdFailedMemoryThreshold(Stage={args.Stage})", $"Banner Ad Memory Threshold, Stage={args.Stage}");
+        LogWithBreadcrumb($"OnBannerAdFailedMemoryThreshold(Stage={args.Stage})", $"Banner Ad Memory Threshold, Stage={args.Stage}");
         OnBannerAdFailedMemoryThreshold?.Invoke(service, new BannerAdFailedMemoryThresholdEventArgs(args.Stage));
     }
 }

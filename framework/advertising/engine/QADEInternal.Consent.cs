@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Tells the ad networks what the player has decided about his data, now and whenever he changes his mind.</content>
+/// <content>Applies the player's consent decisions to the ad networks, at startup and after every change.</content>
 internal sealed partial class QADEInternal
 {
     private ICMPService? _consentPlatform;
@@ -14,33 +14,33 @@ internal sealed partial class QADEInternal
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { } gdpr)
         {
-            gdpr.WhenResolved(() => HandOver(gdpr));
-            ServiceLocator.Instance.GetServiceAsync<ICMPService>(FollowConsentPlatform);
+            gdpr.WhenResolved(() => ApplyConsentDecisions(gdpr));
+            ServiceLocator.Instance.GetServiceAsync<ICMPService>(SubscribeToConsentPlatform);
         }
     }
 
-    /// <summary>The consent platform tells of each company, the adapter only whether all, some or none are allowed.</summary>
-    private void FollowConsentPlatform(ICMPService platform)
+    /// <summary>Subscribes to the consent platform, which reports decisions about individual companies, unlike the GDPR adapter.</summary>
+    private void SubscribeToConsentPlatform(ICMPService platform)
     {
         if (!_disposed && _consentPlatform == null)
         {
             _consentPlatform = platform;
-            platform.OnUpdateFeaturesAvailability += HandleFeatures;
+            platform.OnUpdateFeaturesAvailability += HandleFeaturesUpdated;
         }
     }
 
-    private void LeaveConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeatures;
+    private void UnsubscribeFromConsentPlatform() => _consentPlatform?.OnUpdateFeaturesAvailability -= HandleFeaturesUpdated;
 
-    /// <summary>What the player answers at the start is handed over when the adapter is resolved.</summary>
-    private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
+    /// <summary>Applies changed decisions. The first decision is applied when the GDPR adapter is resolved, so it is ignored here.</summary>
+    private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         if (_complianceService?.GetAdapter<IGDPRAdapter>() is { IsResolved: true } gdpr)
         {
-            HandOver(gdpr);
+            ApplyConsentDecisions(gdpr);
         }
     }
 
-    private void HandOver(IGDPRAdapter gdpr)
+    private void ApplyConsentDecisions(IGDPRAdapter gdpr)
     {
         if (_disposed)
         {
@@ -49,45 +49,48 @@ internal sealed partial class QADEInternal
 
         if (!gdpr.IsApplicabilityKnown)
         {
-            RefuseAll("It is unknown whether GDPR applies.");
+            DenyAllConsent("It is unknown whether GDPR applies.");
             return;
         }
 
-        switch (gdpr.IsApplicable, gdpr.UseLegacyConsent)
+        if (gdpr.IsApplicable && gdpr.UseLegacyConsent)
         {
-            case (true, true):
-                _logger.Debug("Setting consent value via s2s due to legacy consent.");
-                BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
-                break;
-            case (true, false) when !PlatformServices.ConsentPlatform.IsInitialized:
-                RefuseAll("The consent platform has not started.");
-                break;
-            case (true, false):
-                _logger.Debug("Setting consent value via CMP.");
-                BreadcrumbRecorder.Log("Settings consent value via CMP.");
-                Try(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
-                break;
-            case (false, true):
-                var problem = $"Cannot set consent value via CMP. GDPRAdapter IsResolved={gdpr.IsResolved}, Applicable={gdpr.IsApplicable}";
-                _logger.Error(problem);
-                BreadcrumbRecorder.Log(problem);
-                break;
-            case (false, false):
-                Note("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
-                Try(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
-                break;
+            // Legacy consent is passed on between servers, so the ad engine needs no call.
+            _logger.Debug("Setting consent value via s2s due to legacy consent.");
+            BreadcrumbRecorder.Log("Settings consent value via s2s due to legacy consent.");
+        }
+        else if (gdpr.IsApplicable && !PlatformServices.ConsentPlatform.IsInitialized)
+        {
+            DenyAllConsent("The consent platform has not started.");
+        }
+        else if (gdpr.IsApplicable)
+        {
+            _logger.Debug("Setting consent value via CMP.");
+            BreadcrumbRecorder.Log("Settings consent value via CMP.");
+            RunAndLogFailure(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
+        }
+        else if (gdpr.UseLegacyConsent)
+        {
+            var problem = $"Cannot set consent value via CMP. GDPRAdapter IsResolved={gdpr.IsResolved}, Applicable={gdpr.IsApplicable}";
+            _logger.Error(problem);
+            BreadcrumbRecorder.Log(problem);
+        }
+        else
+        {
+            LogWithBreadcrumb("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
+            RunAndLogFailure(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
         }
     }
 
-    /// <summary>Holds until the player's own answers can be had.</summary>
-    private void RefuseAll(string reason)
+    /// <summary>Denies consent for all networks until the player's own decisions are available.</summary>
+    private void DenyAllConsent(string reason)
     {
-        Note($"{reason} No consent is assumed.", "No consent is assumed.");
+        LogWithBreadcrumb($"{reason} No consent is assumed.", "No consent is assumed.");
         var companies = ConsentManager.Instance.ConsentManagementConfiguration?.DpsMappings ?? [];
-        Try(() => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
+        RunAndLogFailure(() => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
     }
 
-    private void Try(Action action, string whatFailed)
+    private void RunAndLogFailure(Action action, string failureMessage)
     {
         try
         {
@@ -95,8 +98,8 @@ internal sealed partial class QADEInternal
         }
         catch (Exception e)
         {
-            _logger.Debug(whatFailed, e);
-            BreadcrumbRecorder.Log(whatFailed);
+            _logger.Debug(failureMessage, e);
+            BreadcrumbRecorder.Log(failureMessage);
         }
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Advertisements that the game draws itself.</content>
+/// <content>Custom content: advertisements that the game draws itself.</content>
 internal sealed partial class QADEInternal
 {
     public event EventHandler<CustomContentFailedToLoadEventArgs>? OnCustomContentFailedToLoad;
@@ -16,25 +16,25 @@ internal sealed partial class QADEInternal
 
     public void SubscribeCustomContentEvents()
     {
-        if (HearEngine("Cannot subscribe CustomContent Events due to Sunet.") is { } facade)
+        if (GetActiveManagerOrLog("Cannot subscribe CustomContent Events due to Sunet.") is { } manager)
         {
             _logger.Debug("Subscribing CustomContent Events.");
-            facade.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
-            facade.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
-            facade.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
-            facade.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
+            manager.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
+            manager.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
+            manager.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
+            manager.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
         }
     }
 
     public void UnsubscribeCustomContentEvents()
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing CustomContent Events.");
-            facade.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
-            facade.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
-            facade.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
-            facade.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
+            manager.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
+            manager.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
+            manager.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
+            manager.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
         }
     }
 
@@ -47,19 +47,19 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Precaching CustomContent of '{0}' AdSlot.", adSlot);
-        Facade?.LoadCustomContentLoader(adSlot);
+        ActiveManager?.LoadCustomContentLoader(adSlot);
     }
 
     public void DestroyCustomContent(string adSlot)
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
-            facade.DestroyCustomContentLoader(adSlot);
+            manager.DestroyCustomContentLoader(adSlot);
         }
     }
 
-    public bool CustomContentExists(string adSlot) => Facade?.IsCustomContentExists(adSlot) == true;
+    public bool CustomContentExists(string adSlot) => ActiveManager?.IsCustomContentExists(adSlot) == true;
 
     private void HandleCustomContentLoaded(object? sender, CustomContentLoader.ContentLoadedEventArgs args)
     {

@@ -24,33 +24,33 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        if (HearEngine("Cannot subscribing Interstital Ad Events due to Sunset.") is { } facade)
+        if (GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Interstitial Ad Events.");
-            facade.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
-            facade.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
-            facade.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
-            facade.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
-            facade.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
-            facade.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
-            facade.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
-            facade.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
+            manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
+            manager.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
+            manager.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
+            manager.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
+            manager.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
+            manager.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
+            manager.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
+            manager.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
         }
     }
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing Interstitial Ad Events.");
-            facade.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
-            facade.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
-            facade.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
-            facade.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
-            facade.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
-            facade.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
-            facade.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
-            facade.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
+            manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
+            manager.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
+            manager.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
+            manager.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
+            manager.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
+            manager.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
+            manager.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
+            manager.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
         }
     }
 
@@ -58,13 +58,13 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            OnInterstitialAdFailedToLoad?.Invoke(this, new InterstitialAdFailedToLoadEventArgs(null));
+            OnInterstitialAdFailedToLoad?.Invoke(this, new InterstitialAdFailedToLoadEventArgs(surfaceName: null));
             return;
         }
 
         _logger.Debug("Precaching Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Interstitial Ad");
-        Facade?.PrecacheInterstitialAd(adSlot);
+        ActiveManager?.PrecacheInterstitialAd(adSlot);
     }
 
     public void ShowInterstitialAd(string adSlot, string? surfaceName)
@@ -77,29 +77,31 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Interstitial Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Interstitial Ad, Available: {IsInterstitialAdAvailable(adSlot)}");
-        Facade?.ShowInterstitialAd(adSlot, surfaceName);
+        ActiveManager?.ShowInterstitialAd(adSlot, surfaceName);
     }
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-            facade.DestroyInterstitialAd(adSlot);
+            manager.DestroyInterstitialAd(adSlot);
         }
     }
 
-    public bool InterstitialAdExists(string adSlot) => Facade?.IsInterstitialAdExists(adSlot) == true;
+    public bool InterstitialAdExists(string adSlot) => ActiveManager?.IsInterstitialAdExists(adSlot) == true;
 
-    public bool IsInterstitialAdAvailable(string adSlot) => Facade?.GetInterstitialAd(adSlot)?.Available == true;
+    public bool IsInterstitialAdAvailable(string adSlot) => ActiveManager?.GetInterstitialAd(adSlot)?.Available == true;
 
-    public string? GetInterstitialAdOfferImageUrl(string adSlot) => Facade?.GetInterstitialBrandedHudIcon(adSlot)?.url;
+    public string? GetInterstitialAdOfferImageUrl(string adSlot) => ActiveManager?.GetInterstitialBrandedHudIcon(adSlot)?.url;
 
-    private static string? SlotOfInterstitial(object? sender) => (sender as InterstitialAd)?.SlotName;
+    private static string? GetInterstitialSlot(object? sender) => (sender as InterstitialAd)?.SlotName;
 
-    /// <summary>Whoever hears of the end finds the slot free for the next one.</summary>
-    private void EndInterstitial(string? slot)
+    /// <summary>
+    /// Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.
+    /// </summary>
+    private void DestroyFinishedInterstitial(string? slot)
     {
         if (slot != null)
         {
@@ -108,68 +110,69 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private void NoteInterstitial(string name, string words, string details) => Note($"OnInterstitialAd{name}({details})", $"Interstitial Ad {words}, {details}");
+    private void LogInterstitialEvent(string eventName, string description, string details) =>
+        LogWithBreadcrumb($"OnInterstitialAd{eventName}({details})", $"Interstitial Ad {description}, {details}");
 
     private void HandleInterstitialAdLoaded(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Loaded", "Loaded", $"(SlotName={slot}");
-        OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(null, slot, null));
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Loaded", "Loaded", $"(SlotName={slot}");
+        OnInterstitialAdLoaded?.Invoke(service, new InterstitialAdEventArgs(surfaceName: null, slot, stage: null));
     }
 
     private void HandleInterstitialAdDismissed(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Dismissed", "Dismissed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        EndInterstitial(slot);
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Dismissed", "Dismissed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        DestroyFinishedInterstitial(slot);
         OnInterstitialAdDismissed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName));
     }
 
     private void HandleInterstitialAdDisplayed(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Displayed", "Displayed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, null));
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Displayed", "Displayed", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        OnInterstitialAdDisplayed?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, stage: null));
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedToDisplay(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        EndInterstitial(slot);
-        OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, slot));
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("FailedToDisplay", "Failed to Display", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        DestroyFinishedInterstitial(slot);
+        OnInterstitialAdFailedToDisplay?.Invoke(service, new InterstitialAdFailedToDisplayEventArgs(args.SurfaceName, stage: slot));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedToLoad(object? sender, EventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("FailedToLoad", "Failed to Load", $"SlotName={slot}");
-        EndInterstitial(slot);
-        OnInterstitialAdFailedToLoad?.Invoke(service, new InterstitialAdFailedToLoadEventArgs(null, slot));
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("FailedToLoad", "Failed to Load", $"SlotName={slot}");
+        DestroyFinishedInterstitial(slot);
+        OnInterstitialAdFailedToLoad?.Invoke(service, new InterstitialAdFailedToLoadEventArgs(surfaceName: null, stage: slot));
     }
 
     private void HandleInterstitialAdSkipped(object? sender, EventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Skipped", "Skipped", $"SlotName={slot}");
-        OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(null, slot, null));
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Skipped", "Skipped", $"SlotName={slot}");
+        OnInterstitialAdSkipped?.Invoke(service, new InterstitialAdEventArgs(surfaceName: null, slot, stage: null));
     }
 
     private void HandleInterstitialAdClicked(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("Clicked", "Clicked", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
-        OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, null));
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("Clicked", "Clicked", $"SlotName={slot}, SurfaceName={args.SurfaceName}");
+        OnInterstitialAdClicked?.Invoke(service, new InterstitialAdEventArgs(args.SurfaceName, slot, stage: null));
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoInterstitial);
     }
 
     private void HandleInterstitialAdFailedMemoryThreshold(object? sender, AdEventArgs args)
     {
-        var slot = SlotOfInterstitial(sender);
-        NoteInterstitial("FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
-        EndInterstitial(slot);
+        var slot = GetInterstitialSlot(sender);
+        LogInterstitialEvent("FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
+        DestroyFinishedInterstitial(slot);
         OnInterstitialAdFailedMemoryThreshold?.Invoke(service, new InterstitialAdFailedMemoryThresholdEventArgs(args.SurfaceName, slot, args.Stage));
     }
 }

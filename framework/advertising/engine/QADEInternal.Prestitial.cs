@@ -23,31 +23,31 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        if (HearEngine("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } facade)
+        if (GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } manager)
         {
             _logger.Debug("Subscribing Prestitial Ad Events.");
-            facade.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
-            facade.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
-            facade.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
-            facade.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
-            facade.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
-            facade.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
-            facade.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+            manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+            manager.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+            manager.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+            manager.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+            manager.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+            manager.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+            manager.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
         }
     }
 
     public void UnsubscribePrestitialAdEvents()
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing Prestitial Ad Events.");
-            facade.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
-            facade.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
-            facade.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
-            facade.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
-            facade.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
-            facade.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
-            facade.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+            manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+            manager.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+            manager.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+            manager.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+            manager.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+            manager.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+            manager.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
         }
     }
 
@@ -61,7 +61,7 @@ internal sealed partial class QADEInternal
 
         _precachedPrestitialAdSlots.Push(adSlot);
         _logger.Debug("Precaching Prestitial Ad of '{0}' AdSlot.", adSlot);
-        Facade?.PrecachePrestitialAd(adSlot);
+        ActiveManager?.PrecachePrestitialAd(adSlot);
     }
 
     public void ShowPrestitialAd(string adSlot)
@@ -73,24 +73,24 @@ internal sealed partial class QADEInternal
         }
 
         _logger.Debug("Showing Prestitial Ad of '{0}' AdSlot.", adSlot);
-        Facade?.ShowPrestitialAd(adSlot);
+        ActiveManager?.ShowPrestitialAd(adSlot);
     }
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
-            facade.DestroyPrestitialAd(adSlot);
+            manager.DestroyPrestitialAd(adSlot);
         }
     }
 
-    public bool PrestitialAdExists(string adSlot) => Facade?.IsPrestitialAdExists(adSlot) == true;
+    public bool PrestitialAdExists(string adSlot) => ActiveManager?.IsPrestitialAdExists(adSlot) == true;
 
-    public bool IsPrestitialAdAvailable(string adSlot) => Facade?.GetPrestitialAd(adSlot)?.Available == true;
+    public bool IsPrestitialAdAvailable(string adSlot) => ActiveManager?.GetPrestitialAd(adSlot)?.Available == true;
 
-    /// <summary>Frees the slot that was loaded last, whichever one has ended.</summary>
-    private void EndPrestitial()
+    /// <summary>Destroys the ad in the slot that was precached last, even if an ad in another slot has ended.</summary>
+    private void DestroyFinishedPrestitial()
     {
         if (_precachedPrestitialAdSlots.TryPop(out var slot))
         {
@@ -108,7 +108,7 @@ internal sealed partial class QADEInternal
     private void HandlePrestitialAdDismissed(object? sender, EventArgs args)
     {
         _logger.Debug("OnPrestitialAdDismissed()");
-        EndPrestitial();
+        DestroyFinishedPrestitial();
         OnPrestitialAdDismissed?.Invoke(service, new PrestitialAdEventArgs());
     }
 
@@ -122,7 +122,7 @@ internal sealed partial class QADEInternal
     private void HandlePrestitialAdFailedToDisplay(object? sender, EventArgs args)
     {
         _logger.Debug("OnPrestitialAdFailedToDisplay()");
-        EndPrestitial();
+        DestroyFinishedPrestitial();
         OnPrestitialAdFailedToDisplay?.Invoke(service, new PrestitialAdFailedToDisplayEventArgs());
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoPrestitial);
     }
@@ -130,7 +130,7 @@ internal sealed partial class QADEInternal
     private void HandlePrestitialAdFailedToLoad(object? sender, EventArgs args)
     {
         _logger.Debug("OnPrestitialAdFailedToLoad()");
-        EndPrestitial();
+        DestroyFinishedPrestitial();
         OnPrestitialAdFailedToLoad?.Invoke(service, new PrestitialAdFailedToLoadEventArgs());
     }
 

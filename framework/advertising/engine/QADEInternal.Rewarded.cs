@@ -28,35 +28,35 @@ internal sealed partial class QADEInternal
 
     public void SubscribeRewardedAdEvents()
     {
-        if (HearEngine("Cannot subscribe Rewarded Ad Events due to Sunset") is { } facade)
+        if (GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset") is { } manager)
         {
             _logger.Debug("Subscribing Rewarded Ad Events.");
-            facade.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
-            facade.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
-            facade.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
-            facade.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
-            facade.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
-            facade.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
-            facade.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
-            facade.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
-            facade.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
+            manager.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
+            manager.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
+            manager.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
+            manager.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
+            manager.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
+            manager.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
+            manager.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
+            manager.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
+            manager.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
         }
     }
 
     public void UnsubscribeRewardedAdEvents()
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Unsubscribing Rewarded Ad Events.");
-            facade.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
-            facade.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
-            facade.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
-            facade.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
-            facade.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
-            facade.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
-            facade.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
-            facade.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
-            facade.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
+            manager.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
+            manager.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
+            manager.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
+            manager.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
+            manager.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
+            manager.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
+            manager.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
+            manager.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
+            manager.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
         }
     }
 
@@ -64,13 +64,13 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            OnRewardedAdFailedToLoad?.Invoke(this, new RewardedAdFailedToLoadEventArgs(null));
+            OnRewardedAdFailedToLoad?.Invoke(this, new RewardedAdFailedToLoadEventArgs(slotName: null));
             return;
         }
 
         _logger.Debug("Precaching Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log("Precache Rewarded Ad");
-        Facade?.PrecacheRewardedAd(adSlot);
+        ActiveManager?.PrecacheRewardedAd(adSlot);
     }
 
     public void ShowRewardedAd(string adSlot, string? surfaceName)
@@ -83,24 +83,24 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("Showing Rewarded Ad of '{0}' AdSlot.", adSlot);
         BreadcrumbRecorder.Log($"Show Rewarded Ad, Available: {IsRewardedAdAvailable(adSlot)}");
-        Facade?.ShowRewardedAd(adSlot, surfaceName);
+        ActiveManager?.ShowRewardedAd(adSlot, surfaceName);
     }
 
     public void DestroyRewardedAd(string adSlot)
     {
-        if (Facade is { } facade)
+        if (ActiveManager is { } manager)
         {
             _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
             BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-            facade.DestroyRewardedAd(adSlot);
+            manager.DestroyRewardedAd(adSlot);
         }
     }
 
-    public bool RewardedAdExists(string adSlot) => Facade?.IsRewardedAdExists(adSlot) == true;
+    public bool RewardedAdExists(string adSlot) => ActiveManager?.IsRewardedAdExists(adSlot) == true;
 
-    public bool IsRewardedAdAvailable(string adSlot) => Facade?.GetRewardedAd(adSlot)?.Available == true;
+    public bool IsRewardedAdAvailable(string adSlot) => ActiveManager?.GetRewardedAd(adSlot)?.Available == true;
 
-    public string? GetRewardedAdOfferImageUrl(string adSlot) => Facade?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
+    public string? GetRewardedAdOfferImageUrl(string adSlot) => ActiveManager?.GetRewardedAdBrandedHudIcon(adSlot)?.url;
 
     public void Notify(string adSlot, RewardedAdNotificationType flags, string? surfaceName)
     {
@@ -109,49 +109,51 @@ internal sealed partial class QADEInternal
             return;
         }
 
-        var notes = new List<string>();
+        var reports = new List<string>();
         foreach (var flag in Enum.GetValues<RewardedAdNotificationType>())
         {
             if (flags.HasFlag(flag))
             {
                 _logger.Debug("Notifying Rewarded Ad of '{0}' AdSlot with Flag={1}, SurfaceName={2}.", adSlot, flag, surfaceName);
                 Notify(flag, adSlot, surfaceName);
-                notes.Add($"{flag}: {surfaceName}");
+                reports.Add($"{flag}: {surfaceName}");
             }
         }
 
-        if (notes.Count > 0)
+        if (reports.Count > 0)
         {
-            BreadcrumbRecorder.Log($"Rewarded Ad Surface Reporting: {string.Join(", ", notes)}");
+            BreadcrumbRecorder.Log($"Rewarded Ad Surface Reporting: {string.Join(", ", reports)}");
         }
     }
 
-    private static string? SlotOfRewarded(object? sender) => (sender as RewardedAd)?.SlotName;
+    private static string? GetRewardedSlot(object? sender) => (sender as RewardedAd)?.SlotName;
 
     private void Notify(RewardedAdNotificationType flag, string adSlot, string? surfaceName)
     {
         switch (flag)
         {
             case RewardedAdNotificationType.DidPrompt:
-                Facade?.DidPromptRewardedAd(adSlot, surfaceName);
+                ActiveManager?.DidPromptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidPromptAccept:
-                Facade?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
+                ActiveManager?.DidPromptAcceptRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurface:
-                Facade?.DidSurfaceRewardedAd(adSlot, surfaceName);
+                ActiveManager?.DidSurfaceRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidSurfaceClick:
-                Facade?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
+                ActiveManager?.DidSurfaceClickRewardedAd(adSlot, surfaceName);
                 break;
             case RewardedAdNotificationType.DidNotOfferAd:
-                Facade?.DidNotOfferAdRewardedAd(adSlot);
+                ActiveManager?.DidNotOfferAdRewardedAd(adSlot);
                 break;
         }
     }
 
-    /// <summary>Whoever hears of the end finds the slot free for the next one.</summary>
-    private void EndRewarded(string? slot)
+    /// <summary>
+    /// Destroys an ad that has ended. Must be called before listeners are notified, so that they can load the next ad into the slot.
+    /// </summary>
+    private void DestroyFinishedRewardedAd(string? slot)
     {
         if (slot != null)
         {
@@ -160,79 +162,79 @@ internal sealed partial class QADEInternal
         }
     }
 
-    private static string Describe(string? slot, EngineArgs args) =>
+    private static string FormatDetails(string? slot, EngineArgs args) =>
         $"SlotName={slot}, SurfaceName={args.SurfaceName}, DidReceiveCredit={args.DidReceiveCredit}, ImpressionId={args.ImpressionId}";
 
-    private static RewardedAdEventArgs ToStudio(string? slot, EngineArgs args) => new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId);
+    private static RewardedAdEventArgs CreateEventArgs(string? slot, EngineArgs args) => new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId);
 
     private void HandleRewardedAdLoaded(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
-        Note(
-            $"OnRewardedAdLoaded({Describe(slot, args)})",
+        var slot = GetRewardedSlot(sender);
+        LogWithBreadcrumb(
+            $"OnRewardedAdLoaded({FormatDetails(slot, args)})",
             $"Rewarded Ad Loaded, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
-        OnRewardedAdLoaded?.Invoke(service, ToStudio(slot, args));
+        OnRewardedAdLoaded?.Invoke(service, CreateEventArgs(slot, args));
     }
 
     private void HandleRewardedAdDismissed(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
-        Note(
+        var slot = GetRewardedSlot(sender);
+        LogWithBreadcrumb(
             $"OnRewardedAdDismissed(SlotName={slot}, SurfaceName={args.SurfaceName}, idReceiveCredit={args.DidReceiveCredit}, ImpressionId={args.ImpressionId})",
-            $"Rewarded Ad Dismissed with Result, {Describe(slot, args)}");
-        EndRewarded(slot);
-        OnRewardedAdDismissed?.Invoke(service, ToStudio(slot, args));
+            $"Rewarded Ad Dismissed with Result, {FormatDetails(slot, args)}");
+        DestroyFinishedRewardedAd(slot);
+        OnRewardedAdDismissed?.Invoke(service, CreateEventArgs(slot, args));
     }
 
     private void HandleRewardedAdDisplayed(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
-        Note(
-            $"OnRewardedAdDisplayed({Describe(slot, args)})",
+        var slot = GetRewardedSlot(sender);
+        LogWithBreadcrumb(
+            $"OnRewardedAdDisplayed({FormatDetails(slot, args)})",
             $"Rewarded Ad Displayed, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
-        OnRewardedAdDisplayed?.Invoke(service, ToStudio(slot, args));
+        OnRewardedAdDisplayed?.Invoke(service, CreateEventArgs(slot, args));
         GetAdUtility()?.TrackAdImpression(AdsConsts.Analytics.InfoRewardedAd);
     }
 
     private void HandleRewardedAdFailedToDisplay(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
-        Note($"OnRewardedAdFailedToDisplay({Describe(slot, args)})", $"Rewarded Ad Failed to Display, SlotName={slot}, SurfaceName={args.SurfaceName}");
-        EndRewarded(slot);
+        var slot = GetRewardedSlot(sender);
+        LogWithBreadcrumb($"OnRewardedAdFailedToDisplay({FormatDetails(slot, args)})", $"Rewarded Ad Failed to Display, SlotName={slot}, SurfaceName={args.SurfaceName}");
+        DestroyFinishedRewardedAd(slot);
         OnRewardedAdFailedToDisplay?.Invoke(service, new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoRewardedAd);
     }
 
     private void HandleRewardedAdFailedToLoad(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
-        Note($"OnRewardedAdFailedToLoad(SlotName={slot})", $"Rewarded Ad Failed to Load, SlotName={slot}");
-        EndRewarded(slot);
+        var slot = GetRewardedSlot(sender);
+        LogWithBreadcrumb($"OnRewardedAdFailedToLoad(SlotName={slot})", $"Rewarded Ad Failed to Load, SlotName={slot}");
+        DestroyFinishedRewardedAd(slot);
         OnRewardedAdFailedToLoad?.Invoke(service, new(slot));
     }
 
     private void HandleRewardedAdClicked(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
-        Note(
-            $"OnRewardedAdClicked({Describe(slot, args)})",
+        var slot = GetRewardedSlot(sender);
+        LogWithBreadcrumb(
+            $"OnRewardedAdClicked({FormatDetails(slot, args)})",
             $"Rewarded Ad Clicked, SlotName={slot}, SurfaceName={args.SurfaceName}, ImpressionId={args.ImpressionId}");
-        OnRewardedAdClicked?.Invoke(service, ToStudio(slot, args));
+        OnRewardedAdClicked?.Invoke(service, CreateEventArgs(slot, args));
         GetAdUtility()?.TrackAdClick(AdsConsts.Analytics.InfoRewardedAd);
     }
 
     private void HandleRewardedAdFailedMemoryThreshold(object? sender, EngineArgs args)
     {
-        var slot = SlotOfRewarded(sender);
+        var slot = GetRewardedSlot(sender);
         var details = $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}";
-        Note($"OnRewardedAdFailedMemoryThreshold({details})", $"Rewarded Ad Failed Memory Threshold, {details}");
-        EndRewarded(slot);
+        LogWithBreadcrumb($"OnRewardedAdFailedMemoryThreshold({details})", $"Rewarded Ad Failed Memory Threshold, {details}");
+        DestroyFinishedRewardedAd(slot);
         OnRewardedAdFailedMemoryThreshold?.Invoke(service, new(args.SurfaceName, slot, args.Stage));
     }
 
     private void HandleCreditValidationSuccess(CreditSuccessEventArgs args)
     {
-        Note(
+        LogWithBreadcrumb(
             $"OnCreditValidationSuccess(SlotName={args.SlotName}, SurfaceName={args.SurfaceName}, RewardType={args.RewardType}, "
             + $"RewardValue={args.RewardValue}, RewardValidity={args.RewardValidity}, RewardValiditySignature={SecretMask.Mask})",
             $"Rewarded Credit Success, SurfaceName={args.SurfaceName}");
@@ -242,7 +244,7 @@ internal sealed partial class QADEInternal
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs args)
     {
-        Note(
+        LogWithBreadcrumb(
             $"OnCreditValidationFailure(SlotName={args.SlotName}, SurfaceName={args.SurfaceName}, ErrorCode={args.ErrorCode}, ErrorMessage={args.ErrorMessage})",
             $"Rewarded Credit Failed, SurfaceName={args.SurfaceName}");
         OnCreditValidationFailure?.Invoke(service, new(args.SlotName, args.SurfaceName, args.ErrorCode, args.ErrorMessage));

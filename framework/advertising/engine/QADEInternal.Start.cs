@@ -10,18 +10,20 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Starts the ad engine as soon as it is known who plays.</content>
+/// <content>Starts the ad engine as soon as the player's ID is known.</content>
 internal sealed partial class QADEInternal
 {
     private const int CLIENT_ID_ANDROID_PHONE = 3;
     private const int CLIENT_ID_ANDROID_TABLET = 13;
     private const string ConsentSdkVersion = "2.18.4";
 
-    /// <summary>Real seconds in which it must be known who plays.</summary>
-    private const float LongestLogin = 15;
+    /// <summary>How long to wait for the player's ID, in real seconds.</summary>
+    private const float PlayerIdTimeout = 15;
 
-    /// <summary>Real seconds after which nobody waits for the engine any more. It may need 61 for the servers alone.</summary>
-    private const float LongestStart = LongestLogin + 65;
+    /// <summary>
+    /// The time after which the start is reported as failed, in real seconds. The requests to the ad servers alone can take 61 seconds.
+    /// </summary>
+    private const float InitializationTimeout = PlayerIdTimeout + 65;
 
     private IQidService? _qidService;
     private IQdkService? _qdkService;
@@ -33,7 +35,7 @@ internal sealed partial class QADEInternal
 
     public void SetComplianceService(IComplianceService? complianceService) => _complianceService = complianceService;
 
-    /// <summary>Does nothing: this engine is told the slot with each call.</summary>
+    /// <summary>Does nothing, because every call to this engine names its slot.</summary>
     public void SetAdSlotManager(IAdSlotManager adSlotManager)
     {
     }
@@ -42,103 +44,109 @@ internal sealed partial class QADEInternal
     {
         if (SunsetActivation.IsPhase2)
         {
-            Report(false);
+            ReportInitialization(isInitialized: false);
             return;
         }
 
         BreadcrumbRecorder.Log("Ads initialization begin.");
-        CreateFacade();
-        _qidService!.OnChanged += FollowPlayer;
-        SceneAttachment.AttachCoroutine(After(LongestStart, () => Report(false)));
-        AwaitPlayer();
+        CreateManager();
+        _qidService!.OnChanged += HandlePlayerIdChanged;
+        SceneAttachment.AttachCoroutine(RunAfterDelay(InitializationTimeout, () => ReportInitialization(isInitialized: false)));
+        StartEngineWithPlayerId();
     }
 
-    private static IEnumerator After(float seconds, Action action)
+    private static IEnumerator RunAfterDelay(float seconds, Action action)
     {
         yield return Wait.RealSeconds(seconds);
         action();
     }
 
-    /// <summary>Whoever waits is told once. A start that succeeds later counts for those who ask later.</summary>
-    private void Report(bool isInitialized)
+    /// <summary>
+    /// Raises <see cref="OnSdkInitialized"/> at most once. If the engine starts after a failure was reported, only <see cref="IsInitialized"/> changes.
+    /// </summary>
+    private void ReportInitialization(bool isInitialized)
     {
-        if (HasReported)
+        if (HasReportedInitialization)
         {
             return;
         }
 
-        HasReported = true;
+        HasReportedInitialization = true;
         var args = new SdkInitializedEventArgs(isInitialized);
 
-        // One that fails must not keep the player's consents from the networks, which follow.
+        // An exception in one listener must not prevent the player's consent from being applied afterwards.
         foreach (var listener in Delegate.EnumerateInvocationList(OnSdkInitialized))
         {
             Guard.Run(() => listener(this, args));
         }
     }
 
-    private void CreateFacade()
+    private void CreateManager()
     {
         _logger.Debug("QADEManager instantiating and setting up...");
-        _qade = SceneObject.Create("QADEManager").Add<QADEManager>();
-        _qade = QADEManager.Instance ?? _qade;
+        var manager = SceneObject.Create("QADEManager").Add<QADEManager>();
+        _manager = QADEManager.Instance ?? manager;
         if (service.IsAdhoc)
         {
-            _qade.SetEnvironment(QAPEnvironment.production);
-            _qade.SetDevelopmentModeEnabled(true);
+            _manager.SetEnvironment(QAPEnvironment.production);
+            _manager.SetDevelopmentModeEnabled(true);
         }
 
-        _qade.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
-        _qade.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
+        _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
+        _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
         if (_adsContext.GetConfigDefaultMediator() is { } mediator)
         {
-            _qade.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
+            _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
 
-        _qade.OnSDKInitialized.AddListener(OnSDKInitialized);
-        _qade.OnMakeTrackCall.AddListener(OnMakeTrackCall);
-        _qade.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
+        _manager.OnSDKInitialized.AddListener(OnSDKInitialized);
+        _manager.OnMakeTrackCall.AddListener(OnMakeTrackCall);
+        _manager.OnDidTrackImpressionData.AddListener(OnDidTrackImpressionData);
     }
 
-    private void StopListening(QADEManager facade)
+    private void RemoveManagerListeners(QADEManager manager)
     {
-        facade.OnSDKInitialized.RemoveListener(OnSDKInitialized);
-        facade.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
-        facade.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
+        manager.OnSDKInitialized.RemoveListener(OnSDKInitialized);
+        manager.OnMakeTrackCall.RemoveListener(OnMakeTrackCall);
+        manager.OnDidTrackImpressionData.RemoveListener(OnDidTrackImpressionData);
     }
 
-    /// <summary>Begins once, with the player's id or, when it does not come in time, without.</summary>
-    private void AwaitPlayer()
+    /// <summary>Starts the engine once, with the player's ID, or without an ID if the login fails or takes too long.</summary>
+    private void StartEngineWithPlayerId()
     {
-        var hasBegun = false;
+        var hasStarted = false;
         if (_qdkService is { ShouldUseLegacyAuthentication: false } qdk)
         {
-            qdk.WhenLoggedIn(result => Begin(result.IsSuccessful ? qdk.AccountDetails?.GameAccount?.PlayerId.ToString() : null), true);
+            qdk.WhenLoggedIn(
+                result => StartOnce(result.IsSuccessful ? qdk.AccountDetails?.GameAccount?.PlayerId.ToString() : null),
+                invokeImmediatelyOnPreviousLoginError: true);
         }
         else
         {
-            _qidService!.Get(Begin, () => Begin(null));
+            _qidService!.Get(StartOnce, () => StartOnce(null));
         }
 
-        if (!hasBegun)
+        if (!hasStarted)
         {
-            SceneAttachment.AttachCoroutine(After(LongestLogin, () => Begin(null)));
+            SceneAttachment.AttachCoroutine(RunAfterDelay(PlayerIdTimeout, () => StartOnce(null)));
         }
 
-        void Begin(string? id)
+        void StartOnce(string? id)
         {
-            if (!hasBegun && !_disposed)
+            if (hasStarted || _disposed)
             {
-                hasBegun = true;
-                _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
-                BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
-                SceneAttachment.AttachCoroutine(StartEngine(id));
+                return;
             }
+
+            hasStarted = true;
+            _logger.Debug(id == null ? "QID retrieval has failed" : $"QID retrieval got success with ID: {id}");
+            BreadcrumbRecorder.Log(id == null ? "Ads initialization continues with no ID." : "Ads initialization continues with ID.");
+            SceneAttachment.AttachCoroutine(InitializeEngine(id));
         }
     }
 
-    /// <summary>A step in each frame, for the farm is played by now.</summary>
-    private IEnumerator StartEngine(string? id)
+    /// <summary>Starts the engine in several frames, because the player is already playing.</summary>
+    private IEnumerator InitializeEngine(string? id)
     {
         var clientId = service.IsTablet ? CLIENT_ID_ANDROID_TABLET : CLIENT_ID_ANDROID_PHONE;
         QadeContext? context = null;
@@ -146,13 +154,13 @@ internal sealed partial class QADEInternal
         [
             QADEUISettingsManager.SetSettingsFromPrefs,
             () => context = CreateQADEContext(id),
-            () => _qade!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
+            () => _manager!.InitializeSDKWithQadeContext(clientId, _adsContext.GetQADEAppId(), context, ApplicationInfo.Version),
         ];
         _logger.Debug("QADE Initializing with QadeContext. (ClientId={0})", clientId);
         foreach (var step in steps)
         {
             yield return null;
-            if (_disposed || !Succeeds(step))
+            if (_disposed || !TryRunStep(step))
             {
                 yield break;
             }
@@ -161,7 +169,7 @@ internal sealed partial class QADEInternal
         BreadcrumbRecorder.Log("Ads initialization continues with the Context.");
     }
 
-    private bool Succeeds(Action step)
+    private bool TryRunStep(Action step)
     {
         try
         {
@@ -172,7 +180,7 @@ internal sealed partial class QADEInternal
         {
             _logger.Error("QADE initialization has failed with an exception.", e);
             BreadcrumbRecorder.Log("Ads initialization has failed due to an exception.");
-            Report(false);
+            ReportInitialization(isInitialized: false);
             return false;
         }
     }
@@ -180,9 +188,12 @@ internal sealed partial class QADEInternal
     private QadeContext CreateQADEContext(string? id)
     {
         var user = new UserContext();
-        if (_qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } qdk && qdk.Qdk?.Get<ServiceClientBase>().Session is { } session)
+        var qdk = _qdkService is { ShouldUseLegacyAuthentication: false, IsLoggedIn: true } ? _qdkService : null;
+        var session = qdk?.Qdk?.Get<ServiceClientBase>().Session;
+        if (qdk != null && session != null)
         {
-            var (network, player) = ($"{(int)session.Snid}", qdk.AccountDetails?.GameAccount?.PlayerId.ToString());
+            var network = $"{(int)session.Snid}";
+            var player = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
             user.UserAuthInfo(network, player, session.Token, null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", network, player);
         }
@@ -192,28 +203,31 @@ internal sealed partial class QADEInternal
             _logger.Debug("UserContext has PlayerId={0}", id);
         }
 
-        var program = new PallixContext();
-        program.AddAttribute("name", Application.ProductName);
-        program.AddAttribute("version", Application.Version);
-        program.AddAttribute("nexo_version", Application.Version);
+        var application = new PallixContext();
+        application.AddAttribute("name", Application.ProductName);
+        application.AddAttribute("version", Application.Version);
+        application.AddAttribute("nexo_version", Application.Version);
+
         var mediator = MediatorContext.CreateAppLovinMediatorAsDefault(_adsContext.GetAppLovinSdkKey());
-        return new QadeContext(user, program, ConsentSdkVersion, mediator, cmpPassiveMode: true);
+        return new QadeContext(user, application, ConsentSdkVersion, mediator, cmpPassiveMode: true);
     }
 
-    /// <summary>Who gets another account later is not taken for the player before him, neither by his id nor by his session.</summary>
-    private void FollowPlayer(object? sender, QidChangedEventArgs change)
+    /// <summary>
+    /// Updates both the session and the player ID when the account changes, so that the new player is not taken for the previous one.
+    /// </summary>
+    private void HandlePlayerIdChanged(object? sender, QidChangedEventArgs change)
     {
         if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)
         {
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }
 
-        Facade?.SetUserPlayerId(change.NewValue);
+        ActiveManager?.SetUserPlayerId(change.NewValue);
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
     {
-        var isInitialized = _qade!.IsInitialized;
+        var isInitialized = _manager!.IsInitialized;
         if (isInitialized)
         {
             SubscribeFacebookService();
@@ -221,7 +235,7 @@ internal sealed partial class QADEInternal
 
         _logger.Debug("{0} Initialized. Message: {1} and IsInitialized: {2}", sdk, message, isInitialized);
         BreadcrumbRecorder.Log($"Ads initialization ended with status: {isInitialized}");
-        Report(isInitialized);
+        ReportInitialization(isInitialized);
         SetConsent();
     }
 
@@ -233,7 +247,8 @@ internal sealed partial class QADEInternal
 
     private void OnDidTrackImpressionData(AdImpressionData? data)
     {
-        var (impression, revenue) = (data?.GetAdImpressionDetails(), data?.GetAdRevenueDetails());
+        var impression = data?.GetAdImpressionDetails();
+        var revenue = data?.GetAdRevenueDetails();
         _logger.Debug("AdImpressionData ImpressionDetails={0}, RevenueDetails={1}", impression, revenue);
         OnTrackImpression?.Invoke(this, new(AdImpressionPayload.FromQADE(impression), AdRevenuePayload.FromQADE(revenue)));
     }

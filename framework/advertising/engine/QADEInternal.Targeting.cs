@@ -3,44 +3,44 @@ using Vrelworks.Framework.Services.Facebook;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <content>Tells advertisers who the player is, as far as he has signed in somewhere.</content>
+/// <content>Passes the player's account IDs and tokens to the ad engine for targeting.</content>
 internal sealed partial class QADEInternal
 {
     private bool _subscribedToFacebook;
 
-    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => Facade?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => ActiveManager?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
 
-    public void SetAppNetworkUserId(string? appNetworkUserId) => Facade?.SetAppNetworkUserId(appNetworkUserId);
+    public void SetAppNetworkUserId(string? appNetworkUserId) => ActiveManager?.SetAppNetworkUserId(appNetworkUserId);
 
-    public void SetFacebookInfo(string? facebookId, string? tokenString) => Facade?.SetUserFacebook(facebookId, tokenString);
+    public void SetFacebookInfo(string? facebookId, string? tokenString) => ActiveManager?.SetUserFacebook(facebookId, tokenString);
 
-    public void SetJvqInfo(string? jvqId, string? tokenString) => Facade?.SetUserKbx(jvqId, tokenString);
+    public void SetJvqInfo(string? jvqId, string? tokenString) => ActiveManager?.SetUserKbx(jvqId, tokenString);
 
-    public void SetQLiveInfo(string? qLiveId, string? tokenString) => Facade?.SetUserQLive(qLiveId, tokenString);
+    public void SetQLiveInfo(string? qLiveId, string? tokenString) => ActiveManager?.SetUserQLive(qLiveId, tokenString);
 
-    public void AddCustomTargetingParameter(string key, string? value) => Facade?.AddCustomTargetingParameter(key, value);
+    public void AddCustomTargetingParameter(string key, string? value) => ActiveManager?.AddCustomTargetingParameter(key, value);
 
-    public void RemoveCustomTargetingParameter(string key) => Facade?.RemoveCustomTargetingParameter(key);
+    public void RemoveCustomTargetingParameter(string key) => ActiveManager?.RemoveCustomTargetingParameter(key);
 
-    public void RemoveAllCustomTargetingParameters() => Facade?.RemoveAllCustomTargetingParameters();
+    public void RemoveAllCustomTargetingParameters() => ActiveManager?.RemoveAllCustomTargetingParameters();
 
     private void SubscribeFacebookService()
     {
         _logger.Debug("Subscribing to FacebookService for Advertising Targeting");
-        ServiceLocator.Instance.GetServiceAsync<IFacebookService>(network =>
+        ServiceLocator.Instance.GetServiceAsync<IFacebookService>(facebook =>
         {
             if (_disposed || _subscribedToFacebook)
             {
                 return;
             }
 
-            if (network.IsLoggedIn())
+            if (facebook.IsLoggedIn())
             {
-                TakeSocialPlayer(network);
+                SetFacebookPlayer(facebook);
             }
 
-            network.OnLoggedIn += HandleLoggedIn;
-            network.OnLoggedOut += HandleLoggedOut;
+            facebook.OnLoggedIn += HandleLoggedIn;
+            facebook.OnLoggedOut += HandleLoggedOut;
             _subscribedToFacebook = true;
             _logger.Debug("Subscribing SUCCESS to FacebookService for Advertising Targeting");
         });
@@ -49,19 +49,21 @@ internal sealed partial class QADEInternal
     private void UnsubscribeFacebookService()
     {
         _logger.Debug("Unsubscribing from FacebookService for Advertising Targeting");
-        if (_subscribedToFacebook)
+        if (!_subscribedToFacebook)
         {
-            var network = ServiceLocator.Instance.GetService<IFacebookService>();
-            network.OnLoggedIn -= HandleLoggedIn;
-            network.OnLoggedOut -= HandleLoggedOut;
-            _subscribedToFacebook = false;
-            _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
+            return;
         }
+
+        var facebook = ServiceLocator.Instance.GetService<IFacebookService>();
+        facebook.OnLoggedIn -= HandleLoggedIn;
+        facebook.OnLoggedOut -= HandleLoggedOut;
+        _subscribedToFacebook = false;
+        _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
     }
 
-    private void TakeSocialPlayer(IFacebookService network) => SetFacebookInfo(network.GetUserId(), network.GetCurrentToken()?.GetTokenString());
+    private void SetFacebookPlayer(IFacebookService facebook) => SetFacebookInfo(facebook.GetUserId(), facebook.GetCurrentToken()?.GetTokenString());
 
-    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => TakeSocialPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
+    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => SetFacebookPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
 
-    private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(null, null);
+    private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(facebookId: null, tokenString: null);
 }

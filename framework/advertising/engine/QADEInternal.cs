@@ -9,14 +9,14 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// The only part of the studio that speaks to the publisher's ad engine. It starts the engine, ends each advertisement before anybody hears
-/// of its end, and tells the studio's events in the studio's words.
+/// Connects the studio's advertising service to the publisher's ad engine. Starts the engine, converts its events, and destroys each ad that
+/// has ended before listeners are notified.
 /// </summary>
 internal sealed partial class QADEInternal(AdvertisingService service) : IAdvertisingInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QADEInternal>();
     private readonly AdsContext.Fetcher _adsContext = AdsContext.Fetcher.Create(Settings.GetInstance());
-    private QADEManager? _qade;
+    private QADEManager? _manager;
     private AdUtility? _adUtility;
     private bool _disposed;
 
@@ -26,38 +26,38 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
 
     public event EventHandler<TrackImpressionEventArgs>? OnTrackImpression;
 
-    public bool IsInitialized => Facade.Exists() && Facade.IsInitialized;
+    public bool IsInitialized => ActiveManager.Exists() && ActiveManager.IsInitialized;
 
-    public bool HasReported { get; private set; }
+    public bool HasReportedInitialization { get; private set; }
 
     public bool IsDisabled { get; private set; }
 
-    /// <summary>The ad engine, which has nothing to do any more when the game's time is over.</summary>
-    private QADEManager? Facade => SunsetActivation.IsPhase2 ? null : _qade;
+    /// <summary>The ad engine, or null in the second sunset phase, in which no advertisements are requested.</summary>
+    private QADEManager? ActiveManager => SunsetActivation.IsPhase2 ? null : _manager;
 
     public bool Validate()
     {
-        var missing = new List<string>();
-        Want(AdsConsts.Context.KeyQADEAppId, _adsContext.GetQADEAppId());
-        Want(AdsConsts.Context.KeyAdmobAppIdentifier, _adsContext.GetAdmobAppIdentifier());
-        Want(AdsConsts.Context.KeyApplovinSdkKey, _adsContext.GetAppLovinSdkKey());
-        if (missing.Count == 0)
+        var missingKeys = new List<string>();
+        Require(AdsConsts.Context.KeyQADEAppId, _adsContext.GetQADEAppId());
+        Require(AdsConsts.Context.KeyAdmobAppIdentifier, _adsContext.GetAdmobAppIdentifier());
+        Require(AdsConsts.Context.KeyApplovinSdkKey, _adsContext.GetAppLovinSdkKey());
+        if (missingKeys.Count == 0)
         {
             BreadcrumbRecorder.Log("Ads config validation success.");
             return true;
         }
 
-        var keys = string.Join(", ", missing);
+        var keys = string.Join(", ", missingKeys);
         _logger.Error("Following fields are mandatory that should be provided via Context: {0}", keys);
         _logger.Error(AdsConsts.ErrorString.ContextValidationError);
         BreadcrumbRecorder.Log($"Ads config validation has failed: {keys}");
         return false;
 
-        void Want(string key, string? value)
+        void Require(string key, string? value)
         {
             if (string.IsNullOrEmpty(value))
             {
-                missing.Add(key);
+                missingKeys.Add(key);
             }
         }
     }
@@ -99,33 +99,35 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         }
 
         _disposed = true;
-        _qidService?.OnChanged -= FollowPlayer;
-        LeaveConsentPlatform();
-        if (!SunsetActivation.IsPhase2)
+        _qidService?.OnChanged -= HandlePlayerIdChanged;
+        UnsubscribeFromConsentPlatform();
+        if (SunsetActivation.IsPhase2)
         {
-            _logger.Debug("Disposing Internal object...");
-            if (_qade.Exists())
-            {
-                StopListening(_qade);
-                _qade.Dispose();
-                _qade = null;
-            }
+            return;
+        }
+
+        _logger.Debug("Disposing Internal object...");
+        if (_manager.Exists())
+        {
+            RemoveManagerListeners(_manager);
+            _manager.Dispose();
+            _manager = null;
         }
     }
 
-    /// <summary>The ad engine whose events are to be heard.</summary>
-    /// <param name="refusal">What the log says when the game's time is over.</param>
-    private QADEManager? HearEngine(string refusal)
+    /// <summary>Returns the ad engine, or logs a message and returns null in the second sunset phase.</summary>
+    /// <param name="sunsetMessage">The message to log in the second sunset phase.</param>
+    private QADEManager? GetActiveManagerOrLog(string sunsetMessage)
     {
         if (SunsetActivation.IsPhase2)
         {
-            _logger.Debug(refusal);
+            _logger.Debug(sunsetMessage);
         }
 
-        return Facade;
+        return ActiveManager;
     }
 
-    /// <summary>The studio's reports about advertisements, once there are any.</summary>
+    /// <summary>Returns the sender of analytics events, or null if no analytics service is registered yet.</summary>
     private AdUtility? GetAdUtility()
     {
         if (_adUtility == null && ServiceLocator.Instance.HasService<IAnalyticsService>())
@@ -141,10 +143,10 @@ internal sealed partial class QADEInternal(AdvertisingService service) : IAdvert
         return _adUtility;
     }
 
-    /// <summary>Notes what has happened, in the log and for crash reports.</summary>
-    private void Note(string text, string breadcrumb)
+    /// <summary>Logs a message, and records a breadcrumb for crash reports.</summary>
+    private void LogWithBreadcrumb(string message, string breadcrumb)
     {
-        _logger.Debug(text);
+        _logger.Debug(message);
         BreadcrumbRecorder.Log(breadcrumb);
     }
 }

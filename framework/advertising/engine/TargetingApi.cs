@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Tells advertisers about the player. What is none is taken back.</summary>
+/// <summary>Passes data about the player to advertisers. Passing null removes the data.</summary>
 public interface ITargetingApi
 {
     void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken);

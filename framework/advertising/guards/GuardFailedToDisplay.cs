@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Shows an advertisement and tells how it ended.</summary>
+/// <summary>Shows an advertisement and reports how it ended.</summary>
 public interface IGuardFailedToDisplay
 {
     bool IsAvailable();
@@ -11,9 +11,9 @@ public interface IGuardFailedToDisplay
 }
 
 /// <summary>
-/// Tells the end of an advertisement that covers the game: dismissed, not displayed, or none there. It hears of the next end of any
-/// advertisement of its kind.
+/// Shows a full-screen ad, and runs a callback when the ad is dismissed, fails to display or is not available.
 /// </summary>
+/// <remarks>Listens to all ads of its kind, so the next ad that ends triggers the callback.</remarks>
 public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool, TD?, TF?> onFinalize) : IGuardFailedToDisplay
     where T : IAdTypeApiCacheable, IAdTypeApiDismissibleEvent<TD>
     where TD : class
@@ -29,7 +29,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
     {
         if (IsAvailable())
         {
-            Begin(surfaceName);
+            SubscribeAndShow(surfaceName);
         }
         else
         {
@@ -41,7 +41,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
     {
         if (IsAvailable())
         {
-            Begin(surfaceName);
+            SubscribeAndShow(surfaceName);
         }
         else
         {
@@ -68,7 +68,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
         _onFinalize(true, payload, null);
     }
 
-    private void Begin(string? surfaceName)
+    private void SubscribeAndShow(string? surfaceName)
     {
         SubscribeEvents();
         ShowInternal(surfaceName);

@@ -4,11 +4,11 @@ public interface IGuardInitialization
 {
     bool IsInitialized { get; }
 
-    /// <summary>Ends with whether there were advertisements when that became known.</summary>
+    /// <summary>Completes when the ad engine has started or failed to start. The result is whether advertisements are available.</summary>
     Task<bool> InitializationTask { get; }
 }
 
-/// <summary>Goes on once it is known whether there are advertisements: at once when it is.</summary>
+/// <summary>Runs a callback when the ad engine has started or failed to start, or immediately if it already has.</summary>
 public class GuardInitialization : IGuardInitialization
 {
     private readonly IAdvertisingService _service;
@@ -20,8 +20,8 @@ public class GuardInitialization : IGuardInitialization
         _service = service ?? throw new ArgumentNullException(nameof(service));
         _onContinue = onContinue;
 
-        // A start that was reported as failed can have succeeded since.
-        if (service.IsInitialized || service.HasReported)
+        // The engine can start after a failure was reported, so its current state counts.
+        if (service.IsInitialized || service.HasReportedInitialization)
         {
             Continue(service.IsInitialized);
         }

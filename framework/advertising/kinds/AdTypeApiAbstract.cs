@@ -4,7 +4,8 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>
-/// What all kinds share: the slot that a call is about, and the gate that it passes. A refused call says why in the log and does nothing.
+/// Base class of the APIs for each kind of advertisement. Selects the slot and checks whether calls are allowed. Calls that are not allowed
+/// do nothing and log the reason.
 /// </summary>
 public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager) : IAdSlotManageable
     where T : class
@@ -24,7 +25,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
     public TE? Cast<TE>()
         where TE : class => this as TE;
 
-    /// <summary>Destroys what a slot has, whichever slot is in use.</summary>
+    /// <summary>Destroys the ad in a slot, even if another slot is active.</summary>
     public abstract void DestroyAdFromAdSlot(string adSlot);
 
     public bool NextAdSlot(AdSlotPickBehavior? behavior = null, string? groupName = null)
@@ -34,17 +35,17 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
             return false;
         }
 
-        var picking = behavior ?? _service.PickBehavior;
-        if (picking.IsStaticBehavior())
+        var pickBehavior = behavior ?? _service.PickBehavior;
+        if (pickBehavior.IsStaticBehavior())
         {
             Log.Warn(
                 "Cannot execute NextAdSlot because Picking Behavior '{0}' is static. "
                 + "It should have been provide non-static picking behavior with a parameter or with a service configuration.",
-                picking);
+                pickBehavior);
             return false;
         }
 
-        if (_adSlotManager.Next(Type, picking, groupName))
+        if (_adSlotManager.Next(Type, pickBehavior, groupName))
         {
             Log.Debug("New AdSlot '{0}' activated for any Ad Process for AdType '{1}'", _adSlotManager.GetCurrent(Type), Type);
             return true;
@@ -67,18 +68,19 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
             return false;
         }
 
-        var isLive = _adSlotManager.Repository.Exists(Type, adSlot);
-        if (!isLive && !(_service.IsAdhoc && _adSlotManager.TestRepository.Exists(Type, adSlot)))
+        var isRegularSlot = _adSlotManager.Repository.Exists(Type, adSlot);
+        var isTestSlot = !isRegularSlot && _service.IsAdhoc && _adSlotManager.TestRepository.Exists(Type, adSlot);
+        if (!isRegularSlot && !isTestSlot)
         {
             Log.Debug("AdSlot '{0}' definition is not exists in Context. Cannot switch to it.", adSlot);
             return false;
         }
 
-        var repository = isLive ? _adSlotManager.Repository : _adSlotManager.TestRepository;
+        var repository = isTestSlot ? _adSlotManager.TestRepository : _adSlotManager.Repository;
         if (repository.GetCurrent(Type) != adSlot)
         {
             repository.SetCurrent(Type, adSlot);
-            _adSlotManager.SetTestMode(!isLive);
+            _adSlotManager.SetTestMode(isTestSlot);
         }
 
         return true;
@@ -86,38 +88,41 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
 
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false)
     {
-        var previous = _adSlotManager.GetCurrent(Type) ?? GetAdSlotFromAdType(Type);
-        var names = Enumerable.Range(0, _adSlotManager.GetCount(Type)).Select(i => _adSlotManager.GetAt(Type, i)!).ToList();
+        var previousSlot = _adSlotManager.GetCurrent(Type) ?? GetAdSlotFromAdType(Type);
+        var slots = Enumerable.Range(0, _adSlotManager.GetCount(Type))
+            .Select(index => _adSlotManager.GetAt(Type, index)!)
+            .Where(slot => filterAdSlotNames?.Contains(slot) != true)
+            .ToList();
         if (reverseOrder)
         {
-            names.Reverse();
+            slots.Reverse();
         }
 
-        foreach (var name in names.Where(name => filterAdSlotNames?.Contains(name) != true))
+        foreach (var slot in slots)
         {
-            Log.Debug("Setting new AdSlot: {0}", name);
-            if (!SetActiveAdSlot(name))
+            Log.Debug("Setting new AdSlot: {0}", slot);
+            if (!SetActiveAdSlot(slot))
             {
-                Log.Error("An unknown error occurred while setting active ad slot: {0}", name);
+                Log.Error("An unknown error occurred while setting active ad slot: {0}", slot);
             }
-            else if (visit(name))
+            else if (visit(slot))
             {
                 Log.Debug("Loop cancelled by the delegate by returning bool value true.");
                 break;
             }
         }
 
-        if (previous != null && previous != _adSlotManager.GetCurrent(Type))
+        if (previousSlot != null && previousSlot != _adSlotManager.GetCurrent(Type))
         {
-            Log.Debug("Setting previous ad slot before the loop: {0}", previous);
-            SetActiveAdSlot(previous);
+            Log.Debug("Setting previous ad slot before the loop: {0}", previousSlot);
+            SetActiveAdSlot(previousSlot);
         }
     }
 
     public void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false) =>
         ForEachAdSlot(visit, new[] { filterAdSlotName }, reverseOrder);
 
-    /// <summary>The gate: whether a call may go on, and with which slot.</summary>
+    /// <summary>Returns whether calls are allowed now, and the slot to use.</summary>
     protected bool CanApiExecutableFromAdType([NotNullWhen(true)] out string? adSlot)
     {
         adSlot = IsReady() ? GetAdSlotFromAdType(Type) : null;
@@ -141,7 +146,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
         return true;
     }
 
-    /// <summary>The slot in use; the first call picks one.</summary>
+    /// <summary>Returns the active slot. The first call picks a slot.</summary>
     protected string? GetAdSlotFromAdType(AdType adType)
     {
         var slot = _adSlotManager.GetCurrent(adType) ?? _adSlotManager.Get(adType, _service.PickBehavior);
@@ -154,7 +159,7 @@ public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T interna
         return slot;
     }
 
-    /// <summary>Lets a slot keep its advertisement until something else is shown, loaded or destroyed.</summary>
+    /// <summary>Schedules the ad in a slot to be destroyed at the next call that shows, hides, loads or destroys an ad.</summary>
     protected void ScheduleToDestroyAdSlot(string? adSlot)
     {
         if (!string.IsNullOrEmpty(adSlot) && !_scheduledToDestroyAdSlots.Contains(adSlot))

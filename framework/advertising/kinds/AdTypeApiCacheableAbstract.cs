@@ -1,16 +1,16 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Kinds that cover the game: loaded first, then shown, then gone.</summary>
+/// <summary>Base class of the APIs for full-screen ads, which must be loaded before they are shown.</summary>
 public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
     : AdTypeApiAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
     where T : class
 {
-    /// <summary>What the log says of the way in which an advertisement is destroyed.</summary>
-    protected virtual string DestroyedBy => "Standard";
+    /// <summary>The name of the API in the log message about a destroyed ad.</summary>
+    protected virtual string DestroyApiName => "Standard";
 
     public void Show() => Show(null);
 
-    /// <param name="surfaceName">Where in the game it comes up.</param>
+    /// <param name="surfaceName">The place in the game where the ad is shown.</param>
     public void Show(string? surfaceName)
     {
         DestroyScheduledAdSlots();
@@ -39,7 +39,7 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
     {
         if (CanApiExecutableFromAdType(out var slot))
         {
-            Log.Debug("[{0}] Destroying Ad '{1}' with {2} API.", Type, slot, DestroyedBy);
+            Log.Debug("[{0}] Destroying Ad '{1}' with {2} API.", Type, slot, DestroyApiName);
             UnscheduleToDestroyAdSlot(slot);
             DestroyAdFromAdSlot(slot);
             DestroyScheduledAdSlots();

@@ -5,18 +5,18 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Kinds that bring a picture with which they can be offered.</summary>
+/// <summary>Base class of the APIs for ads that come with an image for offering them to the player.</summary>
 public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
     : AdTypeApiCacheableAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
     where T : class
 {
-    private const int Patience = 10;
+    private const int DownloadTimeoutSeconds = 10;
 
-    public string? GetOfferImageUrl() => Find("Getting Offer Image URL Ad", out var slot) ? GetOfferImageUrlFromAdSlot(slot) : null;
+    public string? GetOfferImageUrl() => TryGetSlot("Getting Offer Image URL Ad", out var slot) ? GetOfferImageUrlFromAdSlot(slot) : null;
 
     public void GetOfferImageTexture2D(Action<Texture>? onSuccess, Action<string>? onFail)
     {
-        if (Find("Getting Offer Image as Texture2D Ad", out var slot))
+        if (TryGetSlot("Getting Offer Image as Texture2D Ad", out var slot))
         {
             GetOfferImageTexture2DFromAdSlot(slot, onSuccess, onFail);
         }
@@ -24,7 +24,7 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
 
     public void GetOfferImageSprite(Action<Sprite>? onSuccess, Action<string>? onFail)
     {
-        if (Find("Getting Offer Image Sprite Ad", out var slot))
+        if (TryGetSlot("Getting Offer Image Sprite Ad", out var slot))
         {
             GetOfferImageSpriteFromAdSlot(slot, onSuccess, onFail);
         }
@@ -32,31 +32,31 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
 
     protected abstract string? GetOfferImageUrlFromAdSlot(string adSlot);
 
-    /// <summary>Loads the picture. One of both hears of it.</summary>
+    /// <summary>Downloads the image, then calls one of the two callbacks.</summary>
     protected virtual void GetOfferImageTexture2DFromAdSlot(string adSlot, Action<Texture>? onSuccess, Action<string>? onFail) =>
-        SceneAttachment.AttachCoroutine(Download(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
+        SceneAttachment.AttachCoroutine(DownloadImage(GetOfferImageUrlFromAdSlot(adSlot), onSuccess, onFail));
 
     /// <inheritdoc cref="GetOfferImageTexture2DFromAdSlot"/>
     protected virtual void GetOfferImageSpriteFromAdSlot(string adSlot, Action<Sprite>? onSuccess, Action<string>? onFail) => GetOfferImageTexture2DFromAdSlot(
         adSlot, texture => onSuccess?.Invoke(new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero)), onFail);
 
-    private bool Find(string what, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? slot)
+    private bool TryGetSlot(string actionName, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? slot)
     {
         if (!CanApiExecutableFromAdType(out slot))
         {
             return false;
         }
 
-        Log.Debug("[{0}] {1} '{2}' with Standard API.", Type, what, slot);
+        Log.Debug("[{0}] {1} '{2}' with Standard API.", Type, actionName, slot);
         return true;
     }
 
-    private IEnumerator Download(string? url, Action<Texture>? onSuccess, Action<string>? onFail)
+    private IEnumerator DownloadImage(string? url, Action<Texture>? onSuccess, Action<string>? onFail)
     {
-        using var request = new WebRequest("GET", url ?? "") { Timeout = Patience };
+        using var request = new WebRequest("GET", url ?? "") { Timeout = DownloadTimeoutSeconds };
         request.Send();
         yield return request;
-        if (request.ReadPicture(out var error) is { } texture)
+        if (request.ReadImage(out var error) is { } texture)
         {
             onSuccess?.Invoke(texture);
         }

@@ -47,14 +47,14 @@ public class AdTypeApiPrestitialAd(AdvertisingService service, IAdvertisingInter
 
     public override AdType Type => AdType.PrestitialAd;
 
-    protected override string DestroyedBy => "AdSlot";
+    protected override string DestroyApiName => "AdSlot";
 
     public override void DestroyAdFromAdSlot(string adSlot) => Adapter.DestroyPrestitialAd(adSlot);
 
     public IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, PrestitialAdEventArgs?, PrestitialAdFailedToDisplayEventArgs?> onFinalize) =>
         new GuardFailedToDisplayPrestitialAd(this, onFinalize);
 
-    /// <summary>Names no surface: a prestitial belongs to no place in the game.</summary>
+    /// <summary>Logs no surface name, because prestitial ads do not have one.</summary>
     protected override void LogShow(string adSlot, string? surfaceName) => Log.Debug("[{0}] Showing Ad '{1}' with Standard API.", Type, adSlot);
 
     protected override void ShowInternal(string adSlot, string? surfaceName) => Adapter.ShowPrestitialAd(adSlot);

@@ -1,28 +1,28 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>What an ad engine knows of an advertisement that the game draws itself.</summary>
+/// <summary>The data of an advertisement that the game draws itself, and methods to report what happens to it.</summary>
 public interface ICustomContentInternal : IAdvertisingInternalBase, IDisposable
 {
     string LineItemId { get; }
 
     string SlotName { get; }
 
-    /// <summary>What there is to draw.</summary>
+    /// <summary>The content to draw, as JSON.</summary>
     string PayloadJsonString { get; }
 
-    /// <summary>The player has clicked it, which the game deals with.</summary>
+    /// <summary>Reports a click that the game handles itself.</summary>
     void TrackClicked(string? url);
 
-    /// <summary>The player has clicked it, and the ad engine opens the page.</summary>
+    /// <summary>Reports a click, and lets the ad engine open the URL.</summary>
     void TrackAndHandleClicked(string? url);
 
     void TrackDisplayed();
 
-    /// <param name="message">The reason.</param>
+    /// <param name="message">The reason for the failure.</param>
     void TrackFailedToDisplay(string? message);
 }
 
-/// <summary>An advertisement that the game draws itself. Whoever got it disposes it.</summary>
+/// <summary>An advertisement that the game draws itself. The receiver must dispose it.</summary>
 public interface ICustomContent : ICustomContentInternal;
 
 public sealed class CustomContent : ICustomContent

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Advertisements that the game draws itself. They come also while all others are disabled.</summary>
+/// <summary>Loads advertisements that the game draws itself. They remain available while all other kinds are disabled.</summary>
 public interface ICustomContentApi : IAdSlotManageable
 {
     event EventHandler<CustomContentFailedToLoadEventArgs>? OnFailedToLoad;

@@ -2,23 +2,24 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>Gets the name of a slot that is in use now; true ends the walk.</summary>
+/// <summary>Called for each slot while that slot is active. Returns true to stop the loop.</summary>
 public delegate bool ForEachAdSlotDelegate(string adSlot);
 
-/// <summary>Advertisements of one kind, which are shown in one slot after another.</summary>
+/// <summary>Selects the slot in which ads of one kind are shown.</summary>
 public interface IAdSlotManageable
 {
-    /// <summary>Goes on with another slot.</summary>
-    /// <param name="behavior">How it is found; as the settings say without one.</param>
+    /// <summary>Picks another slot and makes it active. Returns false if there is no slot to pick.</summary>
+    /// <param name="behavior">How to pick the slot, or null to use the behaviour from the settings.</param>
     bool NextAdSlot(AdSlotPickBehavior? behavior = null, string? groupName = null);
 
     bool SetActiveAdSlot(string? adSlot);
 
-    /// <summary>Does something with each slot in turn, and returns to the one that was in use.</summary>
-    /// <param name="filterAdSlotNames">The slots that are left out.</param>
+    /// <summary>Makes each slot active in turn and calls the delegate, then restores the slot that was active before.</summary>
+    /// <param name="filterAdSlotNames">The slots to skip.</param>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, IReadOnlyCollection<string>? filterAdSlotNames = null, bool reverseOrder = false);
 
-    /// <summary>Does something with each slot but one in turn, and returns to the one that was in use.</summary>
+    /// <summary>Makes each slot but one active in turn and calls the delegate, then restores the slot that was active before.</summary>
+    /// <param name="filterAdSlotName">The slot to skip.</param>
     void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false);
 }
 
@@ -32,19 +33,19 @@ public interface IAdTypeApi : IAdSlotManageable
 
     bool Exists();
 
-    /// <summary>These advertisements by another interface, if they have it.</summary>
+    /// <summary>Returns this API as another interface, or null if it does not implement that interface.</summary>
     TE? Cast<TE>()
         where TE : class;
 }
 
-/// <summary>Advertisements that are loaded before they are shown.</summary>
+/// <summary>Ads that must be loaded before they are shown.</summary>
 public interface IAdTypeApiCacheable
 {
     void Precache();
 
     bool IsAvailable();
 
-    /// <summary>Whether there was one to show.</summary>
+    /// <summary>Shows an ad if one is loaded, otherwise starts loading one. Returns whether an ad was shown.</summary>
     bool ShowIfAvailableOrPrecache();
 }
 
@@ -79,7 +80,7 @@ public interface IAdTypeApiFailedMemoryThreshold<TFMTE>
     event EventHandler<TFMTE>? OnFailedMemoryThreshold;
 }
 
-/// <summary>Advertisements that bring a picture with which they can be offered.</summary>
+/// <summary>Ads that come with an image for offering them to the player.</summary>
 public interface IAdTypeApiOfferImage
 {
     string? GetOfferImageUrl();
@@ -92,10 +93,10 @@ public interface IAdTypeApiOfferImage
 public interface IAdTypeApiBannerAd : IAdTypeApi,
     IAdTypeApiEvent<BannerAdEventArgs, BannerAdFailedToDisplayEventArgs>, IAdTypeApiFailedMemoryThreshold<BannerAdFailedMemoryThresholdEventArgs>
 {
-    /// <summary>How much of the screen a banner takes, in pixels.</summary>
+    /// <summary>The height of a banner, in pixels.</summary>
     int Height { get; }
 
-    /// <summary>Where the next banner appears.</summary>
+    /// <summary>Sets the position of all banners created from now on.</summary>
     void SetPosition(BannerPosition position);
 
     void Hide();
@@ -111,7 +112,7 @@ public interface IAdTypeApiInterstitialAd : IAdTypeApi, IAdTypeApiCacheable, IAd
 
     bool ShowIfAvailableOrPrecache(string? surfaceName);
 
-    /// <summary>Shows one whose end is told once.</summary>
+    /// <summary>Creates a guard that shows an ad and runs the callback once, when the ad has ended or could not be shown.</summary>
     IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize);
 }
 
@@ -133,7 +134,7 @@ public interface IAdTypeApiRewardedAd : IAdTypeApi, IAdTypeApiCacheable, IAdType
 
     event EventHandler<RewardedAdCreditFailureEventArgs>? OnCreditValidationFailure;
 
-    /// <summary>Reports how far the player was led toward a video.</summary>
+    /// <summary>Reports the steps in which the player was offered an ad.</summary>
     void Notify(RewardedAdNotificationType flags, string? surfaceName);
 
     void Show(string? surfaceName);

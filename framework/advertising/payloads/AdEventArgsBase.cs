@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>What there is to say of every advertisement. What nobody knows is missing.</summary>
+/// <summary>Data that all ad events share. Unknown values are null.</summary>
 public abstract class AdEventArgsBase(AdType adType, string? slotName, string? stage) : EventArgs
 {
     protected AdEventArgsBase(AdType adType, string? stage = null)
@@ -10,13 +10,13 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName, string? s
 
     public AdType AdType => adType;
 
-    /// <summary>How far the advertisement had come.</summary>
+    /// <summary>The stage that the ad had reached.</summary>
     public string? Stage => stage;
 
     public string? SlotName => slotName;
 }
 
-/// <summary>Why there is no advertisement.</summary>
+/// <summary>Base class for events about ads that could not be loaded or displayed.</summary>
 public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage) : AdEventArgsBase(adType, slotName, stage)
 {
     protected AdFailedEventArgsBase(AdType adType, string? errorMessage)
@@ -31,20 +31,21 @@ public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, str
 
     public string? ErrorMessage => errorMessage;
 
-    /// <summary>The given message, or what can be said without one.</summary>
-    /// <param name="standard">Names the kind and, where it has a place for it, the stage.</param>
-    protected static string Message(string? errorMessage, string standard, AdType adType, string? stage) =>
-        string.IsNullOrEmpty(errorMessage) ? standard.SetAdParams(adType, stage) : errorMessage;
+    /// <summary>Returns the given message, or a default message if it is empty.</summary>
+    /// <param name="defaultMessage">The format of the default message. The values are the kind of ad and the stage.</param>
+    protected static string MessageOrDefault(string? errorMessage, string defaultMessage, AdType adType, string? stage) =>
+        string.IsNullOrEmpty(errorMessage) ? defaultMessage.SetAdParams(adType, stage) : errorMessage;
 }
 
-/// <summary>Its own message names the stage wherever one is given, also an empty one. So it is with the others.</summary>
+/// <summary>Base class for events about ads that could not be loaded.</summary>
+/// <remarks>Constructors with a <c>stage</c> use a default message that names the stage, even if it is null.</remarks>
 public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
 {
-    private const string Standard = "{0} failed to load due to an unknown reason. Please check the logs.";
-    private const string AtStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
+    private const string DefaultMessage = "{0} failed to load due to an unknown reason. Please check the logs.";
+    private const string DefaultMessageWithStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
 
     protected AdFailedToLoadEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, Message(errorMessage, Standard, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
     {
     }
 
@@ -54,34 +55,34 @@ public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
     }
 
     protected AdFailedToLoadEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage)
-        : base(adType, slotName, stage, Message(errorMessage, AtStage, adType, stage))
+        : base(adType, slotName, stage, MessageOrDefault(errorMessage, DefaultMessageWithStage, adType, stage))
     {
     }
 }
 
 public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
 {
-    private const string Standard = "{0} failed to display due to an unknown reason. Please check the logs.";
-    private const string AtStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
+    private const string DefaultMessage = "{0} failed to display due to an unknown reason. Please check the logs.";
+    private const string DefaultMessageWithStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
 
     protected AdFailedToDisplayEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, Message(errorMessage, Standard, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
     {
     }
 
     protected AdFailedToDisplayEventArgsBase(AdType adType, string? stage, string? errorMessage)
-        : base(adType, stage, Message(errorMessage, AtStage, adType, stage))
+        : base(adType, stage, MessageOrDefault(errorMessage, DefaultMessageWithStage, adType, stage))
     {
     }
 }
 
 public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBase
 {
-    private const string Standard = "{0} failed to display due to low memory. Please check the logs.";
-    private const string AtStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
+    private const string DefaultMessage = "{0} failed to display due to low memory. Please check the logs.";
+    private const string DefaultMessageWithStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
 
     protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, Message(errorMessage, Standard, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
     {
     }
 
@@ -91,12 +92,12 @@ public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBa
     }
 
     protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage)
-        : base(adType, slotName, stage, Message(errorMessage, AtStage, adType, stage))
+        : base(adType, slotName, stage, MessageOrDefault(errorMessage, DefaultMessageWithStage, adType, stage))
     {
     }
 }
 
-/// <summary>What became of a claim after a rewarded advertisement.</summary>
+/// <summary>The result of validating the reward for a rewarded ad.</summary>
 public abstract class AdCreditEventArgsBase(string? slotName, string? surfaceName) : EventArgs
 {
     public string? SlotName => slotName;

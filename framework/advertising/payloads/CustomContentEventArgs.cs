@@ -7,7 +7,7 @@ public abstract class CustomContentLoadEventArgsBase(string? slotName) : EventAr
 
 public class CustomContentLoadEventArgs(ICustomContent[]? contents, string? slotName) : CustomContentLoadEventArgsBase(slotName)
 {
-    /// <summary>Who takes them disposes them.</summary>
+    /// <summary>The loaded content. The listener must dispose it.</summary>
     public ICustomContent[]? Contents => contents;
 }
 
@@ -16,7 +16,7 @@ public class CustomContentFailedToLoadEventArgs(string? errorMessage, string? sl
     public string? ErrorMessage => errorMessage;
 }
 
-/// <summary>What became of a click that the ad engine was to deal with.</summary>
+/// <summary>The result of a click that the ad engine should handle.</summary>
 public abstract class CustomContentClickEventArgsBase(string? slotName, string? lineItemId, string? urlString) : EventArgs
 {
     public string? SlotName => slotName;

@@ -2,19 +2,28 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public class RewardedAdEventArgs : AdEventArgsBase
 {
-    /// <param name="stage">Comes before the slot here.</param>
+    /// <param name="stage">Precedes the slot name, unlike in the other event arguments.</param>
     public RewardedAdEventArgs(string? surfaceName, string? stage = null, string? slotName = null)
-        : base(AdType.RewardedAd, stage) => (SurfaceName, SlotName) = (surfaceName, slotName);
+        : base(AdType.RewardedAd, stage)
+    {
+        SurfaceName = surfaceName;
+        SlotName = slotName;
+    }
 
     public RewardedAdEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId)
-        : base(AdType.RewardedAd) =>
-        (SurfaceName, SlotName, DidReceiveCredit, ImpressionId) = (surfaceName, slotName, didReceiveCredit, impressionId);
+        : base(AdType.RewardedAd)
+    {
+        SurfaceName = surfaceName;
+        SlotName = slotName;
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public new string? SlotName { get; }
 
     public string? SurfaceName { get; }
 
-    /// <summary>Whether the player has watched enough to earn the reward.</summary>
+    /// <summary>Whether the player has watched enough of the ad to earn the reward.</summary>
     public bool DidReceiveCredit { get; }
 
     public string? ImpressionId { get; }
@@ -29,8 +38,13 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
         : base(AdType.RewardedAd, stage, errorMessage) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : base(AdType.RewardedAd, null, errorMessage) =>
-        (SurfaceName, SlotName, DidReceiveCredit, ImpressionId) = (surfaceName, slotName, didReceiveCredit, impressionId);
+        : base(AdType.RewardedAd, null, errorMessage)
+    {
+        SurfaceName = surfaceName;
+        SlotName = slotName;
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public new string? SlotName { get; }
 
@@ -44,7 +58,7 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCredit = false, string? impressionId = null, string? errorMessage = null)
     : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, null, errorMessage)
 {
-    /// <summary>None: what was never loaded was shown nowhere.</summary>
+    /// <summary>Always null, because an ad that was not loaded was not shown anywhere.</summary>
     public string? SurfaceName { get; }
 
     public bool DidReceiveCredit => didReceiveCredit;
@@ -67,7 +81,11 @@ public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdE
 
     public RewardedAdFailedMemoryThresholdEventArgs(
         string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : this(surfaceName, slotName, null, errorMessage) => (DidReceiveCredit, ImpressionId) = (didReceiveCredit, impressionId);
+        : this(surfaceName, slotName, null, errorMessage)
+    {
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public string? SurfaceName { get; }
 

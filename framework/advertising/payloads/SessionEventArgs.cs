@@ -8,7 +8,7 @@ public class SdkInitializedEventArgs(bool success) : EventArgs
     public bool Success => success;
 }
 
-/// <summary>A call for tracking that the ad engine wants made.</summary>
+/// <summary>A tracking call that the ad engine requests.</summary>
 public class TrackCallEventArgs(
     string? counter, string? kingdom, string? phylum, string? clazz, string? family, string? genus, string? value, string? milestone) : EventArgs
 {
@@ -29,7 +29,7 @@ public class TrackCallEventArgs(
     public string? Milestone => milestone;
 }
 
-/// <summary>An advertisement was seen, and what it has earned.</summary>
+/// <summary>An ad that was displayed, with its revenue.</summary>
 public class TrackImpressionEventArgs(AdImpressionPayload? impression, AdRevenuePayload? revenue) : EventArgs
 {
     public AdImpressionPayload? Impression => impression;
@@ -41,9 +41,16 @@ public class AdImpressionPayload
 {
     private AdImpressionPayload(AdImpressionDetails details)
     {
-        (ImpressionId, SlotName, SlotType, CreativeType) = (details.impressionId, details.slotName, details.slotType, details.creativeType);
-        (LineItemId, CreativeId, ProviderId) = (details.lineItemId, details.creativeId, details.providerId);
-        (Network, AttemptDate, AdGroupId) = (details.network, details.attemptDate, details.adGroupId);
+        ImpressionId = details.impressionId;
+        SlotName = details.slotName;
+        SlotType = details.slotType;
+        CreativeType = details.creativeType;
+        LineItemId = details.lineItemId;
+        CreativeId = details.creativeId;
+        ProviderId = details.providerId;
+        Network = details.network;
+        AttemptDate = details.attemptDate;
+        AdGroupId = details.adGroupId;
     }
 
     public string? ImpressionId { get; }

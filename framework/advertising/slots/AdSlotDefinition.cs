@@ -1,8 +1,8 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>A place that advertisements are sold for, by its name.</summary>
-/// <param name="Group">Slots can be picked within a group; none for the default one.</param>
-/// <param name="Weight">How often it is picked beside others.</param>
+/// <summary>An ad slot, identified by its name.</summary>
+/// <param name="Group">The group from which the slot can be picked, or null for the default group.</param>
+/// <param name="Weight">How often the slot is picked relative to others, if slots are picked by weight.</param>
 public readonly record struct AdSlotDefinition(string AdSlot, string? Group, float Weight)
 {
     public static implicit operator AdSlotDefinition(string adSlot) => new(adSlot, null, 1);

@@ -11,7 +11,7 @@ public class AdSlotManager(IReadOnlyDictionary<AdType, AdSlotDefinition[]>? adSl
 
     public IAdSlotRepository TestRepository { get; } = new AdSlotRepository(testAdSlots ?? new Dictionary<AdType, AdSlotDefinition[]>());
 
-    private IAdSlotRepository Present => _testMode ? TestRepository : Repository;
+    private IAdSlotRepository ActiveRepository => _testMode ? TestRepository : Repository;
 
     public void SetTestMode(bool value)
     {
@@ -22,23 +22,23 @@ public class AdSlotManager(IReadOnlyDictionary<AdType, AdSlotDefinition[]>? adSl
         }
     }
 
-    public bool Next(AdType adType, AdSlotPickBehavior behavior, string? groupName = null) => Present.Next(adType, behavior, groupName);
+    public bool Next(AdType adType, AdSlotPickBehavior behavior, string? groupName = null) => ActiveRepository.Next(adType, behavior, groupName);
 
-    public string? Get(AdType adType, AdSlotPickBehavior behavior) => Present.Get(adType, behavior);
+    public string? Get(AdType adType, AdSlotPickBehavior behavior) => ActiveRepository.Get(adType, behavior);
 
-    public string? GetCurrent(AdType adType) => Present.GetCurrent(adType);
+    public string? GetCurrent(AdType adType) => ActiveRepository.GetCurrent(adType);
 
-    public string? GetAt(AdType adType, int index) => Present.GetAt(adType, index);
+    public string? GetAt(AdType adType, int index) => ActiveRepository.GetAt(adType, index);
 
-    public void SetCurrent(AdType adType, string adSlot) => Present.SetCurrent(adType, adSlot);
+    public void SetCurrent(AdType adType, string adSlot) => ActiveRepository.SetCurrent(adType, adSlot);
 
-    public bool ContainsAny(AdType adType) => Present.ContainsAny(adType);
+    public bool ContainsAny(AdType adType) => ActiveRepository.ContainsAny(adType);
 
-    public int GetCount(AdType adType) => Present.GetCount(adType);
+    public int GetCount(AdType adType) => ActiveRepository.GetCount(adType);
 
-    public bool Exists(AdType adType, string adSlot) => Present.Exists(adType, adSlot);
+    public bool Exists(AdType adType, string adSlot) => ActiveRepository.Exists(adType, adSlot);
 
-    public bool Exists(string adSlot) => Present.Exists(adSlot);
+    public bool Exists(string adSlot) => ActiveRepository.Exists(adSlot);
 
-    public AdType? GetAdType(string adSlot) => Present.GetAdType(adSlot);
+    public AdType? GetAdType(string adSlot) => ActiveRepository.GetAdType(adSlot);
 }

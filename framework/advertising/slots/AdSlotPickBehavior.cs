@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>How the next slot is found among several.</summary>
+/// <summary>How the next slot is picked.</summary>
 public enum AdSlotPickBehavior
 {
     Randomized = 0,
@@ -11,6 +11,6 @@ public enum AdSlotPickBehavior
 
 public static class AdSlotPickBehaviorExtensions
 {
-    /// <summary>Whether there never is another slot.</summary>
+    /// <summary>Returns whether the behaviour always picks the same slot.</summary>
     public static bool IsStaticBehavior(this AdSlotPickBehavior behavior) => behavior == AdSlotPickBehavior.AlwaysFirst;
 }

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 
 public static partial class AdsContext
 {
-    /// <summary>Writes the settings in a chain; values that are there already stay.</summary>
+    /// <summary>Writes the advertising settings with chained calls. Existing values are not overwritten.</summary>
     public sealed class Builder
     {
         private readonly Settings _context;
@@ -15,28 +15,28 @@ public static partial class AdsContext
 
         public static Builder Create(Settings context) => new(context);
 
-        public Builder SetConfigEagerReloadExpiredAd(bool value) => Put(AdsConsts.Context.KeyConfigEagerReloadExpiredAd, value);
+        public Builder SetConfigEagerReloadExpiredAd(bool value) => SetValue(AdsConsts.Context.KeyConfigEagerReloadExpiredAd, value);
 
-        public Builder SetConfigContinueLoadingInterstitial(bool value) => Put(AdsConsts.Context.KeyConfigContinueLoadingInterstitial, value);
+        public Builder SetConfigContinueLoadingInterstitial(bool value) => SetValue(AdsConsts.Context.KeyConfigContinueLoadingInterstitial, value);
 
-        public Builder SetConfigDefaultBannerPosition(BannerPosition position) => Put(AdsConsts.Context.KeyConfigDefaultBannerPosition, position);
+        public Builder SetConfigDefaultBannerPosition(BannerPosition position) => SetValue(AdsConsts.Context.KeyConfigDefaultBannerPosition, position);
 
-        public Builder SetConfigDefaultMediator(AdsConsts.Mediator value) => Put(AdsConsts.Context.KeyConfigDefaultMediator, value);
+        public Builder SetConfigDefaultMediator(AdsConsts.Mediator value) => SetValue(AdsConsts.Context.KeyConfigDefaultMediator, value);
 
         public Builder SetConfigAutomatedInAppPurchaseTrackingEnabled(bool value) =>
-            Put(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled, value);
+            SetValue(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled, value);
 
-        public Builder SetQADEAppId(string appId) => Put(AdsConsts.Context.KeyQADEAppId, appId);
+        public Builder SetQADEAppId(string appId) => SetValue(AdsConsts.Context.KeyQADEAppId, appId);
 
-        public Builder SetAdSlotPickBehavior(AdSlotPickBehavior behavior) => Put(AdsConsts.Context.KeyAdSlotPickBehavior, behavior);
+        public Builder SetAdSlotPickBehavior(AdSlotPickBehavior behavior) => SetValue(AdsConsts.Context.KeyAdSlotPickBehavior, behavior);
 
-        public Builder SetAdmob(string appId) => Put(AdsConsts.Context.KeyAdmobAppIdentifier, appId);
+        public Builder SetAdmob(string appId) => SetValue(AdsConsts.Context.KeyAdmobAppIdentifier, appId);
 
-        public Builder SetAppLovin(string sdkKey) => Put(AdsConsts.Context.KeyApplovinSdkKey, sdkKey);
+        public Builder SetAppLovin(string sdkKey) => SetValue(AdsConsts.Context.KeyApplovinSdkKey, sdkKey);
 
-        public Builder SetVungle(string appId) => Put(AdsConsts.Context.KeyVungleAppID, appId);
+        public Builder SetVungle(string appId) => SetValue(AdsConsts.Context.KeyVungleAppID, appId);
 
-        /// <summary>Adds a slot; a name that is there already keeps its kind.</summary>
+        /// <summary>Adds a slot. Does nothing if a slot with the same name exists, even if it is of another kind.</summary>
         public Builder AppendAdSlot(AdSlotDefinition adSlot, AdType adType) => Append(AdsConsts.Context.KeyAdSlots, adSlot, adType);
 
         /// <inheritdoc cref="AppendAdSlot(AdSlotDefinition, AdType)"/>
@@ -64,7 +64,7 @@ public static partial class AdsContext
             if (_context.GetData(AdsConsts.Context.Name, key) is not List<AdSlotStore> stored)
             {
                 stored = [];
-                Put(key, stored);
+                SetValue(key, stored);
             }
 
             if (!stored.Exists(slot => slot.AdSlotDefinition.AdSlot == adSlot.AdSlot))
@@ -75,12 +75,12 @@ public static partial class AdsContext
             return this;
         }
 
-        private Builder Put(string key, object value)
+        private Builder SetValue(string key, object value)
         {
             _context.CreateContext(AdsConsts.Context.Name);
             if (_context.ContainsData(AdsConsts.Context.Name, key))
             {
-                _logger.Debug("Context has already data for key: {0}. {1}", key, "Cannot be overwritten.");
+                _logger.Debug("Context has already data for key: {0}. Cannot be overwritten.", key);
             }
 
             _context.PutData(AdsConsts.Context.Name, key, value);

@@ -2,13 +2,13 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>The settings of advertising: the accounts of the networks, and the slots by kind.</summary>
+/// <summary>The advertising settings: the app IDs and keys of the networks, and the ad slots by kind.</summary>
 public static partial class AdsContext
 {
-    /// <summary>A slot with its kind, as it is stored.</summary>
+    /// <summary>An ad slot and its kind, as stored in the settings.</summary>
     public sealed record AdSlotStore(AdSlotDefinition AdSlotDefinition, AdType AdType);
 
-    /// <summary>Reads the settings.</summary>
+    /// <summary>Reads the advertising settings.</summary>
     public sealed class Fetcher(Settings context)
     {
         public static Fetcher Create(Settings context) => new(context);
@@ -23,7 +23,7 @@ public static partial class AdsContext
 
         public bool GetConfigAutomatedInAppPurchaseTrackingEnabled() => Get<bool>(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled);
 
-        /// <summary>The id under which the publisher's ad engine knows the game.</summary>
+        /// <summary>Returns the game's app ID in the publisher's ad engine.</summary>
         public string? GetQADEAppId() => Get<string>(AdsConsts.Context.KeyQADEAppId);
 
         public string? GetAdmobAppIdentifier() => Get<string>(AdsConsts.Context.KeyAdmobAppIdentifier);
@@ -38,15 +38,16 @@ public static partial class AdsContext
 
         public AdSlotPickBehavior? GetAdSlotPickBehavior() => Get<AdSlotPickBehavior?>(AdsConsts.Context.KeyAdSlotPickBehavior);
 
-        /// <exception cref="InvalidOperationException">There are none.</exception>
+        /// <exception cref="InvalidOperationException">No slots are declared.</exception>
         public OrderedDictionary<AdType, AdSlotDefinition[]> GetAdSlots() =>
-            Slots(AdsConsts.Context.KeyAdSlots) ?? throw new InvalidOperationException($"{AdsConsts.Context.KeyAdSlots} is required for AdsContext");
+            ReadSlots(AdsConsts.Context.KeyAdSlots) ?? throw new InvalidOperationException($"{AdsConsts.Context.KeyAdSlots} is required for AdsContext");
 
-        public OrderedDictionary<AdType, AdSlotDefinition[]>? GetTestAdSlots() => Slots(AdsConsts.Context.KeyTestAdSlots);
+        public OrderedDictionary<AdType, AdSlotDefinition[]>? GetTestAdSlots() => ReadSlots(AdsConsts.Context.KeyTestAdSlots);
 
-        private OrderedDictionary<AdType, AdSlotDefinition[]>? Slots(string key)
+        private OrderedDictionary<AdType, AdSlotDefinition[]>? ReadSlots(string key)
         {
-            if (Get<List<AdSlotStore>>(key) is not { } stored)
+            var stored = Get<List<AdSlotStore>>(key);
+            if (stored == null)
             {
                 return null;
             }
@@ -54,12 +55,16 @@ public static partial class AdsContext
             var slots = new OrderedDictionary<AdType, AdSlotDefinition[]>();
             foreach (var (slot, type) in stored)
             {
-                slots[type] = slots.TryGetValue(type, out var others) ? [.. others, slot] : [slot];
+                slots[type] = slots.TryGetValue(type, out var previousSlots) ? [.. previousSlots, slot] : [slot];
             }
 
             return slots;
         }
 
-        private T? Get<T>(string key) => context.GetData(AdsConsts.Context.Name, key) is { } value ? (T)value : default;
+        private T? Get<T>(string key)
+        {
+            var value = context.GetData(AdsConsts.Context.Name, key);
+            return value == null ? default : (T)value;
+        }
     }
 }

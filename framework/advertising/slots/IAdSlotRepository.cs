@@ -1,19 +1,19 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
-/// <summary>The declared slots by kind, and the one of each kind that is in use.</summary>
+/// <summary>Stores the declared slots by kind, and the active slot of each kind.</summary>
 public interface IAdSlotRepository
 {
-    /// <summary>Picks a slot and puts it to use; false when there is none.</summary>
+    /// <summary>Picks a slot and makes it active. Returns false if there is no matching slot.</summary>
     bool Next(AdType adType, AdSlotPickBehavior behavior, string? groupName = null);
 
-    /// <summary>Picks a slot and gives its name.</summary>
+    /// <summary>Picks a slot, makes it active and returns its name. Returns null if there is no slot.</summary>
     string? Get(AdType adType, AdSlotPickBehavior behavior);
 
     string? GetCurrent(AdType adType);
 
     string? GetAt(AdType adType, int index);
 
-    /// <summary>Does nothing for a slot that the kind does not have.</summary>
+    /// <summary>Makes a slot active. Does nothing if the slot is not declared for this kind.</summary>
     void SetCurrent(AdType adType, string adSlot);
 
     bool ContainsAny(AdType adType);
@@ -27,7 +27,7 @@ public interface IAdSlotRepository
     AdType? GetAdType(string adSlot);
 }
 
-/// <summary>Answers from the slots of players, or in test mode from those of testers.</summary>
+/// <summary>Gives access to the regular slots, or to the test slots while test mode is on.</summary>
 public interface IAdSlotManager : IAdSlotRepository
 {
     IAdSlotRepository Repository { get; }

@@ -22,5 +22,5 @@ public sealed class NexoSystemInfo : ISystemInfo
 {
     public string DeviceModel => DeviceInfo.Model;
 
-    public string OperatingSystem => Device.SystemText;
+    public string OperatingSystem => Device.OperatingSystemDescription;
 }

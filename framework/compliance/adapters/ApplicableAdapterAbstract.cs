@@ -1,9 +1,13 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of adapters whose policy applies where the remote settings say so. What they said last holds when there are none.</summary>
-/// <param name="applicableKey">Under which is kept whether the policy applies.</param>
-/// <param name="wasApplicableKey">Under which is kept whether it did at the start before.</param>
-public abstract class ApplicableAdapterAbstract(string applicableKey, string wasApplicableKey) : InteractiveComplianceAdapterAbstract, IApplicableAdapter
+/// <summary>
+/// Base class of adapters whose policy applies only to some players. The remote configuration determines which; without it, the last known
+/// result is used.
+/// </summary>
+/// <param name="applicableKey">The persistence key of whether the policy applies.</param>
+/// <param name="wasApplicableKey">The persistence key of whether the policy applied at the previous start.</param>
+public abstract class ApplicableAdapterAbstract(
+    string applicableKey, string wasApplicableKey) : InteractiveComplianceAdapterAbstract, IApplicableAdapter
 {
     public bool IsApplicable { get; private set; }
 
@@ -11,18 +15,19 @@ public abstract class ApplicableAdapterAbstract(string applicableKey, string was
 
     protected IPallixAdapter? Pallix { get; private set; }
 
-    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => Pallix = ResolveDependency<IPallixAdapter>(getAdapter);
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) =>
+        Pallix = ResolveDependency<IPallixAdapter>(getAdapter);
 
     public abstract void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 
-    protected void SetApplicable(bool value)
+    protected void SaveApplicability(bool isApplicable)
     {
-        IsApplicable = value;
-        var store = ServiceProvider.Persistency;
-        store.SetBool(wasApplicableKey, store.GetBool(applicableKey, false), false);
-        store.SetBool(applicableKey, value, false);
-        store.PersistData();
+        IsApplicable = isApplicable;
+        var persistency = ServiceProvider.Persistency;
+        persistency.SetBool(wasApplicableKey, persistency.GetBool(applicableKey, false), flush: false);
+        persistency.SetBool(applicableKey, isApplicable, flush: false);
+        persistency.PersistData();
     }
 
-    protected void KeepApplicable() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
+    protected void LoadApplicability() => IsApplicable = ServiceProvider.Persistency.GetBool(applicableKey, false);
 }

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of all adapters. A successful initialization is final; after a failed one there can be another.</summary>
+/// <summary>Base class of all adapters. The initialization can be repeated until it succeeds.</summary>
 public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 {
     private bool _isDisabled;
@@ -35,7 +35,7 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
 
     public virtual bool ShouldSynchronize() => false;
 
-    /// <summary>An adapter that never has anything to tell has no outcome either.</summary>
+    /// <summary>Does nothing and never calls <paramref name="onComplete"/>, because this base class has no data to send.</summary>
     public virtual void Synchronize(Action<bool>? onComplete)
     {
     }
@@ -66,17 +66,17 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
             return true;
         }
 
-        void Once(object? sender, EventArgs args)
+        void HandleInitialized(object? sender, EventArgs args)
         {
-            OnInitialized -= Once;
+            OnInitialized -= HandleInitialized;
             onComplete();
         }
 
-        OnInitialized += Once;
+        OnInitialized += HandleInitialized;
         return false;
     }
 
-    internal void SetDisabled(bool value)
+    internal void SetDisabled(bool isDisabled)
     {
         if (IsInitialized)
         {
@@ -84,50 +84,56 @@ public abstract class ComplianceAdapterAbstract : IComplianceAdapter
             return;
         }
 
-        logger.Warn("{0} adapter disable state has been changed to: {1}", GetType().Name, value);
-        _isDisabled = value;
+        logger.Warn("{0} adapter disable state has been changed to: {1}", GetType().Name, isDisabled);
+        _isDisabled = isDisabled;
     }
 
-    /// <summary>Spares a disabled adapter its initialization.</summary>
+    /// <summary>Marks a disabled adapter as initialized.</summary>
     internal void ForceInitialized()
     {
         if (_isDisabled)
         {
             logger.Debug("Forcing initialization because the adapter is DISABLED.");
-            DoCompleteInitialization(true, null);
+            DoCompleteInitialization(isSuccess: true, null);
         }
     }
 
-    /// <summary>Runs the action when servers and platforms have had time enough to answer.</summary>
-    /// <param name="hasAnswers">Whether the game can go on with those of an earlier time.</param>
-    protected static async void WhenTimeIsUp(bool hasAnswers, Action action)
+    /// <summary>Calls the action when the time limit for server responses during startup is over.</summary>
+    /// <param name="hasStoredResponses">Whether the game can continue with stored responses, which shortens the time limit.</param>
+    protected static async void RunAfterServerTimeout(bool hasStoredResponses, Action action)
     {
-        await VXApp.WhenServersHadTime(hasAnswers);
+        await VXApp.WhenServersHadTime(hasStoredResponses);
         Guard.Run(action);
     }
 
-    protected bool InvokeOnline(Action action, string purpose) => ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);
+    protected bool InvokeOnline(Action action, string purpose) =>
+        ComplianceInvokingUtils.InvokeOnline(logger, PlatformLayer, action, purpose);
 
-    protected void DoCompleteInitialization(bool value, Action<bool>? callback)
+    protected void DoCompleteInitialization(bool isSuccess, Action<bool>? onComplete)
     {
         if (IsInitialized)
         {
             return;
         }
 
-        IsInitialized = value;
+        IsInitialized = isSuccess;
         Guard.Raise(OnInitialized, this);
-        callback?.Invoke(value);
+        onComplete?.Invoke(isSuccess);
     }
 
-    /// <summary>Another adapter by its interface. Without one that it needs, an adapter carries on as well as it can.</summary>
+    /// <summary>Finds another adapter by its interface. If a required adapter is missing, logs an error and returns null.</summary>
     protected T? ResolveDependency<T>(GetComplianceAdapterDelegate getAdapter, bool isOptional = false)
         where T : class, IComplianceAdapter
     {
         try
         {
-            return getAdapter(typeof(T)) as T
-                ?? (isOptional ? null : throw new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate."));
+            var adapter = getAdapter(typeof(T)) as T;
+            if (adapter == null && !isOptional)
+            {
+                throw new InvalidOperationException($"'{GetType().Name}' adapter is not resolved by the delegate.");
+            }
+
+            return adapter;
         }
         catch (Exception e)
         {

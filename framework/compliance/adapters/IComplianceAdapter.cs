@@ -2,36 +2,37 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Finds the adapter that is known by an interface; null without one.</summary>
+/// <summary>Returns the adapter that is registered for an interface, or null if there is none.</summary>
 public delegate IComplianceAdapter? GetComplianceAdapterDelegate(Type adapter);
 
-/// <summary>Carries out one policy. Main thread only.</summary>
+/// <summary>Implements one policy, such as the terms of service. Must be used on the main thread.</summary>
 public interface IComplianceAdapter
 {
-    /// <summary>Raised at the end of each initialization that finds the adapter not yet initialized, also of a failed one.</summary>
+    /// <summary>Raised at the end of each initialization until one has succeeded, including failed ones.</summary>
     event EventHandler? OnInitialized;
 
-    /// <summary>Whether the game does without this policy.</summary>
+    /// <summary>Whether the game does not use this policy.</summary>
     bool IsDisabled { get; }
 
     /// <summary>Whether an initialization has succeeded.</summary>
     bool IsInitialized { get; }
 
-    /// <summary>Lets the adapter look for the others that it needs.</summary>
+    /// <summary>Finds the other adapters that this adapter depends on.</summary>
     void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter);
 
     void Initialize(Action<bool>? onComplete);
 
-    /// <summary>Whether there is something that the backend does not know yet.</summary>
+    /// <summary>Returns whether the player's choice still has to be sent to the backend.</summary>
     bool ShouldSynchronize();
 
-    /// <param name="onComplete">Told whether the backend knows it now.</param>
+    /// <summary>Sends the player's choice to the backend.</summary>
+    /// <param name="onComplete">Called with whether the backend knows the choice.</param>
     void Synchronize(Action<bool>? onComplete);
 
-    /// <summary>Notes that the backend has to be told once more, for adapters that can tell it twice.</summary>
+    /// <summary>Marks the player's choice as not sent, so that it is sent again. Adapters that cannot send it twice do nothing.</summary>
     void MarkAsResynchronize();
 
-    /// <summary>Tells the backend once more what the player has decided.</summary>
+    /// <summary>Sends the player's choice to the backend again.</summary>
     void Resynchronize();
 
     void SetRestInternal(IComplianceRestInternal rest);
@@ -42,54 +43,57 @@ public interface IComplianceAdapter
 
     void SetAnalyticsBinding(IAnalyticsBinding analyticsBinding);
 
-    /// <summary>Calls back at once when the adapter is initialized (true), else at the end of the next initialization.</summary>
+    /// <summary>Calls the action at the end of the next initialization, or immediately if the adapter is already initialized.</summary>
+    /// <returns>Whether the action was called immediately.</returns>
     bool WhenInitialized(Action onComplete);
 }
 
-/// <summary>An adapter that may have to ask the player something, and is resolved once that is settled.</summary>
+/// <summary>An adapter that may have to show a dialog. It is resolved when the player has answered or no dialog is needed.</summary>
 public interface IInteractiveComplianceAdapter : IComplianceAdapter
 {
     event EventHandler? OnResolved;
 
     bool IsResolved { get; }
 
-    /// <summary>Whether the player must be asked at this start.</summary>
+    /// <summary>Returns whether the dialog must be shown at this start.</summary>
     bool ShouldInteractOnBoot();
 
-    /// <summary>Asks the player.</summary>
-    /// <param name="onDismiss">Runs when he is done with it.</param>
+    /// <summary>Adds the dialog to the queue of dialogs.</summary>
+    /// <param name="onDismiss">Called when the player has completed the dialog.</param>
     void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss);
 
-    /// <summary>Calls back at once when the adapter is resolved (true), else once when it is.</summary>
+    /// <summary>Calls the action once the adapter is resolved, immediately if it already is.</summary>
+    /// <returns>Whether the action was called immediately.</returns>
     bool WhenResolved(Action onComplete);
 
-    /// <summary>The adapters that must be resolved first.</summary>
+    /// <summary>Returns the adapters that must be resolved before this adapter shows its dialog.</summary>
     IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies();
 
-    /// <summary>Called once when all of them are resolved, if there are any.</summary>
+    /// <summary>Called once when all adapters from <see cref="GetDependencies"/> are resolved. Not called if there are none.</summary>
     void OnPostDependenciesResolve();
 }
 
-/// <summary>An adapter whose question nobody may pass without the right answer.</summary>
-public interface IGateAdapter : IInteractiveComplianceAdapter
+/// <summary>An adapter whose dialog the player must complete before they can play.</summary>
+public interface IMandatoryDialogAdapter : IInteractiveComplianceAdapter
 {
-    /// <summary>Raised when the question could not be put.</summary>
-    event Action? OnQuestionFailed;
+    /// <summary>Raised when the dialog could not be shown.</summary>
+    event Action? OnMandatoryDialogFailed;
 }
 
-/// <summary>An adapter whose policy applies to some players only.</summary>
+/// <summary>An adapter whose policy applies only to some players.</summary>
 public interface IApplicableAdapter : IComplianceAdapter
 {
     bool IsApplicable { get; }
 
-    /// <summary>Whether the policy applied at an earlier start.</summary>
+    /// <summary>Whether the policy applied at the previous start.</summary>
     bool WasApplicable { get; }
 
-    /// <param name="onFailed">Called instead when that cannot be told.</param>
+    /// <summary>Determines whether the policy applies to the player.</summary>
+    /// <param name="onFailed">Called instead of <paramref name="onComplete"/> if this cannot be determined.</param>
     void CheckIfApplicable(Action<bool> onComplete, Action onFailed);
 }
 
-/// <summary>An adapter that keeps a consent.</summary>
+/// <summary>An adapter that stores the player's consent.</summary>
 public interface IConsentBasedAdapter : IApplicableAdapter
 {
     event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;

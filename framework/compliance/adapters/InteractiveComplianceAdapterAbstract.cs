@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of adapters that may ask the player. Once resolved, they stay so.</summary>
+/// <summary>Base class of adapters that may show a dialog. A resolved adapter stays resolved.</summary>
 public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAbstract, IInteractiveComplianceAdapter
 {
     public event EventHandler? OnResolved;
@@ -22,13 +22,13 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
             return true;
         }
 
-        void Once(object? sender, EventArgs args)
+        void HandleResolved(object? sender, EventArgs args)
         {
-            OnResolved -= Once;
+            OnResolved -= HandleResolved;
             onComplete();
         }
 
-        OnResolved += Once;
+        OnResolved += HandleResolved;
         return false;
     }
 
@@ -50,7 +50,7 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
     {
     }
 
-    /// <summary>Spares a disabled adapter its question.</summary>
+    /// <summary>Marks a disabled adapter as resolved.</summary>
     internal void ForceResolved()
     {
         if (IsDisabled)
@@ -60,8 +60,10 @@ public abstract class InteractiveComplianceAdapterAbstract : ComplianceAdapterAb
         }
     }
 
-    /// <summary>Lets the start go on past an adapter that has failed. Nothing is stored, so it does its work at the next start.</summary>
-    internal void Pass() => DoResolve();
+    /// <summary>
+    /// Resolves an adapter that has failed, so that startup can continue. Stores nothing, so the adapter tries again at the next start.
+    /// </summary>
+    internal void ResolveAfterFailure() => DoResolve();
 
     protected virtual void DoResolve()
     {

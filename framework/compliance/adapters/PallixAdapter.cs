@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 /// <inheritdoc cref="IPallixAdapter"/>
 public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
 {
-    private bool _countsWhenAskedOnce;
+    private bool _acceptsFailedFetch;
 
     public event EventHandler? OnConfigsFetched;
 
@@ -35,7 +35,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         if (Prefetch.DidQueriedOnce)
         {
             logger.Warn("Pallix prefetch failed. Completing the initialization...");
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             return;
         }
 
@@ -47,7 +47,7 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
             if (!IsInitialized)
             {
                 ReadConfigs();
-                DoCompleteInitialization(true, onComplete);
+                DoCompleteInitialization(isSuccess: true, onComplete);
             }
         }
     }
@@ -56,30 +56,30 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
     {
         logger.Debug(
             "WhenConfigsFetched: IgnoreCache={0}, ForceInvokeWhenCallsAfterQueryMade={1}, DidQueryOnce={2}, Pallix InProgress={3}",
-            ignoreCache, _countsWhenAskedOnce, DidQueriedOnce, Prefetch.InProgress);
-        if (!ignoreCache && _countsWhenAskedOnce && DidQueriedOnce && !Prefetch.InProgress)
+            ignoreCache, _acceptsFailedFetch, DidQueriedOnce, Prefetch.InProgress);
+        if (!ignoreCache && _acceptsFailedFetch && DidQueriedOnce && !Prefetch.InProgress)
         {
             onFetched();
             return true;
         }
 
-        void Once(object? sender, EventArgs args)
+        void HandleConfigsFetched(object? sender, EventArgs args)
         {
-            OnConfigsFetched -= Once;
+            OnConfigsFetched -= HandleConfigsFetched;
             onFetched();
         }
 
-        OnConfigsFetched += Once;
+        OnConfigsFetched += HandleConfigsFetched;
         if (IsInitialized && Prefetch.InProgress)
         {
-            // Somebody else may have begun the fetch, after which nobody would read the settings.
+            // Another caller may have started this fetch. Without this callback, nobody would read its result.
             Prefetch.WhenFetched(ReadConfigs, ignoreCache: true);
         }
 
         return Prefetch.InProgress;
     }
 
-    public void SetForceInvokeWhenCallsAfterQueryMade(bool value) => _countsWhenAskedOnce = value;
+    public void SetForceInvokeWhenCallsAfterQueryMade(bool value) => _acceptsFailedFetch = value;
 
     public void ForceFetchConfigs()
     {
@@ -111,9 +111,10 @@ public sealed class PallixAdapter : ComplianceAdapterAbstract, IPallixAdapter
         UKAADCConfig = Prefetch.GetConfigFromAssignment<PallixUKAADCConfig>(ComplianceServiceConsts.DefaultPallixUKAADCConfigName);
         VPPAConfig = Prefetch.GetConfigFromAssignment<PallixVPPAConfig>(ComplianceServiceConsts.DefaultPallixVPPAConfigName);
         CMPConfig = Prefetch.GetConfigFromAssignment<PallixCMPConfig>(ComplianceServiceConsts.DefaultPallixCMPAdConsentConfigName);
-        AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
+        AgeAssuranceConfig = Prefetch.GetConfigFromAssignment<PallixAgeAssuranceConfig>(
+            ComplianceServiceConsts.DefaultPallixAgeAssuranceConfigName);
 
-        // Each adapter that waits must hear of it, whatever becomes of the others.
+        // Guard.Raise calls all handlers, even if one of them throws.
         Guard.Raise(OnConfigsFetched, this);
     }
 }

@@ -2,88 +2,90 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The terms of service.</summary>
-public interface ITOSAdapter : IGateAdapter
+/// <summary>Shows the terms of service and stores the player's acceptance.</summary>
+public interface ITOSAdapter : IMandatoryDialogAdapter
 {
     bool IsAccepted { get; }
 
     /// <summary>Whether the backend has confirmed the acceptance.</summary>
     bool IsSynchronized { get; }
 
-    /// <summary>Sends the acceptance to the backend unless it knows it.</summary>
+    /// <summary>Sends the acceptance to the backend if the backend has not confirmed it yet.</summary>
     void SyncIfNecessary(Action<bool>? onComplete);
 }
 
-/// <summary>The notice about the videos that a player watches.</summary>
+/// <summary>Shows the video privacy (VPPA) notice and stores the player's acceptance.</summary>
 public interface IVPPAAdapter : IInteractiveComplianceAdapter, IApplicableAdapter
 {
     bool IsAccepted { get; }
 }
 
-/// <summary>Chooses the age gate for players in the United Kingdom.</summary>
+/// <summary>Selects the type of age gate for players in the United Kingdom.</summary>
 public interface IUKAADCAdapter : IInteractiveComplianceAdapter, IApplicableAdapter
 {
-    /// <summary>Whether the player states his age himself.</summary>
+    /// <summary>Whether to use the legacy age gate, at which players state their own age.</summary>
     bool ShouldUseLegacy { get; }
 }
 
-/// <summary>The age gate at which players in the United Kingdom state their age. It is verified when this adapter is resolved.</summary>
-public interface IUKAADCAdapterLegacy : IGateAdapter, IApplicableAdapter
+/// <summary>The legacy age gate, at which players in the United Kingdom state their own age. Resolved when the age is verified.</summary>
+public interface IUKAADCAdapterLegacy : IMandatoryDialogAdapter, IApplicableAdapter
 {
-    /// <summary>Sends the age to the backend unless it knows it.</summary>
+    /// <summary>Sends the player's age to the backend if the backend has not confirmed it yet.</summary>
     void SyncIfNecessary(Action<bool>? onComplete);
 }
 
-/// <summary>The consent of players in the European Economic Area.</summary>
+/// <summary>Manages the GDPR consent of players in the European Economic Area.</summary>
 public interface IGDPRAdapter : IInteractiveComplianceAdapter, IConsentBasedAdapter
 {
     /// <summary>Whether the consent platform can show its screens.</summary>
     bool CanShowDialog { get; }
 
-    /// <summary>Whether anybody has ever said if the law applies to the player. Until then he counts as one who refuses.</summary>
+    /// <summary>
+    /// Whether it has ever been determined if the GDPR applies to the player. Until then, they are treated as if they had denied consent.
+    /// </summary>
     bool IsApplicabilityKnown { get; }
 
-    /// <summary>Whether the studio asks itself, without the consent platform.</summary>
+    /// <summary>Whether the studio's own consent dialog is used instead of the consent platform.</summary>
     bool UseLegacyConsent { get; }
 
-    /// <summary>Lets the player change his mind.</summary>
+    /// <summary>Shows the dialog in which the player can change their consent.</summary>
     void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow);
 
-    /// <summary>Chooses who asks; only before the initialization.</summary>
+    /// <summary>Sets <see cref="UseLegacyConsent"/>. Must be called before the initialization.</summary>
     void SetUseLegacyConsent(bool value);
 }
 
-/// <summary>The right of Californians to forbid that their data are sold.</summary>
+/// <summary>Manages the right of players in California to opt out of the sale of their data (CCPA).</summary>
 public interface ICCPAAdapter : IInteractiveComplianceAdapter, IConsentBasedAdapter;
 
-/// <summary>The menu of what the player can see, change and have deleted.</summary>
+/// <summary>Shows the privacy settings, in which players can view or delete their data and change their consents.</summary>
 public interface IPrivacySettingsAdapter : IInteractiveComplianceAdapter
 {
-    /// <summary>Whether the player has said twice that he wants to be forgotten, and the servers have not answered yet.</summary>
-    bool IsDeletionOpen { get; }
+    /// <summary>Whether the player has confirmed the deletion of their data and the servers have not responded yet.</summary>
+    bool IsDeletionPending { get; }
 
-    /// <summary>Asks the servers once more after a start in which the program ended before their answer.</summary>
-    /// <param name="onStay">Runs when the player has read that it has failed.</param>
-    void FinishDeletion(IDialogManager dialogManager, Action onStay);
+    /// <summary>Sends the deletion request again at startup, because the program ended before the response arrived.</summary>
+    /// <param name="onFailed">Called when the deletion has failed and the player has closed the error message.</param>
+    void ResumeDeletion(IDialogManager dialogManager, Action onFailed);
 
-    /// <param name="onDismiss">Runs when the player changes his mind.</param>
-    /// <param name="onError">Runs after a failure.</param>
+    /// <param name="onDismiss">Called when the player cancels the deletion.</param>
+    /// <param name="onError">Called when the deletion has failed.</param>
     void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError);
 }
 
-/// <summary>Notices that a game wants shown once.</summary>
+/// <summary>Shows notices of the game, each of them once.</summary>
 public interface INoticeAdapter : IInteractiveComplianceAdapter
 {
-    /// <summary>Shows the notice if it may be shown.</summary>
+    /// <summary>Shows the notice if <see cref="CanShowDialog"/> allows it.</summary>
     void EnqueuePolicyChangeNoticeDialog(IDialogManager dialogManager, IPolicyChangeNoticeViewController viewController);
 
     bool CanShowDialog(INoticeViewController? viewController);
 }
 
-/// <summary>Reads the remote settings that say which policies apply to the player.</summary>
+/// <summary>Provides the remote configuration that determines which policies apply to the player.</summary>
 public interface IPallixAdapter : IComplianceAdapter
 {
-    /// <summary>Raised each time the settings have been read, also when there are none.</summary>
+    /// <summary>Raised each time the configuration has been read, even if it is missing.</summary>
     event EventHandler? OnConfigsFetched;
 
     PallixUAConfig? UAConfig { get; }
@@ -98,15 +100,19 @@ public interface IPallixAdapter : IComplianceAdapter
 
     PallixAgeAssuranceConfig? AgeAssuranceConfig { get; }
 
+    /// <summary>Whether the configuration has been requested at least once.</summary>
     bool DidQueriedOnce { get; }
 
-    /// <summary>Calls back when the settings are read: at once (true) when that has happened, unless they are to be read anew.</summary>
-    /// <returns>Otherwise whether they are on their way.</returns>
+    /// <summary>Calls the action when the configuration has been read. May call it immediately if it was read before.</summary>
+    /// <param name="ignoreCache">Whether to wait for the next fetch, even if a configuration is available.</param>
+    /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenConfigsFetched(Action onFetched, bool ignoreCache);
 
-    /// <summary>From now on, settings that have been asked for once count as read, also when there are none.</summary>
+    /// <summary>
+    /// Sets whether <see cref="WhenConfigsFetched"/> calls back immediately after a completed fetch, even if the fetch failed.
+    /// </summary>
     void SetForceInvokeWhenCallsAfterQueryMade(bool value);
 
-    /// <summary>Asks the servers anew.</summary>
+    /// <summary>Fetches the configuration from the servers again.</summary>
     void ForceFetchConfigs();
 }

@@ -7,98 +7,106 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Has the player accept the terms of service before anything else runs, and once more when they have changed. A version of the terms is the
-/// time at which it came out, in seconds since 1970.
-/// </summary>
+/// <summary>Asks the player to accept the terms of service before anything else starts, and again when the terms have changed.</summary>
+/// <remarks>A version of the terms is its publication time, in seconds since 1970.</remarks>
 public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapter
 {
-    private readonly SharedRequest<bool> _acceptance;
+    private readonly SharedRequest<bool> _acceptanceRequest;
     private List<string> _acceptedVersions = [];
-    private bool _isAmended;
-    private bool _isComparing;
-    private bool _hasHeardVersion;
+    private bool _areTermsAmended;
+    private bool _isCheckingVersion;
+    private bool _hasReceivedVersion;
 
-    public TOSAdapter() => _acceptance = new SharedRequest<bool>(logger);
+    public TOSAdapter() => _acceptanceRequest = new SharedRequest<bool>(logger);
 
-    public event Action? OnQuestionFailed;
+    public event Action? OnMandatoryDialogFailed;
 
     public bool IsAccepted => ServiceProvider.Persistency.GetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false);
 
     public bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyTermsOfServicesStatusSynced, false);
 
-    private bool KnowsVersion => ServiceProvider.Persistency.GetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false);
+    private bool IsVersionSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false);
 
     public override void Initialize(Action<bool>? onComplete)
     {
         _acceptedVersions = ReadAcceptedVersions();
 
-        // Who has accepted terms before, and has none accepted now, was interrupted before new ones.
-        _isAmended = KnowsVersion && !IsAccepted;
-        if (PlatformLayer.IsInternetReachable() && KnowsVersion)
+        // The player has accepted earlier terms but not the current ones, so the program ended before they accepted amended terms.
+        _areTermsAmended = IsVersionSynchronized && !IsAccepted;
+        if (!PlatformLayer.IsInternetReachable() || !IsVersionSynchronized)
         {
-            logger.Debug("Requesting Amended Legal");
-            Rest.PostGetLastAmendedLegal(
-                response =>
-                {
-                    // Who plays already is asked at his next start.
-                    if (!IsResolved)
-                    {
-                        HandleAmendedLegal(response.Version);
-                        Complete();
-                    }
-                },
-                error =>
-                {
-                    WarnOfVersion(error.ErrorMessage);
-                    Complete();
-                });
-            if (IsAccepted)
-            {
-                WhenTimeIsUp(hasAnswers: true, Complete);
-                return;
-            }
+            Complete();
+            return;
         }
 
-        Complete();
+        logger.Debug("Requesting Amended Legal");
+        Rest.PostGetLastAmendedLegal(
+            response =>
+            {
+                // A player who is already playing is asked at the next start.
+                if (!IsResolved)
+                {
+                    HandleTermsVersion(response.Version);
+                    Complete();
+                }
+            },
+            error =>
+            {
+                LogVersionRequestFailure(error.ErrorMessage);
+                Complete();
+            });
+        if (IsAccepted)
+        {
+            RunAfterServerTimeout(hasStoredResponses: true, Complete);
+        }
+        else
+        {
+            Complete();
+        }
 
         void Complete()
         {
             ResolveIfNoInteractionNeeded();
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
         }
     }
 
     public override bool ShouldInteractOnBoot() => !IsAccepted;
 
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueTOSDialog(_isAmended, result =>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (result.ResultType != ResultType.Success)
+        dialogManager.EnqueueTOSDialog(_areTermsAmended, result =>
         {
-            OnQuestionFailed?.Invoke();
-            return;
-        }
+            if (result.ResultType != ResultType.Success)
+            {
+                OnMandatoryDialogFailed?.Invoke();
+                return;
+            }
 
-        Accept();
-        DoResolve();
-        onDismiss?.Invoke();
-    });
+            Accept();
+            DoResolve();
+            onDismiss?.Invoke();
+        });
+    }
 
-    public override bool ShouldSynchronize() => IsResolved && IsAccepted && (!KnowsVersion || !IsSynchronized);
+    public override bool ShouldSynchronize() => IsResolved && IsAccepted && (!IsVersionSynchronized || !IsSynchronized);
 
-    public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(isSynchronized =>
+    public override void Synchronize(Action<bool>? onComplete)
     {
-        if (isSynchronized && IsSynchronized && !KnowsVersion && !_isComparing)
+        SyncIfNecessary(isSynchronized =>
         {
-            CompareVersion();
-        }
+            if (isSynchronized && IsSynchronized && !IsVersionSynchronized && !_isCheckingVersion)
+            {
+                CheckAcceptedVersion();
+            }
 
-        logger.Debug("TOS synchronization status: {0}", isSynchronized);
-        onComplete?.Invoke(isSynchronized);
-    });
+            logger.Debug("TOS synchronization status: {0}", isSynchronized);
+            onComplete?.Invoke(isSynchronized);
+        });
+    }
 
     public override void MarkAsResynchronize() =>
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, true);
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: true);
 
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
@@ -106,43 +114,44 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
         {
             logger.Warn("[TOS] already synced before");
             onComplete?.Invoke(true);
+            return;
         }
-        else if (!PlatformLayer.IsInternetReachable())
+
+        if (!PlatformLayer.IsInternetReachable())
         {
             logger.Warn("[TOS] Internet is not reachable.");
             onComplete?.Invoke(false);
+            return;
         }
-        else
-        {
-            var isShared = _acceptance.IsUnderWay;
-            _acceptance.Join(
-                isSynchronized =>
-                {
-                    if (isShared)
-                    {
-                        logger.Debug("[ToS] Invoked onComplete callback within the ToS Task based duplicate request send protection.");
-                    }
 
-                    onComplete?.Invoke(isSynchronized);
-                },
-                SendAcceptance);
-        }
+        var isRequestRunning = _acceptanceRequest.IsUnderWay;
+        _acceptanceRequest.Join(
+            isSynchronized =>
+            {
+                if (isRequestRunning)
+                {
+                    logger.Debug("[ToS] Invoked onComplete callback within the ToS Task based duplicate request send protection.");
+                }
+
+                onComplete?.Invoke(isSynchronized);
+            },
+            SendAcceptance);
     }
 
-    private void SendAcceptance(Action<bool> end)
+    private void SendAcceptance(Action<bool> onComplete)
     {
         logger.Debug("[ToS] Syncing terms of service accepted");
         Rest.PostAcceptTOS(
             _ =>
             {
                 logger.Debug("[ToS] AcceptToSRequest sync successful.");
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, true);
-                end(true);
+                ServiceProvider.Persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, true, flush: true);
+                onComplete(true);
             },
             _ =>
             {
                 logger.Warn("[ToS] AcceptToSRequest sync wasn't successful.");
-                end(false);
+                onComplete(false);
             });
     }
 
@@ -150,22 +159,22 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
     {
         if (!IsAccepted)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, true, flush: false);
             AnalyticsBinding?.Track(Keys.Analytics.TosNotice, Keys.Analytics.Accept, _acceptedVersions.LastOrDefault());
-            if (!_hasHeardVersion)
+            if (!_hasReceivedVersion)
             {
-                // The servers will tell by the time of the acceptance which terms he has seen.
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, false);
+                // The version is unknown. It is compared later with the time of the acceptance, which the servers store.
+                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, false, flush: false);
             }
         }
 
-        KeepAcceptedVersions();
+        SaveAcceptedVersions();
     }
 
-    private void HandleAmendedLegal(string? version)
+    private void HandleTermsVersion(string? version)
     {
-        _hasHeardVersion = true;
-        if (IsHandled(version))
+        _hasReceivedVersion = true;
+        if (IsEmptyOrAccepted(version))
         {
             logger.Debug($"AmendedLegal Version '{version}' acquired but already handled.");
             return;
@@ -173,104 +182,115 @@ public sealed class TOSAdapter : InteractiveComplianceAdapterAbstract, ITOSAdapt
 
         logger.Debug($"AmendedLegal Version '{version}' acquired and TOS will be shown.");
         _acceptedVersions.Add(version!);
-        _isAmended = true;
-        var store = ServiceProvider.Persistency;
-        store.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, false);
-        store.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, false);
-        store.PersistData();
+        _areTermsAmended = true;
+        var persistency = ServiceProvider.Persistency;
+        persistency.SetBool(Keys.PersistencyDataPolicyTermsOfServicesStatus, false, flush: false);
+        persistency.SetBool(Keys.PersistencyTermsOfServicesStatusSynced, false, flush: false);
+        persistency.PersistData();
     }
 
     /// <summary>
-    /// Finds out whether the player has accepted the terms as they are now. Only when that is known, later starts can tell a change from what
-    /// he has seen.
+    /// Checks whether the player has accepted the current terms. Until this is known, later starts cannot detect changed terms.
     /// </summary>
-    private void CompareVersion()
+    private void CheckAcceptedVersion()
     {
-        _isComparing = true;
+        _isCheckingVersion = true;
         Rest.PostGetLastAmendedLegal(
-            legal =>
-            {
-                logger.Debug("LastAmendedLegal retrieved.");
-                if (IsHandled(legal.Version))
-                {
-                    logger.Debug($"LastAmendedLegal version '{legal.Version}' processing has been skipped.");
-                    End(true);
-                    return;
-                }
-
-                logger.Debug($"LastAmendedLegal version '{legal.Version}' is now processing.");
-                Rest.PostGetUserData(
-                    data => End(TryCompare(legal.Version!, data)),
-                    error =>
-                    {
-                        logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
-                        End(false);
-                    });
-            },
+            legal => CompareCurrentVersion(legal.Version),
             error =>
             {
-                WarnOfVersion(error.ErrorMessage);
-                End(false);
+                LogVersionRequestFailure(error.ErrorMessage);
+                FinishVersionCheck(isKnown: false);
             });
+    }
 
-        void End(bool isKnown)
+    private void CompareCurrentVersion(string? version)
+    {
+        logger.Debug("LastAmendedLegal retrieved.");
+        if (IsEmptyOrAccepted(version))
         {
-            _isComparing = false;
-            if (isKnown)
+            logger.Debug($"LastAmendedLegal version '{version}' processing has been skipped.");
+            FinishVersionCheck(isKnown: true);
+            return;
+        }
+
+        logger.Debug($"LastAmendedLegal version '{version}' is now processing.");
+        Rest.PostGetUserData(
+            userData => FinishVersionCheck(TryCompareWithAcceptance(version!, userData)),
+            error =>
             {
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, true);
-            }
+                logger.Warn("GetUserData couldn't fetch. Error: " + error.ErrorMessage);
+                FinishVersionCheck(isKnown: false);
+            });
+    }
+
+    private void FinishVersionCheck(bool isKnown)
+    {
+        _isCheckingVersion = false;
+        if (isKnown)
+        {
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyLegalVersionSyncedWithServerOnce, true, flush: true);
         }
     }
 
-    private bool TryCompare(string version, ComplianceResponseBase data)
+    private bool TryCompareWithAcceptance(string version, ComplianceResponseBase userData)
     {
-        if (data.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string text)
+        if (userData.Userdata?.GetValueOrDefault("policyAcceptedTime") is not string acceptedTimeText)
         {
             logger.Error("Invalid response. It is either doesn't has Userdata or expected field in it.");
             return false;
         }
 
-        if (!DateTime.TryParseExact(text, "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var time)
-            || !long.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var published))
+        if (!DateTime.TryParseExact(
+                acceptedTimeText, "yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture, DateTimeStyles.None, out var acceptedTime)
+            || !long.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var publicationTimestamp))
         {
-            logger.Error("Cannot parse policyAcceptedTime={0}, version={1}", text, version);
+            logger.Error("Cannot parse policyAcceptedTime={0}, version={1}", acceptedTimeText, version);
             return false;
         }
 
-        var accepted = time.ToEpochSeconds();
-        if (published < accepted)
+        var acceptanceTimestamp = acceptedTime.ToEpochSeconds();
+        if (publicationTimestamp < acceptanceTimestamp)
         {
             _acceptedVersions.Add(version);
-            KeepAcceptedVersions();
-            logger.Debug("Accept Time for TOS is later than the version rollout, it will be updated. policyAcceptedTime: {0}", accepted);
+            SaveAcceptedVersions();
+            logger.Debug(
+                "Accept Time for TOS is later than the version rollout, it will be updated. policyAcceptedTime: {0}", acceptanceTimestamp);
         }
         else
         {
-            logger.Debug($"Accept Time for TOS is earlier than version={version}, policyAcceptedTime={accepted}");
+            logger.Debug($"Accept Time for TOS is earlier than version={version}, policyAcceptedTime={acceptanceTimestamp}");
         }
 
         return true;
     }
 
-    private bool IsHandled(string? version) => string.IsNullOrEmpty(version) || _acceptedVersions.Contains(version);
+    private bool IsEmptyOrAccepted(string? version) => string.IsNullOrEmpty(version) || _acceptedVersions.Contains(version);
 
-    private void WarnOfVersion(string? message) => logger.Error("Couldn't fetch last amended legal version from server. Message: " + message);
+    private void LogVersionRequestFailure(string? message) =>
+        logger.Error("Couldn't fetch last amended legal version from server. Message: " + message);
 
     private List<string> ReadAcceptedVersions()
     {
-        var text = ServiceProvider.Persistency.GetString(Keys.PersistencyAcceptedLegalVersions, null);
+        var json = ServiceProvider.Persistency.GetString(Keys.PersistencyAcceptedLegalVersions, null);
+        if (string.IsNullOrEmpty(json))
+        {
+            return [];
+        }
+
         try
         {
-            return string.IsNullOrEmpty(text) ? [] : [.. (RecordJson.Read<string[]>(text) ?? []).Distinct()];
+            var versions = RecordJson.Read<string[]>(json) ?? [];
+            return [.. versions.Distinct()];
         }
         catch (JsonFormatException e)
         {
-            logger.Error("Cannot deserialize JSON from the database: " + text, e);
+            logger.Error("Cannot deserialize JSON from the database: " + json, e);
             return [];
         }
     }
 
-    private void KeepAcceptedVersions() =>
-        ServiceProvider.Persistency.SetString(Keys.PersistencyAcceptedLegalVersions, RecordJson.Write(_acceptedVersions.Distinct()), true);
+    private void SaveAcceptedVersions() =>
+        ServiceProvider.Persistency.SetString(
+            Keys.PersistencyAcceptedLegalVersions, RecordJson.Write(_acceptedVersions.Distinct()), flush: true);
 }

@@ -3,10 +3,10 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Keeps the values of milestones.</summary>
+/// <summary>Base class of attribution providers. Stores the values of registered events.</summary>
 public abstract class AbstractAttributionProvider(IKRVNAttributionService attributionService, IPersistencyService persistencyService)
 {
-    private readonly Dictionary<string, object> _eventMap = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, object> _eventValues = new(StringComparer.Ordinal);
 
     protected Logger Logger => field ??= Logger.Factory.Create(GetType());
 
@@ -18,11 +18,11 @@ public abstract class AbstractAttributionProvider(IKRVNAttributionService attrib
 
     public void RegisterAttributionProviderEvent(string? eventKey, object? eventValue)
     {
-        if (eventValue != null && !string.IsNullOrEmpty(eventKey) && _eventMap.TryAdd(eventKey, eventValue))
+        if (eventValue != null && !string.IsNullOrEmpty(eventKey) && _eventValues.TryAdd(eventKey, eventValue))
         {
             Logger.Debug("Attribution event registered [key:{0}, defaultEventValue:{1}]", eventKey, eventValue);
         }
     }
 
-    protected object? ValueOf(string eventKey) => _eventMap.GetValueOrDefault(eventKey);
+    protected object? FindEventValue(string eventKey) => _eventValues.GetValueOrDefault(eventKey);
 }

@@ -10,7 +10,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Tells the platform's ad-network attribution how far a new player comes, as a number that only rises, for a while after the installation.
+/// Reports the progress of a new player to the platform's ad-network attribution. The progress is a number that only increases, and it is
+/// reported for a limited time after the installation.
 /// </summary>
 public sealed class AppleSKANAttributionProvider(
     IKRVNAttributionService attributionService, IPersistencyService persistencyService, IInstallAttribution platform)
@@ -33,18 +34,18 @@ public sealed class AppleSKANAttributionProvider(
         remove { }
     }
 
-    private bool IsUsable => IsEnabled && platform.IsSupported;
+    private bool IsAvailable => IsEnabled && platform.IsSupported;
 
-    private int Value => _data?.ConversionValue ?? -1;
+    private int CurrentConversionValue => _data?.ConversionValue ?? -1;
 
-    private long TimeLeft => _data == null ? -1 : _data.StartTime + _windowTimeLimit - DateTimeUtils.GetCurrentEpochSeconds();
+    private long SecondsLeft => _data == null ? -1 : _data.StartTime + _windowTimeLimit - DateTimeUtils.GetCurrentEpochSeconds();
 
     public void Awake()
     {
         var settings = Settings.GetInstance();
-        if (settings.TryGet(Consts.Context.Name, Consts.Context.KeySKANAttributionWindowTimeLimit, out int limit))
+        if (settings.TryGet(Consts.Context.Name, Consts.Context.KeySKANAttributionWindowTimeLimit, out int timeLimit))
         {
-            _windowTimeLimit = limit;
+            _windowTimeLimit = timeLimit;
         }
 
         if (settings.GetData(Consts.Context.Name, Consts.Context.KeySKANCustomEventMap) is IDictionary events)
@@ -57,13 +58,15 @@ public sealed class AppleSKANAttributionProvider(
 
         RegisterAttributionProviderEvent(FirstTimeInstallEventKey, DefaultFirstTimeInstallConversionValue);
 
-        // Installations that are older than the attribution tell nothing about new players.
+        // Installations from before this version of the attribution say nothing about new players.
         var version = (AttributionService as KRVNAttributionService)?.AppData?.SystemVersion;
         IsEnabled = version is null or KRVNAttributionSystemVersion.Version2;
         if (version != null)
         {
             Logger.Info(
-                "Attribution system is persisted as Version {0}, so AppleSKANAttributionProvider is {1}...", (int)version, IsEnabled ? "enabled" : "disabled");
+                "Attribution system is persisted as Version {0}, so AppleSKANAttributionProvider is {1}...",
+                (int)version,
+                IsEnabled ? "enabled" : "disabled");
         }
     }
 
@@ -71,7 +74,7 @@ public sealed class AppleSKANAttributionProvider(
     {
         Logger.Debug("Starting AppleSKANAttributionProvider");
         _data = PersistencyService.Read<KRVNAppleSKANAppAttributionProviderData>(PersistencyKeyAppAttributionData);
-        if (!IsOpen())
+        if (!CanSendEvents())
         {
             return;
         }
@@ -82,7 +85,7 @@ public sealed class AppleSKANAttributionProvider(
             _data = new KRVNAppleSKANAppAttributionProviderData();
         }
 
-        Report.TrackInit(Value, TimeLeft, _data.StartTime, _data.EstimatedAttributionTime);
+        Report.TrackInit(CurrentConversionValue, SecondsLeft, _data.StartTime, _data.EstimatedAttributionTime);
         if (!_data.IsStarted)
         {
             _data.StartTime = DateTimeUtils.GetCurrentEpochSeconds();
@@ -104,58 +107,80 @@ public sealed class AppleSKANAttributionProvider(
 
     public bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, object>? parameters)
     {
-        if (!IsOpen() || string.IsNullOrEmpty(eventKey))
+        if (!CanSendEvents() || string.IsNullOrEmpty(eventKey))
         {
             return false;
         }
 
-        if (ValueOf(eventKey) is not { } registered)
+        var eventValue = FindEventValue(eventKey);
+        if (eventValue == null)
         {
             Logger.Debug("({0}) is not registered to AppleSKANAttributionProvider. skipping it...", eventKey);
             return false;
         }
 
-        if (!int.TryParse(Convert.ToString(registered, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var value) || value < 0)
+        var eventValueText = Convert.ToString(eventValue, CultureInfo.InvariantCulture);
+        if (!int.TryParse(eventValueText, CultureInfo.InvariantCulture, out var conversionValue) || conversionValue < 0)
         {
             return false;
         }
 
-        Logger.Debug("Called SendUpdateConversionValue({0})...", value);
-        return SendUpdateConversionValue(value);
+        Logger.Debug("Called SendUpdateConversionValue({0})...", conversionValue);
+        return SendUpdateConversionValue(conversionValue);
     }
 
     public void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters) =>
         Logger.Debug("SendRevenueEvent called... AppleSKANAttributionProvider does not support tracking revenue, so skipping this call");
 
-    private bool SendUpdateConversionValue(int value)
+    private bool SendUpdateConversionValue(int newValue)
     {
-        Report.TrackUpdateAttempt(Value, value);
-        var refusal = !IsUsable ? "not_supported" : IsAttributionWindowCompleted() ? "attr_window_completed" : Value >= value ? "cv_lower" : null;
-        if (refusal != null)
+        Report.TrackUpdateAttempt(CurrentConversionValue, newValue);
+        var rejectionReason = FindRejectionReason(newValue);
+        if (rejectionReason != null)
         {
-            Report.TrackUpdateFail(refusal, Value, TimeLeft, _data?.EstimatedAttributionTime ?? -1);
+            Report.TrackUpdateFail(rejectionReason, CurrentConversionValue, SecondsLeft, _data?.EstimatedAttributionTime ?? -1);
             return false;
         }
 
-        Logger.Debug("SendUpdateConversionValue called with conversion value:" + value);
-        platform.UpdateConversionValue(value);
-        _data!.ConversionValue = value;
+        Logger.Debug("SendUpdateConversionValue called with conversion value:" + newValue);
+        platform.UpdateConversionValue(newValue);
+        _data!.ConversionValue = newValue;
         _data.EstimatedAttributionTime = DateTimeUtils.GetCurrentEpochSeconds() + DayInSeconds;
         Persist();
-        Report.TrackUpdateSuccess(value, TimeLeft, _data.EstimatedAttributionTime);
+        Report.TrackUpdateSuccess(newValue, SecondsLeft, _data.EstimatedAttributionTime);
         return true;
     }
 
-    private bool IsOpen()
+    /// <summary>Returns why the platform does not accept a new value, as reported to analytics, or null if it does.</summary>
+    private string? FindRejectionReason(int newValue)
     {
-        var (isUsable, isCompleted) = (IsUsable, IsAttributionWindowCompleted());
-        if (!isUsable || isCompleted)
+        if (!IsAvailable)
         {
-            Logger.Debug(
-                "AppleSKANAttributionProvider is not enabled/supported ({0}) or attribution window is completed  ({1}), not starting...", isUsable, isCompleted);
+            return "not_supported";
         }
 
-        return isUsable && !isCompleted;
+        if (IsAttributionWindowCompleted())
+        {
+            return "attr_window_completed";
+        }
+
+        return CurrentConversionValue >= newValue ? "cv_lower" : null;
+    }
+
+    private bool CanSendEvents()
+    {
+        var isAvailable = IsAvailable;
+        var isWindowCompleted = IsAttributionWindowCompleted();
+        if (isAvailable && !isWindowCompleted)
+        {
+            return true;
+        }
+
+        Logger.Debug(
+            "AppleSKANAttributionProvider is not enabled/supported ({0}) or attribution window is completed  ({1}), not starting...",
+            isAvailable,
+            isWindowCompleted);
+        return false;
     }
 
     private bool IsAttributionWindowCompleted()
@@ -165,7 +190,7 @@ public sealed class AppleSKANAttributionProvider(
             return false;
         }
 
-        _isWindowCompleted |= TimeLeft < 0;
+        _isWindowCompleted |= SecondsLeft < 0;
         if (_isWindowCompleted && _data.Status != KRVNAttributionStatus.Attributed && _data.EstimatedAttributionTime >= 1)
         {
             _data.Status = KRVNAttributionStatus.Attributed;

@@ -4,10 +4,10 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>When and with which attribution this installation began.</summary>
+/// <summary>When the game was installed, and which version of the attribution system the installation started with.</summary>
 public class KRVNAppAttributionData
 {
-    /// <summary>In seconds since 1970.</summary>
+    /// <summary>The time of the first installation, in seconds since 1970.</summary>
     [JsonProperty("fit")]
     public long FirstInstallTime;
 
@@ -15,16 +15,16 @@ public class KRVNAppAttributionData
     public KRVNAttributionSystemVersion SystemVersion;
 }
 
-/// <summary>Marks what attribution providers keep.</summary>
+/// <summary>Marks data that attribution providers store.</summary>
 public interface IAttributionProviderData;
 
-/// <summary>How far the attribution at one provider has come.</summary>
+/// <summary>The state of the attribution at one provider.</summary>
 public class KRVNAppAttributionProviderData : IAttributionProviderData
 {
     [JsonProperty("id")]
     public string? ProviderId;
 
-    /// <summary>When the player is expected to be attributed, in seconds since 1970, or -1.</summary>
+    /// <summary>When the installation is expected to be attributed, in seconds since 1970, or -1 if unknown.</summary>
     [JsonProperty("ts")]
     public long EstimatedAttributionTime = -1;
 
@@ -46,12 +46,12 @@ public class KRVNAppleSKANAppAttributionProviderData : KRVNAppAttributionProvide
     public KRVNAppleSKANAppAttributionProviderData() => ProviderId = AppleSKANAttributionProvider.ProviderId;
 }
 
-/// <summary>Keeps the records of the attribution between starts.</summary>
+/// <summary>Reads and writes attribution records as JSON in the persistency service.</summary>
 internal static class AttributionRecords
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(AttributionRecords));
 
-    /// <summary>False when the record could not be written.</summary>
+    /// <summary>Writes a record. Returns false if this fails.</summary>
     public static bool Persist(this IPersistencyService persistency, string key, object record)
     {
         try
@@ -66,13 +66,14 @@ internal static class AttributionRecords
         }
     }
 
-    /// <summary>None without a record that can be read.</summary>
+    /// <summary>Returns a stored record, or null if it is missing or invalid.</summary>
     public static T? Read<T>(this IPersistencyService persistency, string key)
         where T : class
     {
         try
         {
-            return persistency.GetString(key, null) is { Length: > 0 } text ? JsonConvert.DeserializeObject<T>(text) : null;
+            var json = persistency.GetString(key, null);
+            return string.IsNullOrEmpty(json) ? null : JsonConvert.DeserializeObject<T>(json);
         }
         catch (JsonException e)
         {

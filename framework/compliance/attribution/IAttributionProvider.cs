@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Turns milestones of the game into signals for one attribution system.</summary>
+/// <summary>Reports events of the game to one attribution system.</summary>
 public interface IAttributionProvider
 {
-    /// <summary>For signals that were sent; no provider raises it so far.</summary>
+    /// <summary>Raised after a signal was sent. No provider raises this event yet.</summary>
     event Action<KRVNAppAttributionProviderData>? OnAttributionProviderSignalSent;
 
     void Awake();
@@ -14,14 +14,14 @@ public interface IAttributionProvider
 
     string GetProviderId();
 
-    /// <summary>Gives a milestone its value. The first one stays.</summary>
+    /// <summary>Sets the value that is reported for an event. The first value cannot be replaced.</summary>
     void RegisterAttributionProviderEvent(string? eventKey, object? eventValue);
 
-    /// <summary>Whether a signal was sent.</summary>
+    /// <summary>Reports an event. Returns whether a signal was sent.</summary>
     bool SendAttributionProviderEvent(string? eventKey, IDictionary<string, object>? parameters);
 
     void SendRevenueEvent(int amount, string isoCurrencyCode, IDictionary<string, object>? parameters);
 }
 
-/// <summary>The attribution system of one platform's own ad network.</summary>
+/// <summary>Reports events of the game to the ad-network attribution of the platform.</summary>
 public interface IAppleSKANAttributionProvider : IAttributionProvider;

@@ -2,18 +2,18 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Says when this installation began, and tells the attribution providers of milestones. Main thread only.</summary>
+/// <summary>Reports events of the game to the attribution providers. Must be used on the main thread.</summary>
 public interface IKRVNAttributionService : IService
 {
-    /// <summary>For signals that were sent; no provider tells of any so far.</summary>
+    /// <summary>Raised after a signal was sent. No provider reports sent signals yet.</summary>
     event Action<string>? OnApplicationAttributionSignalSent;
 
     bool IsFirstInstallSession { get; }
 
-    /// <summary>When the app was first installed, in seconds since 1970, or -1.</summary>
+    /// <summary>Returns when the game was first installed, in seconds since 1970, or -1 if unknown.</summary>
     long GetFirstInstallTimestamp();
 
-    /// <summary>Gives a milestone its value at one provider. The first value stays.</summary>
+    /// <summary>Sets the value that a provider reports for an event. The first value cannot be replaced.</summary>
     void RegisterAttributionEvent(string providerId, string? eventKey, object? defaultEventValue);
 
     void SendAttributionEvent(string eventKey, IDictionary<string, object>? parameters);

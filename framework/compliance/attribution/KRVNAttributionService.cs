@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <inheritdoc cref="IKRVNAttributionService"/>
-/// <remarks>Platforms without an ad-network attribution have no provider, so milestones go nowhere there.</remarks>
+/// <remarks>Platforms without ad-network attribution have no provider, so events are not reported there.</remarks>
 public class KRVNAttributionService : AbstractService, IKRVNAttributionService
 {
     [ServiceDependency(typeof(IPersistencyService))]
@@ -53,7 +53,7 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
         }
 
         AppData = IsFirstInstallSession ? null : _persistencyService!.Read<KRVNAppAttributionData>(Consts.PersistencyAppAttributionData);
-        AppData ??= Begin();
+        AppData ??= CreateAppData();
         KRVNAttributionServiceAnalyticsHelper.Init(_analyticsService!);
         foreach (var provider in _providers.Values)
         {
@@ -86,12 +86,14 @@ public class KRVNAttributionService : AbstractService, IKRVNAttributionService
         }
     }
 
-    /// <summary>Writes the record of this installation, which a later start only reads.</summary>
-    private KRVNAppAttributionData Begin()
+    /// <summary>Creates and stores the record of this installation. Later starts only read it.</summary>
+    private KRVNAppAttributionData CreateAppData()
     {
-        var data = IsFirstInstallSession
-            ? new KRVNAppAttributionData { FirstInstallTime = DateTimeUtils.GetCurrentEpochSeconds(), SystemVersion = Consts.CurrentAttributionSystemVersion }
-            : new KRVNAppAttributionData { FirstInstallTime = Consts.DefaultAttributionTimestamp, SystemVersion = KRVNAttributionSystemVersion.Version1 };
+        var data = new KRVNAppAttributionData
+        {
+            FirstInstallTime = IsFirstInstallSession ? DateTimeUtils.GetCurrentEpochSeconds() : Consts.DefaultAttributionTimestamp,
+            SystemVersion = IsFirstInstallSession ? Consts.CurrentAttributionSystemVersion : KRVNAttributionSystemVersion.Version1,
+        };
         _persistencyService!.Persist(Consts.PersistencyAppAttributionData, data);
         return data;
     }

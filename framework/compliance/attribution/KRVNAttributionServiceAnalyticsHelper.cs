@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Tells the statistics what becomes of the signals to the ad-network attribution.</summary>
+/// <summary>Sends analytics events about the signals to the ad-network attribution.</summary>
 public static class KRVNAttributionServiceAnalyticsHelper
 {
     private const string EventName = "attr_skan";
@@ -14,44 +14,56 @@ public static class KRVNAttributionServiceAnalyticsHelper
 
     static KRVNAttributionServiceAnalyticsHelper() => ProcessState.OnReset(static () => _analyticsService = null);
 
-    /// <summary>Names the service that is told; nobody is before this call.</summary>
+    /// <summary>Sets the analytics service. Events before this call are not sent.</summary>
     public static void Init(IAnalyticsService analyticsService) => _analyticsService = analyticsService;
 
-    public static void TrackInit(int value, long timeLeft, long startTime, long estimatedTime) => _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+    public static void TrackInit(int value, long timeLeft, long startTime, long estimatedTime)
     {
-        [Method] = "method_init",
-        ["cv"] = Text(value),
-        ["attr_win_left"] = Text(timeLeft),
-        ["attr_win_started"] = Text(startTime),
-        ["est_attr_time"] = Text(estimatedTime),
-    });
+        _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+        {
+            [Method] = "method_init",
+            ["cv"] = Text(value),
+            ["attr_win_left"] = Text(timeLeft),
+            ["attr_win_started"] = Text(startTime),
+            ["est_attr_time"] = Text(estimatedTime),
+        });
+    }
 
-    public static void TrackUpdateAttempt(int value, int newValue) => _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+    public static void TrackUpdateAttempt(int value, int newValue)
     {
-        [Method] = UpdateMethod,
-        ["status"] = "attempt",
-        ["crr_cv"] = Text(value),
-        ["new_cv"] = Text(newValue),
-    });
+        _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+        {
+            [Method] = UpdateMethod,
+            ["status"] = "attempt",
+            ["crr_cv"] = Text(value),
+            ["new_cv"] = Text(newValue),
+        });
+    }
 
-    public static void TrackUpdateSuccess(int value, long timeLeft, long estimatedTime) => _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+    public static void TrackUpdateSuccess(int value, long timeLeft, long estimatedTime)
     {
-        [Method] = UpdateMethod,
-        ["status"] = "success",
-        ["cv"] = Text(value),
-        ["attr_win_left"] = Text(timeLeft),
-        ["est_attr_time"] = Text(estimatedTime),
-    });
+        _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+        {
+            [Method] = UpdateMethod,
+            ["status"] = "success",
+            ["cv"] = Text(value),
+            ["attr_win_left"] = Text(timeLeft),
+            ["est_attr_time"] = Text(estimatedTime),
+        });
+    }
 
-    public static void TrackUpdateFail(string reason, int value, long timeLeft, long estimatedTime) => _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+    public static void TrackUpdateFail(string reason, int value, long timeLeft, long estimatedTime)
     {
-        [Method] = UpdateMethod,
-        ["status"] = "fail",
-        ["reason"] = reason,
-        ["cv"] = Text(value),
-        ["attr_win_left"] = Text(timeLeft),
-        ["est_attr_time"] = Text(estimatedTime),
-    });
+        _analyticsService?.TrackEvent(EventName, new Dictionary<string, string?>
+        {
+            [Method] = UpdateMethod,
+            ["status"] = "fail",
+            ["reason"] = reason,
+            ["cv"] = Text(value),
+            ["attr_win_left"] = Text(timeLeft),
+            ["est_attr_time"] = Text(estimatedTime),
+        });
+    }
 
     private static string Text(long value) => value.ToString(CultureInfo.InvariantCulture);
 }

@@ -6,27 +6,27 @@ public enum KRVNAttributionStatus
     Attributed = 1,
 }
 
-/// <summary>Which generation of the attribution an installation began with.</summary>
+/// <summary>The version of the attribution system that an installation started with.</summary>
 public enum KRVNAttributionSystemVersion
 {
     Version1 = 1,
     Version2 = 2,
 }
 
-/// <summary>Who speaks to the platform's ad-network attribution.</summary>
+/// <summary>The component that sends signals to the platform's ad-network attribution.</summary>
 public enum IOS14SKANManagedByProvider
 {
     VX_CUSTOM = 1,
     ADJUST = 2,
 }
 
-/// <summary>The names that the attribution shares with its settings and with what it keeps.</summary>
+/// <summary>Constants of the attribution service: persistence keys, setting names and default values.</summary>
 public static class KRVNAttributionServiceConsts
 {
     public const string SdkVersion = "4.4.1";
     public const string PersistencyAppAttributionData = "krvn-attribution-app-data";
 
-    /// <summary>Stands for installations that are older than the attribution: the first day of 2016.</summary>
+    /// <summary>The installation time of installations that are older than the attribution system: 1 January 2016.</summary>
     public const long DefaultAttributionTimestamp = 1451606400;
     public const KRVNAttributionSystemVersion CurrentAttributionSystemVersion = KRVNAttributionSystemVersion.Version2;
 

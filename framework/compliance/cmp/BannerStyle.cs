@@ -2,28 +2,33 @@ using Defaults = Vrelworks.Framework.Services.Compliance.CMPServiceConsts.Userce
 
 namespace Vrelworks.Framework.Services.Compliance;
 
+/// <summary>The position of the consent banner on the screen.</summary>
 public enum BannerLayout
 {
     PopupCenter,
 }
 
-public enum BannerAnswer
+/// <summary>What happens when the player presses a button of the consent banner.</summary>
+public enum BannerAction
 {
     AcceptAll,
     DenyAll,
     Save,
 }
 
-/// <param name="Color">None leaves the platform's own.</param>
+/// <summary>The style of a text in the consent banner.</summary>
+/// <param name="Color">Null means the colour that is configured at the consent platform.</param>
 public sealed record BannerText(int Size, string? Color, bool IsCentred, string? LinkColor = null, bool AreLinksUnderlined = false);
 
-public sealed record BannerButton(BannerAnswer Answer, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
+/// <summary>The action and style of a button in the consent banner.</summary>
+public sealed record BannerButton(
+    BannerAction Action, string TextColor, string BackgroundColor, int TextSize, int CornerRadius, bool IsAllCaps);
 
-/// <summary>What holds for all screens. What is not named here stays as it is configured at the platform.</summary>
+/// <summary>The style of all screens of the consent platform. Everything else is configured at the platform.</summary>
 public sealed record BannerGeneralStyle(bool IsSystemBackButtonDisabled, string StatusBarColor, bool IsWindowFullscreen);
 
-/// <summary>What holds for the one question about all companies.</summary>
-/// <param name="Buttons">By their rows.</param>
+/// <summary>The style of the first screen of the consent platform, which asks for consent to all services at once.</summary>
+/// <param name="Buttons">The buttons of each row.</param>
 public sealed record BannerFirstLayerStyle(
     BannerLayout Layout,
     string HeaderImageUrl,
@@ -36,22 +41,23 @@ public sealed record BannerFirstLayerStyle(
     IReadOnlyList<IReadOnlyList<BannerButton>> Buttons);
 
 /// <summary>
-/// Builds the studio's own look of the consent platform's question, for games that want it instead of the look configured there. None does
-/// so far: <see cref="Defaults.UseCustomTheme"/>.
+/// Creates the studio's own style of the consent banner, for games that do not want the style that is configured at the platform.
 /// </summary>
+/// <remarks>No game uses it yet, see <see cref="Defaults.UseCustomTheme"/>.</remarks>
 public static class BannerStyle
 {
-    public static BannerGeneralStyle CreateGeneralStyle() => new(true, Defaults.Theme.BackgroundColor, true);
+    public static BannerGeneralStyle CreateGeneralStyle() =>
+        new(IsSystemBackButtonDisabled: true, Defaults.Theme.BackgroundColor, IsWindowFullscreen: true);
 
     public static BannerFirstLayerStyle CreateFirstLayerStyle() => new(
         BannerLayout.PopupCenter,
         Defaults.QuenzaLogoUrl,
-        new BannerText(20, Defaults.Theme.TextColor2, IsCentred: true),
-        new BannerText(12, Defaults.Theme.TextColor1, IsCentred: false, Defaults.Theme.TextColor2, AreLinksUnderlined: true),
+        new BannerText(Size: 20, Defaults.Theme.TextColor2, IsCentred: true),
+        new BannerText(Size: 12, Defaults.Theme.TextColor1, IsCentred: false, Defaults.Theme.TextColor2, AreLinksUnderlined: true),
         Defaults.Theme.BackgroundColor,
-        30,
+        CornerRadius: 30,
         Defaults.Theme.OverlayColor,
-        0.5f,
+        OverlayAlpha: 0.5f,
         CreateButtons());
 
     public static IReadOnlyList<IReadOnlyList<BannerButton>> CreateButtons()
@@ -59,16 +65,16 @@ public static class BannerStyle
         var theme = Defaults.Theme;
         return
         [
-            [Create(BannerAnswer.AcceptAll, true), Create(BannerAnswer.DenyAll, true)],
-            [Create(BannerAnswer.Save, false)],
+            [CreateButton(BannerAction.AcceptAll, isPrimary: true), CreateButton(BannerAction.DenyAll, isPrimary: true)],
+            [CreateButton(BannerAction.Save, isPrimary: false)],
         ];
 
-        BannerButton Create(BannerAnswer answer, bool isPrimary) => new(
-            answer,
+        BannerButton CreateButton(BannerAction action, bool isPrimary) => new(
+            action,
             isPrimary ? theme.PrimaryButtonTextColor : theme.SecondaryButtonTextColor,
             isPrimary ? theme.PrimaryButtonBackgroundColor : theme.SecondaryButtonBackgroundColor,
-            13,
-            12,
+            TextSize: 13,
+            CornerRadius: 12,
             IsAllCaps: false);
     }
 }

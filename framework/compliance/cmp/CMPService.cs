@@ -14,13 +14,13 @@ public class CMPService : AbstractService, ICMPService
 
     public CMPService() => _internal = new CMPServiceInternal();
 
-    /// <summary>Works with a platform of one's own, for trials.</summary>
-    /// <param name="adapter">The platform.</param>
-    /// <param name="store">For a service that is not loaded like others.</param>
-    public CMPService(ICMPAdapter adapter, IPersistencyService? store = null)
+    /// <summary>Creates a service that uses another consent platform, for tests.</summary>
+    /// <param name="adapter">The consent platform.</param>
+    /// <param name="persistencyService">Where the service stores its data if <see cref="Start"/> is not called.</param>
+    public CMPService(ICMPAdapter adapter, IPersistencyService? persistencyService = null)
     {
         _internal = new CMPServiceInternal(adapter);
-        _internal.SetPersistencyService(store);
+        _internal.SetPersistencyService(persistencyService);
     }
 
     public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability
@@ -74,7 +74,8 @@ public class CMPService : AbstractService, ICMPService
 
     public string? GetTCFStringCache() => _internal.GetTCFStringCache();
 
-    public void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce) => _internal.CheckTCFStringExists(onComplete, allowRetryOnce);
+    public void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce) =>
+        _internal.CheckTCFStringExists(onComplete, allowRetryOnce);
 
     public void DeleteAll() => _internal.DeleteAll();
 

@@ -2,14 +2,14 @@ using Feature = Vrelworks.Framework.Services.Compliance.CMPFeatures;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Where the consent platform keeps what it knows.</summary>
+/// <summary>The region in which the consent platform stores its data.</summary>
 public enum USNetworkMode
 {
     World = 0,
     EU = 1,
 }
 
-/// <summary>The names that the consent platform's service shares with its settings and with what it keeps.</summary>
+/// <summary>Constants of the consent platform service: persistence keys, setting names and default settings.</summary>
 public static class CMPServiceConsts
 {
     public const string SdkVersion = "1.0.0";
@@ -29,7 +29,7 @@ public static class CMPServiceConsts
         public const string KeyUsercentricsAndroidStatusBarColor = "UsercentricsAndroidStatusBarColor";
     }
 
-    /// <summary>What holds without settings of the game.</summary>
+    /// <summary>Default settings of the consent platform, for games without settings of their own.</summary>
     public static class Usercentrics
     {
         public const string QuenzaSettingId = "practice-settings";
@@ -37,18 +37,18 @@ public static class CMPServiceConsts
         public const string QuenzaAndroidStatusBarColor = "#B3401F";
         public const USNetworkMode NetworkMode = USNetworkMode.EU;
 
-        /// <summary>None follows the device.</summary>
+        /// <summary>Null means the language of the device.</summary>
         public const string? DefaultLanguage = null;
 
-        /// <summary>Whether the platform's question has the studio's own look, <see cref="BannerStyle"/>.</summary>
+        /// <summary>Whether the consent banner has the studio's own style, see <see cref="BannerStyle"/>.</summary>
         public const bool UseCustomTheme = false;
 
-        /// <summary>The picture over the question in that look.</summary>
+        /// <summary>The image above the text of the consent banner in the studio's own style.</summary>
         public const string QuenzaLogoUrl = "https://www.quenza.example/images/logo.png";
 
         public static Theme Theme { get; } = new();
 
-        /// <summary>Which of our features each service of the platform is.</summary>
+        /// <summary>The ID that each third-party service has at the consent platform.</summary>
         public static IReadOnlyList<(Feature Feature, string TemplateId)> QuenzaFeatureTemplateIdMap { get; } =
         [
             (Feature.Usercentrics, "H1Vl5NidjWX"),

@@ -8,14 +8,14 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Works over one consent platform, and keeps its latest answers for starts at which it has not answered yet.</summary>
+/// <summary>Uses one consent platform. Stores the latest consents for starts at which the platform has not responded yet.</summary>
 public sealed class CMPServiceInternal : ICMPServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<CMPServiceInternal>();
     private readonly ICMPAdapter _adapter;
     private IPersistencyService? _persistencyService;
     private Settings? _context;
-    private Action<bool>? _waiting;
+    private Action<bool>? _initializationCallbacks;
     private bool _isInitializing;
 
     public CMPServiceInternal()
@@ -26,7 +26,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
     public CMPServiceInternal(ICMPAdapter adapter)
     {
         _adapter = adapter;
-        _adapter.OnUpdateFeaturesAvailability += KeepFeatures;
+        _adapter.OnUpdateFeaturesAvailability += StoreFeatures;
     }
 
     public event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability
@@ -63,7 +63,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         _adapter.SetPersistencyService(persistencyService);
     }
 
-    /// <summary>Throws when the settings or the store are missing or wrong.</summary>
+    /// <summary>Throws an exception if the settings are invalid or the persistency service is missing.</summary>
     public void Validate()
     {
         var isValid = _adapter.TrySetOptions(_context!, out var error);
@@ -87,7 +87,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return;
         }
 
-        _waiting += onComplete;
+        _initializationCallbacks += onComplete;
         if (_isInitializing)
         {
             return;
@@ -96,9 +96,10 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         _isInitializing = true;
         _adapter.Initialize(isSuccess =>
         {
-            var waiting = _waiting;
-            (_waiting, _isInitializing) = (null, false);
-            waiting?.Invoke(isSuccess);
+            var callbacks = _initializationCallbacks;
+            _initializationCallbacks = null;
+            _isInitializing = false;
+            callbacks?.Invoke(isSuccess);
         });
     }
 
@@ -106,15 +107,18 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => _adapter.ShowSettingsDialog(onDismiss, onFailToShow);
 
-    public void GetTCFString(Action<string?> onReceived) => _adapter.GetTCFString(text =>
+    public void GetTCFString(Action<string?> onReceived)
     {
-        if (!string.IsNullOrEmpty(text))
+        _adapter.GetTCFString(tcfString =>
         {
-            _persistencyService!.SetString(Consts.PersistencyTCFStringCache, text, flush: true);
-        }
+            if (!string.IsNullOrEmpty(tcfString))
+            {
+                _persistencyService!.SetString(Consts.PersistencyTCFStringCache, tcfString, flush: true);
+            }
 
-        onReceived(text);
-    });
+            onReceived(tcfString);
+        });
+    }
 
     public string? GetTCFStringCache() => _persistencyService!.GetString(Consts.PersistencyTCFStringCache, null);
 
@@ -132,11 +136,11 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return;
         }
 
-        GetTCFString(text =>
+        GetTCFString(tcfString =>
         {
-            if (!string.IsNullOrEmpty(text))
+            if (!string.IsNullOrEmpty(tcfString))
             {
-                _logger.Debug("TCF String received: {0}", text);
+                _logger.Debug("TCF String received: {0}", tcfString);
                 onComplete(true);
                 return;
             }
@@ -156,9 +160,15 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
 
     public void DeleteAll() => _adapter.DeleteAll();
 
-    public FeatureAvailabilityData? GetFeatureAvailabilityData() => SunsetActivation.IsPhase2 ? null
-        : _adapter.TryGetConsent(out var data) ? data
-        : ReadKeptFeatures();
+    public FeatureAvailabilityData? GetFeatureAvailabilityData()
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return null;
+        }
+
+        return _adapter.TryGetConsent(out var data) ? data : ReadStoredFeatures();
+    }
 
     public bool WhenInitialized(Action<bool> callback)
     {
@@ -168,29 +178,30 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
             return true;
         }
 
-        OnInitialized += Handle;
+        OnInitialized += HandleInitialized;
         return false;
 
-        void Handle(object? sender, bool isSuccess)
+        void HandleInitialized(object? sender, bool isSuccess)
         {
-            OnInitialized -= Handle;
+            OnInitialized -= HandleInitialized;
             callback(isSuccess);
         }
     }
 
-    private void KeepFeatures(object? sender, UpdateFeaturesEventArgs args) =>
+    private void StoreFeatures(object? sender, UpdateFeaturesEventArgs args) =>
         _persistencyService!.SetString(Consts.PersistencyFeaturesData, JsonConvert.SerializeObject(args.Availability), flush: true);
 
-    private FeatureAvailabilityData? ReadKeptFeatures()
+    private FeatureAvailabilityData? ReadStoredFeatures()
     {
-        if (_persistencyService!.GetString(Consts.PersistencyFeaturesData, null) is not { Length: > 0 } text)
+        var json = _persistencyService!.GetString(Consts.PersistencyFeaturesData, null);
+        if (string.IsNullOrEmpty(json))
         {
             return null;
         }
 
         try
         {
-            var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(text);
+            var data = JsonConvert.DeserializeObject<FeatureAvailabilityData>(json);
             if (data.Value == null)
             {
                 return null;
@@ -201,7 +212,7 @@ public sealed class CMPServiceInternal : ICMPServiceInternal
         }
         catch (JsonException e)
         {
-            _logger.Error($"Could not deserialize the Consent data from the cache. Exception Message: '{e.Message}', Value: '{text}'", e);
+            _logger.Error($"Could not deserialize the Consent data from the cache. Exception Message: '{e.Message}', Value: '{json}'", e);
             return null;
         }
     }

@@ -3,7 +3,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Speaks to one consent platform. Main thread only.</summary>
+/// <summary>Connects the game to one consent platform. Must be used on the main thread.</summary>
 public interface ICMPAdapter : ICMPScreens
 {
     event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability;
@@ -20,13 +20,13 @@ public interface ICMPAdapter : ICMPScreens
 
     void SetPersistencyService(IPersistencyService? persistencyService);
 
-    /// <summary>Reads the game's settings, or says what is wrong with them.</summary>
+    /// <summary>Reads the game's settings. If they are invalid, returns false and an error message.</summary>
     bool TrySetOptions(Settings context, out string? errorMessage);
 
-    /// <summary>The player's decisions as the platform knows them now.</summary>
+    /// <summary>Gets the player's current consents from the platform. Returns false if the platform is not ready.</summary>
     bool TryGetConsent(out FeatureAvailabilityData data);
 
-    /// <param name="onComplete">Told once, in any case and in time, whether the platform could be started.</param>
+    /// <param name="onComplete">Called exactly once, within a time limit, with whether the platform was initialized.</param>
     void Initialize(Action<bool>? onComplete);
 
     void GetTCFString(Action<string?> onReceived);

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The consent platform's own screens. Each calls back once, when the player is done with it or when it cannot be shown.</summary>
+/// <summary>Shows the consent platform's own screens. Each method calls one of its callbacks, exactly once.</summary>
 public interface ICMPScreens
 {
     void ShowConsentDialog(Action? onDismiss, Action? onFailToShow);

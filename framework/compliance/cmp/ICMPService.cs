@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The outside services about which the consent platform asks; stored by number.</summary>
+/// <summary>The third-party services for which the consent platform asks for consent. Stored as numbers.</summary>
 public enum CMPFeatures
 {
     Unknown = 0,
@@ -34,8 +34,8 @@ public enum CMPFeatures
     Tapresearch = 501,
 }
 
-/// <summary>What the player has decided about one outside service.</summary>
-/// <param name="Value">The platform's id of the service.</param>
+/// <summary>The player's consent to one third-party service.</summary>
+/// <param name="Value">The ID of the service at the consent platform.</param>
 public readonly record struct FeatureData(
     [property: JsonProperty("feature")] CMPFeatures Feature,
     [property: JsonProperty("status")] bool Status,
@@ -46,10 +46,11 @@ public readonly record struct FeatureData(
     [JsonProperty("isNotEmpty")]
     public bool IsNotEmpty { get; init; } = true;
 
-    public override string ToString() => $"FeatureData(Feature={Feature}, Status={Status}, IsEssential={IsEssential}, Value={Value}, Name={Name})";
+    public override string ToString() =>
+        $"FeatureData(Feature={Feature}, Status={Status}, IsEssential={IsEssential}, Value={Value}, Name={Name})";
 }
 
-/// <summary>What the player has decided about all of them.</summary>
+/// <summary>The player's consents to all third-party services.</summary>
 public readonly record struct FeatureAvailabilityData([property: JsonProperty("featureAvailability")] FeatureData[]? Value)
 {
     public FeatureAvailabilityData(IReadOnlyList<FeatureData> value)
@@ -71,17 +72,17 @@ public class TCStringEventArgs(string tcString) : EventArgs
     public string TCString => tcString;
 }
 
-/// <summary>The platform of another company that asks the player for consents, one for each outside service, and keeps them.</summary>
+/// <summary>The consent platform, a third-party service that asks the player for consents and stores them.</summary>
 public interface ICMPBase : ICMPScreens
 {
     event EventHandler<UpdateFeaturesEventArgs>? OnUpdateFeaturesAvailability;
 
     event EventHandler<TCStringEventArgs>? OnTCString;
 
-    /// <summary>Told whether the platform could be started.</summary>
+    /// <summary>Raised at the end of each initialization, with whether it succeeded.</summary>
     event EventHandler<bool>? OnInitialized;
 
-    /// <summary>Whether there is a platform on this device.</summary>
+    /// <summary>Whether a consent platform is available on this device.</summary>
     bool Supports { get; }
 
     bool ShouldCollectConsent { get; }
@@ -90,26 +91,28 @@ public interface ICMPBase : ICMPScreens
 
     bool IsInitialized { get; }
 
-    /// <param name="onComplete">Told once, in any case and in time, whether the platform could be started.</param>
+    /// <param name="onComplete">Called exactly once, within a time limit, with whether the platform was initialized.</param>
     void Initialize(Action<bool>? onComplete);
 
-    /// <param name="onReceived">Told the consents in the form that advertisers share; null without one.</param>
+    /// <param name="onReceived">Called with the consents in the standard format for advertisers (TCF), or null if there are none.</param>
     void GetTCFString(Action<string?> onReceived);
 
     string? GetTCFStringCache();
 
+    /// <param name="allowRetryOnce">Whether to keep checking for some seconds if the platform has no TCF string yet.</param>
     void CheckTCFStringExists(Action<bool> onComplete, bool allowRetryOnce);
 
-    /// <summary>Erases what the platform keeps about the player, whether it was started or not.</summary>
+    /// <summary>Deletes the data that the platform stores about the player, even if the platform was not initialized.</summary>
     void DeleteAll();
 
     FeatureAvailabilityData? GetFeatureAvailabilityData();
 
-    /// <summary>Calls back at once when the platform is started (true), else at the end of the next try.</summary>
+    /// <summary>Calls the callback immediately if the platform is initialized, otherwise at the end of the next initialization.</summary>
+    /// <returns>Whether the callback was called immediately.</returns>
     bool WhenInitialized(Action<bool> callback);
 }
 
 public interface ICMPService : IService, ICMPBase;
 
-/// <summary>What does the work of the service.</summary>
+/// <summary>The implementation behind <see cref="ICMPService"/>.</summary>
 public interface ICMPServiceInternal : ICMPBase;

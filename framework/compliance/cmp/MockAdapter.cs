@@ -12,7 +12,7 @@ public enum MockOptions
     ShouldInitialize = 4,
 }
 
-/// <summary>A consent platform that does what it is told, for trials; told nothing, it is none at all.</summary>
+/// <summary>A consent platform for tests, controlled by its options. Without options, it behaves as if there were no platform.</summary>
 public sealed class MockAdapter(MockOptions options = MockOptions.None, FeatureAvailabilityData? data = null) : ICMPAdapter
 {
     private MockOptions _options = options;
@@ -68,9 +68,11 @@ public sealed class MockAdapter(MockOptions options = MockOptions.None, FeatureA
         OnInitialized?.Invoke(this, IsInitialized);
     }
 
-    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => _showConsentDialogCallback = new DialogCallback(onDismiss, onFailToShow);
+    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) =>
+        _showConsentDialogCallback = new DialogCallback(onDismiss, onFailToShow);
 
-    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => _showSettingsDialogCallback = new DialogCallback(onDismiss, onFailToShow);
+    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) =>
+        _showSettingsDialogCallback = new DialogCallback(onDismiss, onFailToShow);
 
     public void GetTCFString(Action<string?> onReceived) => _tcfStringCallback = onReceived;
 
@@ -78,21 +80,21 @@ public sealed class MockAdapter(MockOptions options = MockOptions.None, FeatureA
     {
     }
 
-    public void DidDismissConsentDialog() => Take(ref _showConsentDialogCallback)?.OnDismiss?.Invoke();
+    public void DidDismissConsentDialog() => TakeCallback(ref _showConsentDialogCallback)?.OnDismiss?.Invoke();
 
-    public void DidFailedToShowConsentDialog() => Take(ref _showConsentDialogCallback)?.OnFailedToShow?.Invoke();
+    public void DidFailedToShowConsentDialog() => TakeCallback(ref _showConsentDialogCallback)?.OnFailedToShow?.Invoke();
 
-    public void DidDismissSettingsDialog() => Take(ref _showSettingsDialogCallback)?.OnDismiss?.Invoke();
+    public void DidDismissSettingsDialog() => TakeCallback(ref _showSettingsDialogCallback)?.OnDismiss?.Invoke();
 
-    public void DidFailedToShowSettingsDialog() => Take(ref _showSettingsDialogCallback)?.OnFailedToShow?.Invoke();
+    public void DidFailedToShowSettingsDialog() => TakeCallback(ref _showSettingsDialogCallback)?.OnFailedToShow?.Invoke();
 
-    public void DidReceivedTCFString(string? tcfString) => Take(ref _tcfStringCallback)?.Invoke(tcfString);
+    public void DidReceivedTCFString(string? tcfString) => TakeCallback(ref _tcfStringCallback)?.Invoke(tcfString);
 
-    private static T? Take<T>(ref T? callback)
+    private static T? TakeCallback<T>(ref T? callback)
     {
-        var taken = callback;
+        var takenCallback = callback;
         callback = default;
-        return taken;
+        return takenCallback;
     }
 
     private readonly record struct DialogCallback(Action? OnDismiss, Action? OnFailedToShow);

@@ -2,14 +2,14 @@ using Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Looks several times, at least a second apart, whether the platform has the player's consents for advertisers by now.</summary>
+/// <summary>Checks repeatedly whether the consent platform has a TCF string, at intervals of at least one second.</summary>
 public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, int maxRetryCount = CMPServiceConsts.MaxTCFStringRetryCount)
     : FrameControlledTaskRunnableAbstract
 {
     private readonly int _maxRetryCount = Math.Max(1, maxRetryCount);
     private int _attempts;
     private bool _isChecking;
-    private bool _hasFound;
+    private bool _isFound;
 
     public override string Subject => nameof(TCFStringRetryTask);
 
@@ -24,25 +24,25 @@ public sealed class TCFStringRetryTask(ICMPBase cmp, Action<bool> onComplete, in
             return FrameControlledTaskExecutionState.InProgress;
         }
 
-        if (_hasFound)
+        if (_isFound)
         {
             return FrameControlledTaskExecutionState.Done;
         }
 
         _attempts++;
         _isChecking = true;
-        var isLast = _attempts == _maxRetryCount;
-        cmp.CheckTCFStringExists(hasFound => End(hasFound, isLast), allowRetryOnce: false);
-        return isLast ? FrameControlledTaskExecutionState.Done : FrameControlledTaskExecutionState.Recurring;
+        var isLastAttempt = _attempts == _maxRetryCount;
+        cmp.CheckTCFStringExists(isFound => HandleResult(isFound, isLastAttempt), allowRetryOnce: false);
+        return isLastAttempt ? FrameControlledTaskExecutionState.Done : FrameControlledTaskExecutionState.Recurring;
     }
 
-    private void End(bool hasFound, bool isLast)
+    private void HandleResult(bool isFound, bool isLastAttempt)
     {
         _isChecking = false;
-        _hasFound = hasFound;
-        if (hasFound || isLast)
+        _isFound = isFound;
+        if (isFound || isLastAttempt)
         {
-            onComplete(hasFound);
+            onComplete(isFound);
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The colours of the studio's own look of the consent platform's question.</summary>
+/// <summary>The colours of the consent banner in the studio's own style.</summary>
 public sealed class Theme
 {
     public string BackgroundColor { get; init; } = "#ffffff";

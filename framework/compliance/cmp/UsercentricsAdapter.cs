@@ -11,11 +11,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Lets the consent platform of this device ask the player, and translates its services into our features.</summary>
+/// <summary>Uses the consent platform of this device, and maps the platform's service IDs to <see cref="CMPFeatures"/>.</summary>
 public sealed class UsercentricsAdapter : ICMPAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<UsercentricsAdapter>();
-    private ConsentPlatformSettings _settings = new(Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, Defaults.QuenzaAndroidStatusBarColor);
+    private ConsentPlatformSettings _settings = new(
+        Defaults.QuenzaSettingId, Defaults.QuenzaRulesetId, Defaults.QuenzaAndroidStatusBarColor);
     private IReadOnlyList<(CMPFeatures Feature, string TemplateId)> _featureTemplateIdMap = Defaults.QuenzaFeatureTemplateIdMap;
     private ConsentReadyStatus? _readyStatus;
     private IPersistencyService? _persistencyService;
@@ -34,7 +35,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
 
     public bool IsInitialized { get; private set; }
 
-    private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
+    private static IConsentPlatform ConsentPlatform => PlatformServices.ConsentPlatform;
 
     public static USNetworkMode GetNetworkMode() => Defaults.NetworkMode;
 
@@ -53,22 +54,36 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return true;
         }
 
-        if (!TryRead(context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingId, out errorMessage)
-            || !TryRead(context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage)
-            || !TryReadMap(context, out var map, out errorMessage)
-            || !TryRead(
-                context,
-                Keys.KeyUsercentricsAndroidStatusBarColor,
-                "Android Status Bar Color",
-                Defaults.QuenzaAndroidStatusBarColor,
-                out var color,
-                out errorMessage))
+        if (!TryReadSetting(
+            context, Keys.KeyUsercentricsSettingsId, "Setting Id", Defaults.QuenzaSettingId, out var settingsId, out errorMessage))
         {
             return false;
         }
 
-        _settings = new ConsentPlatformSettings(settingId!, rulesetId, color);
-        _featureTemplateIdMap = map;
+        if (!TryReadSetting(
+            context, Keys.KeyUsercentricsRulesetId, "Ruleset Id", Defaults.QuenzaRulesetId, out var rulesetId, out errorMessage))
+        {
+            return false;
+        }
+
+        if (!TryReadFeatureTemplateIdMap(context, out var featureTemplateIdMap, out errorMessage))
+        {
+            return false;
+        }
+
+        if (!TryReadSetting(
+            context,
+            Keys.KeyUsercentricsAndroidStatusBarColor,
+            "Android Status Bar Color",
+            Defaults.QuenzaAndroidStatusBarColor,
+            out var statusBarColor,
+            out errorMessage))
+        {
+            return false;
+        }
+
+        _settings = new ConsentPlatformSettings(settingsId!, rulesetId, statusBarColor);
+        _featureTemplateIdMap = featureTemplateIdMap;
         return true;
     }
 
@@ -80,7 +95,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return false;
         }
 
-        if (Platform.GetConsents() is not { } consents)
+        if (ConsentPlatform.GetConsents() is not { } consents)
         {
             _logger.Warn("GetConsents on Usercentrics returned a null object.");
             return false;
@@ -90,23 +105,23 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         return true;
     }
 
-    /// <summary>A platform that does not answer within the time that servers have counts as failed. A later answer is only kept.</summary>
+    /// <summary>Initializes the platform. Fails if there is no response in time; a later response still updates the consents.</summary>
     public void Initialize(Action<bool>? onComplete)
     {
-        var hasEnded = false;
+        var isCompleted = false;
         _logger.Debug("Initializing Usercentrics Adapter (SettingId={0}, NetworkMode={1})", _settings.SettingsId, GetNetworkMode());
         try
         {
-            Platform.Initialize(_settings, HandleReady, HandleError);
+            ConsentPlatform.Initialize(_settings, HandleReady, HandleError);
         }
         catch (Exception e)
         {
             _logger.Error("An exception raised from Usercentrics SDK while the initialization: {0}", e.Message, e);
-            End(false);
+            Complete(false);
             return;
         }
 
-        Guard.FireAndForget(EndInTime());
+        Guard.FireAndForget(FailAfterTimeout());
 
         void HandleReady(ConsentReadyStatus status)
         {
@@ -118,32 +133,32 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             }
 
             IsInitialized = true;
-            End(true);
+            Complete(true);
         }
 
         void HandleError(string error)
         {
             _logger.Error("Usercentrics Initialization has failed with error={0}", error);
-            End(false);
+            Complete(false);
         }
 
-        async Task EndInTime()
+        async Task FailAfterTimeout()
         {
             await VXApp.WhenServersHadTime(_persistencyService!.HasKey(Consts.PersistencyFeaturesData));
-            if (!hasEnded)
+            if (!isCompleted)
             {
-                HandleError("no answer in time");
+                HandleError("no response in time");
             }
         }
 
-        void End(bool isSuccess)
+        void Complete(bool isSuccess)
         {
-            if (hasEnded)
+            if (isCompleted)
             {
                 return;
             }
 
-            hasEnded = true;
+            isCompleted = true;
             try
             {
                 onComplete?.Invoke(isSuccess);
@@ -155,9 +170,11 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => Show(Platform.ShowFirstLayer, onDismiss, onFailToShow);
+    public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) =>
+        ShowScreen(ConsentPlatform.ShowFirstLayer, onDismiss, onFailToShow);
 
-    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => Show(Platform.ShowSecondLayer, onDismiss, onFailToShow);
+    public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) =>
+        ShowScreen(ConsentPlatform.ShowSecondLayer, onDismiss, onFailToShow);
 
     public void GetTCFString(Action<string?> onReceived)
     {
@@ -167,7 +184,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        Platform.GetTCFData(data =>
+        ConsentPlatform.GetTCFData(data =>
         {
             if (data.TCString.Length == 0)
             {
@@ -182,13 +199,13 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         });
     }
 
-    /// <summary>Deletes what the platform keeps of the player, also of one whom it does not have to ask in this run.</summary>
+    /// <summary>Deletes the platform's data about the player, even if the platform does not have to ask them for consent.</summary>
     public void DeleteAll()
     {
         _logger.Warn("Resetting all data for Usercentrics!");
         try
         {
-            Platform.ClearUserSession(static _ => { }, static _ => { });
+            ConsentPlatform.ClearUserSession(static _ => { }, static _ => { });
         }
         catch (Exception e)
         {
@@ -196,58 +213,65 @@ public sealed class UsercentricsAdapter : ICMPAdapter
         }
     }
 
-    private bool TryRead(Settings context, string key, string name, string? standard, out string? value, out string? errorMessage)
+    private bool TryReadSetting(
+        Settings context, string key, string name, string? defaultValue, out string? value, out string? errorMessage)
     {
         if (context.ContainsData(Keys.Name, key))
         {
             return context.TryGet(Keys.Name, key, out value, out errorMessage);
         }
 
-        LogDefault(name);
-        (value, errorMessage) = (standard, null);
+        LogDefaultUsed(name);
+        value = defaultValue;
+        errorMessage = null;
         return true;
     }
 
-    private bool TryReadMap(Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
+    private bool TryReadFeatureTemplateIdMap(
+        Settings context, out IReadOnlyList<(CMPFeatures Feature, string TemplateId)> map, out string? errorMessage)
     {
         const string Key = Keys.KeyUsercentricsFeatureTemplateIdMap;
-        (map, errorMessage) = (Defaults.QuenzaFeatureTemplateIdMap, null);
         if (!context.ContainsData(Keys.Name, Key))
         {
-            LogDefault("Feature Template Id Map");
+            LogDefaultUsed("Feature Template Id Map");
+            map = Defaults.QuenzaFeatureTemplateIdMap;
+            errorMessage = null;
             return true;
         }
 
-        if (context.GetData(Keys.Name, Key) is not (CMPFeatures Feature, string TemplateId)[] pairs)
+        if (context.GetData(Keys.Name, Key) is not (CMPFeatures Feature, string TemplateId)[] configuredMap)
         {
+            map = Defaults.QuenzaFeatureTemplateIdMap;
             errorMessage = $"Context '{Keys.Name}' of '{Key}' data is not valid.";
+            return false;
         }
-        else if (pairs.Length == 0 || pairs.Any(static pair => pair.Feature == CMPFeatures.Unknown || string.IsNullOrEmpty(pair.TemplateId)))
+
+        map = configuredMap;
+        if (configuredMap.Length == 0
+            || configuredMap.Any(static pair => pair.Feature == CMPFeatures.Unknown || string.IsNullOrEmpty(pair.TemplateId)))
         {
             errorMessage = $"Context '{Keys.Name}' of '{Key}' data cannot be empty or empty template id or Unknown feature as map key.";
-        }
-        else
-        {
-            map = pairs;
+            return false;
         }
 
-        return errorMessage == null;
+        errorMessage = null;
+        return true;
     }
 
-    private void LogDefault(string name) =>
+    private void LogDefaultUsed(string name) =>
         _logger.Debug("No Setting data provided by Context therefore Quenza {0} will be used for Usercentrics.", name);
 
     private bool IsReady()
     {
-        if (!Platform.IsInitialized)
+        if (!ConsentPlatform.IsInitialized)
         {
             _logger.Warn("Usercentrics is not ready yet.");
         }
 
-        return Platform.IsInitialized;
+        return ConsentPlatform.IsInitialized;
     }
 
-    private void Show(Action<Action<ConsentResponse>> show, Action? onDismiss, Action? onFailToShow)
+    private void ShowScreen(Action<Action<ConsentResponse>> showScreen, Action? onDismiss, Action? onFailToShow)
     {
         if (!IsReady())
         {
@@ -255,7 +279,7 @@ public sealed class UsercentricsAdapter : ICMPAdapter
             return;
         }
 
-        show(response =>
+        showScreen(response =>
         {
             DoUpdate(response.Consents);
             onDismiss?.Invoke();
@@ -277,10 +301,10 @@ public sealed class UsercentricsAdapter : ICMPAdapter
     private FeatureAvailabilityData GetFeatureAvailabilityData(IReadOnlyList<ServiceConsent> consents) => new(
     [
         .. consents.Select(consent =>
-            new FeatureData(FeatureOf(consent), consent.Status, consent.IsEssential, consent.TemplateId, consent.DataProcessor)),
+            new FeatureData(FindFeature(consent), consent.Status, consent.IsEssential, consent.TemplateId, consent.DataProcessor)),
     ]);
 
-    private CMPFeatures FeatureOf(ServiceConsent consent)
+    private CMPFeatures FindFeature(ServiceConsent consent)
     {
         foreach (var (feature, templateId) in _featureTemplateIdMap)
         {

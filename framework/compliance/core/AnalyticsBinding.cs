@@ -12,39 +12,49 @@ public sealed class AnalyticsBinding(IAnalyticsService service) : IAnalyticsBind
 
     public void Track(string type, string step, string? legalVersion = null)
     {
-        var values = new Dictionary<string, string?> { [Names.Type] = type, [Names.Step] = step, [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion };
-        AddUnlessEmpty(values, Names.LegalVersion, legalVersion);
-        service.TrackEvent(Names.Event, values);
+        var parameters = new Dictionary<string, string?>
+        {
+            [Names.Type] = type,
+            [Names.Step] = step,
+            [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion,
+        };
+        AddIfNotEmpty(parameters, Names.LegalVersion, legalVersion);
+        service.TrackEvent(Names.Event, parameters);
     }
 
     public void TrackConsent(string screen, string step, string? status = null, string? accessType = null)
     {
-        var values = new Dictionary<string, string?> { [Names.Screen] = screen, [Names.Step] = step, [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion };
-        AddUnlessEmpty(values, Names.Status, status);
-        AddUnlessEmpty(values, Names.AccessType, accessType);
-        service.TrackEvent(Names.ConsentFunnel, values);
+        var parameters = new Dictionary<string, string?>
+        {
+            [Names.Screen] = screen,
+            [Names.Step] = step,
+            [Names.SdkVersion] = ComplianceServiceConsts.SdkVersion,
+        };
+        AddIfNotEmpty(parameters, Names.Status, status);
+        AddIfNotEmpty(parameters, Names.AccessType, accessType);
+        service.TrackEvent(Names.ConsentFunnel, parameters);
     }
 
     public void TrackAgeGate(string screen, string type, string? ageInput = null)
     {
-        var values = new Dictionary<string, string?> { [Names.Screen] = screen, [Names.Type] = type };
+        var parameters = new Dictionary<string, string?> { [Names.Screen] = screen, [Names.Type] = type };
         if (ageInput != null)
         {
-            values[Names.AgeInput] = ageInput;
+            parameters[Names.AgeInput] = ageInput;
         }
 
-        service.TrackEvent(Names.AgeGateEvent, values);
+        service.TrackEvent(Names.AgeGateEvent, parameters);
     }
 
     public void TrackDialogOpened(IDialogBase dialog) => TrackDialog(dialog, AnalyticsOptions.OnOpen, "DialogOpen", Names.Visible);
 
     public void TrackDialogDismissed(IDialogBase dialog) => TrackDialog(dialog, AnalyticsOptions.OnDismiss, "DialogDismiss", Names.Close);
 
-    private static void AddUnlessEmpty(Dictionary<string, string?> values, string key, string? value)
+    private static void AddIfNotEmpty(Dictionary<string, string?> parameters, string key, string? value)
     {
         if (!string.IsNullOrEmpty(value))
         {
-            values[key] = value;
+            parameters[key] = value;
         }
     }
 

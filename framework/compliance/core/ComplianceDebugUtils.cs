@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The clock by which notices are shown; debug tools can replace it.</summary>
+/// <summary>Provides the current time for notices. Debug tools can replace it.</summary>
 public static class ComplianceDebugUtils
 {
     static ComplianceDebugUtils() => ProcessState.OnReset(static () => dateTimeProvider = null);

@@ -6,13 +6,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Runs actions later: when there is a connection, in the next frame, or after a while.</summary>
+/// <summary>Runs actions later: when there is an Internet connection, in the next frame or after a delay.</summary>
 public static class ComplianceInvokingUtils
 {
-    /// <summary>How often somebody who waits for a connection looks for it; what is told of it misses short absences. In seconds.</summary>
-    private const float Glance = 1;
+    /// <summary>
+    /// How often to check for an Internet connection, in seconds. Checking is necessary because the event misses short interruptions.
+    /// </summary>
+    private const float ConnectionCheckInterval = 1;
 
-    /// <summary>Runs the action at once when there is a connection (true), else once when it comes back.</summary>
+    /// <summary>Runs the action immediately if there is an Internet connection, otherwise once the connection is back.</summary>
+    /// <returns>Whether the action was run immediately.</returns>
     public static bool InvokeOnline(Logger logger, IPlatformLayer platformLayer, Action action, string? purpose = null)
     {
         if (platformLayer.IsInternetReachable())
@@ -22,34 +25,34 @@ public static class ComplianceInvokingUtils
         }
 
         var isWaiting = true;
-        AppLifeCycleManager.OnInternetAvailabilityChange += Handle;
-        SceneAttachment.AttachCoroutine(Look());
+        AppLifeCycleManager.OnInternetAvailabilityChange += HandleAvailabilityChange;
+        SceneAttachment.AttachCoroutine(CheckConnection());
         return false;
 
-        void Handle(object? sender, InternetAvailabilityChangeEventArgs args)
+        void HandleAvailabilityChange(object? sender, InternetAvailabilityChangeEventArgs args)
         {
             if (args.IsOnline && isWaiting)
             {
                 isWaiting = false;
                 logger.Debug("Internet is reachable now. Invoking the action: " + (string.IsNullOrEmpty(purpose) ? "N/A" : purpose));
-                AppLifeCycleManager.OnInternetAvailabilityChange -= Handle;
+                AppLifeCycleManager.OnInternetAvailabilityChange -= HandleAvailabilityChange;
                 action();
             }
         }
 
-        IEnumerator Look()
+        IEnumerator CheckConnection()
         {
             while (isWaiting)
             {
-                yield return Wait.RealSeconds(Glance);
-                Handle(null, new InternetAvailabilityChangeEventArgs(platformLayer.IsInternetReachable()));
+                yield return Wait.RealSeconds(ConnectionCheckInterval);
+                HandleAvailabilityChange(null, new InternetAvailabilityChangeEventArgs(platformLayer.IsInternetReachable()));
             }
         }
     }
 
     public static void InvokeOnNextFrame(Action action) => SceneAttachment.AttachCoroutine(WaitAFrameAndInvoke(action));
 
-    /// <param name="inSeconds">Of game time, which can stand still.</param>
+    /// <param name="inSeconds">The delay in game time, which can be paused.</param>
     public static void InvokeAfterSomeTime(Action action, float inSeconds) =>
         SceneAttachment.AttachCoroutine(WaitSomeTimeAndInvoke(action, inSeconds));
 
@@ -60,21 +63,21 @@ public static class ComplianceInvokingUtils
     public static void InvokeLazyEvent<T>(EventHandler<T>? handler, T data, object? sender) =>
         InvokeOnNextFrame(() => handler?.Invoke(sender, data));
 
-    /// <summary>Empties a list of handlers that somebody has copied from his event, which keeps its own.</summary>
+    /// <summary>Removes all handlers from a copy of an event. The event itself keeps its handlers.</summary>
     public static void UnbindAllEvents(EventHandler? handler)
     {
-        foreach (var each in Delegate.EnumerateInvocationList(handler))
+        foreach (var eventHandler in Delegate.EnumerateInvocationList(handler))
         {
-            handler -= each;
+            handler -= eventHandler;
         }
     }
 
     /// <inheritdoc cref="UnbindAllEvents(EventHandler?)"/>
     public static void UnbindAllEvents<T>(EventHandler<T>? handler)
     {
-        foreach (var each in Delegate.EnumerateInvocationList(handler))
+        foreach (var eventHandler in Delegate.EnumerateInvocationList(handler))
         {
-            handler -= each;
+            handler -= eventHandler;
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the player has said to a consent; stored as its number.</summary>
+/// <summary>The player's decision about a consent. Stored as a number.</summary>
 public enum ConsentStatus
 {
     NoResponse = 0,
@@ -8,7 +8,7 @@ public enum ConsentStatus
     Deny = 2,
 }
 
-/// <summary>How far a consent goes; stored as its number.</summary>
+/// <summary>How much the player has consented to. Stored as a number.</summary>
 public enum ConsentDetail
 {
     None = 0,
@@ -31,7 +31,9 @@ public static class ConsentStatusExtension
 
     public static int ToInt(this ConsentStatus status) => (int)status;
 
-    /// <summary>False for a number that is no status, which gives <see cref="ConsentStatus.NoResponse"/>.</summary>
+    /// <summary>
+    /// Converts a stored number to a status. If the number is invalid, returns false and <see cref="ConsentStatus.NoResponse"/>.
+    /// </summary>
     public static bool TryToConsentStatus(this int value, out ConsentStatus status)
     {
         var isKnown = value is >= (int)BeginValue and <= (int)EndValue;
@@ -47,7 +49,9 @@ public static class ConsentDetailExtension
 
     public static int ToInt(this ConsentDetail detail) => (int)detail;
 
-    /// <summary>False for a number that is no detail, which gives <see cref="ConsentDetail.None"/>.</summary>
+    /// <summary>
+    /// Converts a stored number to a detail. If the number is invalid, returns false and <see cref="ConsentDetail.None"/>.
+    /// </summary>
     public static bool TryToConsentDetail(this int value, out ConsentDetail detail)
     {
         var isKnown = value is >= (int)BeginValue and <= (int)EndValue;
@@ -55,7 +59,7 @@ public static class ConsentDetailExtension
         return isKnown;
     }
 
-    /// <summary>A consent only where everything was allowed.</summary>
+    /// <summary>Returns <see cref="ConsentStatus.Accept"/> only if the player has accepted everything.</summary>
     public static ConsentStatus ToConsentStatus(this ConsentDetail detail) => detail switch
     {
         ConsentDetail.None => ConsentStatus.NoResponse,
@@ -69,6 +73,7 @@ public static class ConsentDetailExtension
         ConsentDetail.AcceptedAll => ComplianceServiceConsts.Analytics.AcceptedAll,
         ConsentDetail.DeniedAll => ComplianceServiceConsts.Analytics.DeniedAll,
         ConsentDetail.PartiallyAccepted => ComplianceServiceConsts.Analytics.PartiallyAccepted,
-        _ => throw new ArgumentOutOfRangeException(nameof(detail), $"Unhandled ConsentDetail {detail} that cannot convert to analytics event."),
+        _ => throw new ArgumentOutOfRangeException(
+            nameof(detail), $"Unhandled ConsentDetail {detail} that cannot convert to analytics event."),
     };
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Turns the steps of the compliance service into events of the statistics.</summary>
+/// <summary>Sends analytics events about the player's steps in the compliance dialogs.</summary>
 public interface IAnalyticsBinding
 {
     void Track(string type, string step, string? legalVersion = null);
@@ -16,7 +16,7 @@ public interface IAnalyticsBinding
     void TrackAgeGate(string screen, string type, string? ageInput = null);
 }
 
-/// <summary>Which steps of a dialog are counted, and in which funnel.</summary>
+/// <summary>Which steps of a dialog are tracked, and in which analytics funnel.</summary>
 [Flags]
 public enum AnalyticsOptions : uint
 {

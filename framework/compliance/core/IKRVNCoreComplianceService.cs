@@ -2,44 +2,48 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The gate for device identifiers and the tracking authorization. Main thread only.</summary>
+/// <summary>
+/// Controls access to device identifiers, and asks the player for permission to track them. Must be used on the main thread.
+/// </summary>
 public interface IKRVNCoreComplianceService
     : IService, IKRVNCoreComplianceServiceAppleAppTracking, IKRVNCoreComplianceServiceGDPR, IKRVNCoreComplianceServiceCCPA
 {
-    /// <summary>Raised once both parts of the service are ready, some frames after the start.</summary>
+    /// <summary>Raised once, when both parts of the service are ready. This happens some frames after the start.</summary>
     event Action? OnServiceInitialized;
 
     event EventHandler<AppTrackingAuthorizationStatus>? OnAppleAppTrackingTransparencyConsentChanged;
 
-    /// <summary>None before the start.</summary>
+    /// <summary>Provides the device identifiers. Null before the service has started.</summary>
     IKRVNPersonalDataAccessService? PersonalDataAccessService { get; }
 
-    /// <summary>Whether the start found its settings.</summary>
+    /// <summary>Whether the service found its settings when it started.</summary>
     bool Initialized { get; }
 
-    /// <summary>Whether an SDK that measures where players come from may start.</summary>
+    /// <summary>Returns whether SDKs that measure where players come from may be loaded.</summary>
     bool IsAnalyticsMMPSDKLoadAuthorized();
 
-    /// <summary>Whether the advertising id may be read.</summary>
+    /// <summary>Returns whether the advertising ID may be read.</summary>
     bool IsIDFAAccessAuthorized();
 
     bool IsAppleAppTrackingTransparencyOnBoardingDisplayedOnAppStartBefore();
 }
 
-/// <summary>What the platform says about tracking, and the ways to ask the player.</summary>
+/// <summary>Checks whether the player allows tracking, and asks them for permission.</summary>
 public interface IKRVNCoreComplianceServiceAppleAppTracking
 {
     bool IsAppleAppTrackingSupportedOnCurrentDevice();
 
-    /// <summary>Asks the player at the start, after the game's own screen if there is one. Whoever has answered is not asked again.</summary>
+    /// <summary>
+    /// Asks for permission at startup, after the game's own screen if there is one. Players who have already answered are not asked again.
+    /// </summary>
     void ShowAppleAppTrackingTransparencyPopup(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
-    /// <summary>Asks the player when the game needs it; whoever has refused is led to the settings of the device.</summary>
+    /// <summary>Asks for permission when the game needs it. Players who have denied it are sent to the settings of the device.</summary>
     void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController);
 
     void OpenAppleAppTrackingTransparencyPreferencesInSettings();
 
-    /// <summary>Whether the player may be tracked; also true where nobody has to be asked.</summary>
+    /// <summary>Returns whether the player may be tracked. Also true on platforms that do not require permission.</summary>
     bool IsAppleAppTrackingTransparencyConsentAuthorized();
 
     bool IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();

@@ -3,28 +3,30 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The language of the device, as far as there are texts in it.</summary>
-/// <param name="IsResolved">Whether there are texts in the device's own language; otherwise the name is English.</param>
+/// <summary>The language in which dialogs are shown.</summary>
+/// <param name="IsResolved">
+/// Whether this is the language of the device. Otherwise there are no texts in that language, and the name is English.
+/// </param>
 public readonly record struct LanguageResolveData(LocalizationNames Name, bool IsResolved);
 
-/// <summary>What the compliance service needs of the engine.</summary>
+/// <summary>The functions of the engine that the compliance service uses.</summary>
 public interface IPlatformLayer
 {
-    /// <summary>Raised when the device has another language after a pause.</summary>
+    /// <summary>Raised if the device's language has changed during a pause.</summary>
     event EventHandler<LanguageResolveData>? OnSystemLanguageChanged;
 
     /// <summary>The name of the game.</summary>
     string AppName { get; }
 
-    /// <summary>None until <see cref="Initialize"/>.</summary>
+    /// <summary>The language in which dialogs are shown. Null until <see cref="Initialize"/> is called.</summary>
     LanguageResolveData? Language { get; }
 
     void Initialize(Settings context);
 
-    /// <summary>A new, hidden root for dialogs, or none when it cannot be made.</summary>
+    /// <summary>Creates a hidden root view for dialogs. Returns null if this fails.</summary>
     IDialogRootViewController? LoadDialogRootView();
 
-    /// <summary>Reads a text that comes with the game; false, and an empty one, when there is none.</summary>
+    /// <summary>Reads a text file that is included in the game. If the file is missing, returns false and an empty string.</summary>
     bool TryLoadTextResource(string path, out string text);
 
     bool IsInternetReachable();
@@ -33,6 +35,6 @@ public interface IPlatformLayer
 
     void Quit();
 
-    /// <summary>The name of the device's language, such as "ChineseSimplified".</summary>
+    /// <summary>Returns the name of the device's language, such as "ChineseSimplified".</summary>
     string GetSystemLanguage();
 }

@@ -12,7 +12,7 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
     private readonly IPersistencyService? _persistencyService = null;
 
     private IKRVNAppleAppTrackingComplianceService? _appleAppTrackingServiceInstance;
-    private TrackingOnboarding? _onboarding;
+    private TrackingOnboarding? _trackingOnboarding;
     private bool _appleATTOnBoardingDisplayedOnAppStartBefore;
     private bool _isAppleTrackingServiceInitialized;
     private bool _isPersonalDataAccessServiceInitialized;
@@ -44,17 +44,19 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
             return;
         }
 
-        if (DeletionWish.IsOpen(_persistencyService!))
+        if (PendingDeletion.Exists(_persistencyService!))
         {
-            // Before anything asks the servers who he is, and makes them know him again.
-            DeletionWish.KeepSecret();
+            // This must happen before any other service identifies the player to the servers, which would then store them again.
+            PendingDeletion.BlockOtherRequests();
         }
 
         logger.Debug(
-            "Disabled: GDPR={0}, CCPA={1}", IsSwitchedOn(Consts.Context.DisableComplianceGDPR), IsSwitchedOn(Consts.Context.DisableComplianceCCPA));
+            "Disabled: GDPR={0}, CCPA={1}",
+            IsSettingEnabled(Consts.Context.DisableComplianceGDPR),
+            IsSettingEnabled(Consts.Context.DisableComplianceCCPA));
         _appleATTOnBoardingDisplayedOnAppStartBefore =
             _persistencyService!.GetBool(Consts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, false);
-        LoadSubServices(!IsSwitchedOn(Consts.Context.DisableComplianceAppleATT));
+        LoadSubServices(!IsSettingEnabled(Consts.Context.DisableComplianceAppleATT));
         Initialized = true;
     }
 
@@ -69,16 +71,17 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
     {
         if (IsAppleAppTrackingSupportedOnCurrentDevice())
         {
-            _onboarding!.ShowAtStart(trackingOnboardingViewController);
+            _trackingOnboarding!.ShowAtStartup(trackingOnboardingViewController);
         }
     }
 
-    public void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+    public void RequestUserConsentForAppleAppTrackingTransparency(
+        IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
     {
         if (IsAppleAppTrackingSupportedOnCurrentDevice())
         {
             ArgumentNullException.ThrowIfNull(trackingOnboardingViewController);
-            _onboarding!.Request(trackingOnboardingViewController);
+            _trackingOnboarding!.Request(trackingOnboardingViewController);
         }
     }
 
@@ -96,24 +99,25 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
         || AppleAppTrackingTransparencyUserConsentStatus() == AppTrackingAuthorizationStatus.Authorized;
 
     public bool IsAppleAppTrackingTransparencyConsentDeniedOrRestricted() =>
-        _appleAppTrackingServiceInstance?.TrackingAuthorizationStatus() is AppTrackingAuthorizationStatus.Restricted or AppTrackingAuthorizationStatus.Denied;
+        _appleAppTrackingServiceInstance?.TrackingAuthorizationStatus()
+            is AppTrackingAuthorizationStatus.Restricted or AppTrackingAuthorizationStatus.Denied;
 
     public AppTrackingAuthorizationStatus AppleAppTrackingTransparencyUserConsentStatus() => IsAppleAppTrackingSupportedOnCurrentDevice()
         ? _appleAppTrackingServiceInstance!.TrackingAuthorizationStatus()
         : AppTrackingAuthorizationStatus.NotDetermined;
 
-    private bool IsSwitchedOn(string key) => Consts.Context.ReadSwitch(logger, key, false);
+    private bool IsSettingEnabled(string key) => Consts.Context.ReadBoolSetting(logger, key, false);
 
     private void LoadSubServices(bool isTrackingEnabled)
     {
         logger.Info("Loading core-compliance core services...");
         var tracking = new KRVNAppleAppTrackingComplianceService(isTrackingEnabled);
         _appleAppTrackingServiceInstance = tracking;
-        _onboarding = new TrackingOnboarding(this, tracking, _persistencyService!);
-        _onboarding.OnConsentChanged += status => OnAppleAppTrackingTransparencyConsentChanged?.Invoke(this, status);
+        _trackingOnboarding = new TrackingOnboarding(this, tracking, _persistencyService!);
+        _trackingOnboarding.OnConsentChanged += status => OnAppleAppTrackingTransparencyConsentChanged?.Invoke(this, status);
         tracking.OnInitialized += HandleTrackingReady;
         PersonalDataAccessService = new KRVNPersonalDataAccessService();
-        PersonalDataAccessService.OnServiceInitialized += HandleDataReady;
+        PersonalDataAccessService.OnServiceInitialized += HandlePersonalDataReady;
         ServiceLocator.Instance.LoadServices(new()
         {
             [typeof(IKRVNAppleAppTrackingComplianceService)] = tracking,
@@ -125,19 +129,19 @@ public class KRVNCoreComplianceService : AbstractService, IKRVNCoreComplianceSer
     private void HandleTrackingReady()
     {
         logger.Debug("Apple Tracking Service is ready.");
-        _onboarding!.RememberStatusAtStart();
+        _trackingOnboarding!.SaveStartupStatus();
         _isAppleTrackingServiceInitialized = true;
-        CheckReady();
+        RaiseInitializedIfReady();
     }
 
-    private void HandleDataReady()
+    private void HandlePersonalDataReady()
     {
         logger.Debug("Personal Data Access Service is ready.");
         _isPersonalDataAccessServiceInitialized = true;
-        CheckReady();
+        RaiseInitializedIfReady();
     }
 
-    private void CheckReady()
+    private void RaiseInitializedIfReady()
     {
         if (!_isAppleTrackingServiceInitialized)
         {

@@ -3,12 +3,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The names that the core compliance service shares with its settings and with what it keeps.</summary>
+/// <summary>Constants of the core compliance service: persistence keys and setting names.</summary>
 public static class KRVNCoreComplianceServiceConts
 {
     public const string SdkVersion = "4.5.2";
 
-    /// <summary>Set once the game's own screen about tracking was shown at a start.</summary>
+    /// <summary>Set once the game's own tracking screen has been shown at a start.</summary>
     public const string PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag = "krvn-compiance-att-onboarding-displayed-app-boot";
 
     public static class Context
@@ -19,26 +19,26 @@ public static class KRVNCoreComplianceServiceConts
         public const string DisableComplianceAppleATT = "disable-compliance-appleatt";
         public const string UseAppSetIDForVendorID = "UseAppSetIDForVendorID";
 
-        /// <summary>A switch of the settings; one that is neither on nor off does not count.</summary>
-        internal static bool ReadSwitch(Logger logger, string key, bool standard)
+        /// <summary>Reads a boolean setting. Returns the default value if the setting is missing or invalid.</summary>
+        internal static bool ReadBoolSetting(Logger logger, string key, bool defaultValue)
         {
             if (!Settings.GetInstance().ContainsData(Name, key))
             {
-                return standard;
+                return defaultValue;
             }
 
-            if (Settings.GetInstance().TryGet(Name, key, out bool isOn, out var error))
+            if (Settings.GetInstance().TryGet(Name, key, out bool value, out var error))
             {
-                return isOn;
+                return value;
             }
 
-            logger.Warn("The switch '{0}' counts as {1}: {2}", key, standard, error);
-            return standard;
+            logger.Warn("The setting '{0}' is invalid. Using the default value {1}: {2}", key, defaultValue, error);
+            return defaultValue;
         }
     }
 }
 
-/// <summary>The names of the implementations that can refuse an access.</summary>
+/// <summary>The names of the implementations that can deny access to personal data.</summary>
 public static class ComplianceServiceNames
 {
     public const string AppleAppTrackingTransparency = "Apple-AppTrackingTransparency";

@@ -4,11 +4,11 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 public static class NexoPlatformExtension
 {
-    /// <summary>Finds the texts for a language of the device; false, and English, when there are none in it.</summary>
+    /// <summary>Finds the localization for a language of the device. If there is none, returns false and English.</summary>
     public static bool TryGetLocalizationName(this string language, out LocalizationNames name)
     {
-        var known = LocalizationConfig.All.FirstOrDefault(info => info.InString == language);
-        name = known?.Name ?? LocalizationNames.EN;
-        return known != null;
+        var localization = LocalizationConfig.All.FirstOrDefault(info => info.InString == language);
+        name = localization?.Name ?? LocalizationNames.EN;
+        return localization != null;
     }
 }

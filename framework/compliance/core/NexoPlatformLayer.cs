@@ -19,7 +19,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public LanguageResolveData? Language { get; private set; }
 
-    /// <summary>The language of the device as it was seen last.</summary>
+    /// <summary>The language of the device when it was last checked.</summary>
     public string? CurrentNative { get; private set; }
 
     public void Initialize(Settings context)
@@ -39,9 +39,9 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public bool TryLoadTextResource(string path, out string text)
     {
-        var found = Resources.Text(path);
-        text = found ?? "";
-        return found != null;
+        var resource = Resources.ReadText(path);
+        text = resource ?? "";
+        return resource != null;
     }
 
     public bool IsInternetReachable() => Reachability.IsOnline;
@@ -50,10 +50,17 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     public void Quit() => GameLoop.RequestQuit();
 
-    /// <summary>Chinese has two names, by its letters.</summary>
-    public string GetSystemLanguage() => Device.Language != "zh" ? Device.LanguageName
-        : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "ChineseTraditional"
-        : "ChineseSimplified";
+    /// <summary>Returns the name of the device's language. Traditional and Simplified Chinese have different names.</summary>
+    public string GetSystemLanguage()
+    {
+        if (Device.Language != "zh")
+        {
+            return Device.LanguageName;
+        }
+
+        var isTraditional = Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO";
+        return isTraditional ? "ChineseTraditional" : "ChineseSimplified";
+    }
 
     private short ReadSortingOrder(Settings context)
     {
@@ -85,11 +92,12 @@ public sealed class NexoPlatformLayer : IPlatformLayer
             return;
         }
 
-        var isChange = CurrentNative != null;
+        var hasChanged = CurrentNative != null;
         CurrentNative = language;
-        var isResolved = (Device.HasLetters ? language : LocalizationNames.EN.AsString()).TryGetLocalizationName(out var name);
+        var displayableLanguage = Device.CanDisplayLanguage ? language : LocalizationNames.EN.AsString();
+        var isResolved = displayableLanguage.TryGetLocalizationName(out var name);
         Language = new LanguageResolveData(name, isResolved);
-        if (isChange)
+        if (hasChanged)
         {
             OnSystemLanguageChanged?.Invoke(null, Language.Value);
         }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How far the game's end of service has come.</summary>
+/// <summary>The phase of the game's shutdown.</summary>
 public enum SunsetState
 {
     None = 0,
@@ -10,12 +10,13 @@ public enum SunsetState
     Phase2 = 2,
 }
 
-/// <summary>The process-wide sunset state: in either phase nothing is sold any more, in the second nothing is sent either. Any thread.</summary>
+/// <summary>The current phase of the game's shutdown. Can be used from any thread.</summary>
+/// <remarks>In both phases, the game sells nothing. In the second phase, it also sends nothing to the servers.</remarks>
 public static class SunsetActivation
 {
     static SunsetActivation() => ProcessState.OnReset(static () => State = SunsetState.None);
 
-    /// <summary>Never raised: the state is known from the first moment on.</summary>
+    /// <summary>Never raised, because the state is known from the start.</summary>
     public static event EventHandler? OnInitialized
     {
         add { }
@@ -30,7 +31,7 @@ public static class SunsetActivation
 
     public static bool IsPhase2 => State == SunsetState.Phase2;
 
-    /// <summary>Calls back at once, since the state is known.</summary>
+    /// <summary>Calls the action immediately, because the state is known from the start.</summary>
     public static bool WhenInitialized(Action? onComplete)
     {
         onComplete?.Invoke();

@@ -6,10 +6,10 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Waits until all flags of its state bag are set, then decides once: it applies a value, restores what applied at an earlier start, or
-/// resolves without either.
+/// Base class of SDK integrations. Waits until all flags of its state bag are set, then decides once which consent the SDK has.
 /// </summary>
-/// <typeparam name="TType">The value that a decision carries.</typeparam>
+/// <remarks>The integration applies a value, undoes the value of an earlier start, or is resolved without either.</remarks>
+/// <typeparam name="TType">The type of the value that is applied.</typeparam>
 public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBaseIntegration
 {
     private readonly Dictionary<Type, IService> _services = [];
@@ -42,7 +42,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
     protected bool IsInitiallyApplied { get; private set; }
 
-    /// <summary>Whether the end of the wait restores instead of applying.</summary>
+    /// <summary>Whether to undo the value of an earlier start, instead of applying a new one, when all flags are set.</summary>
     protected bool IsRestore { get; private set; }
 
     protected bool ShouldInitialize => !IsInitialized;
@@ -54,11 +54,15 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     public virtual void Reset()
     {
         Logger.Warn("Resetting the state except the persistent values.");
-        IsInitiallyApplied = IsApplied = IsResolved = false;
+        IsInitiallyApplied = false;
+        IsApplied = false;
+        IsResolved = false;
         IsAccepted = null;
         ThirdPartyInitializationState = null;
         _services.Clear();
-        OnAppliedInitially = OnApplied = OnResolved = null;
+        OnAppliedInitially = null;
+        OnApplied = null;
+        OnResolved = null;
     }
 
     public virtual void SetThirdPartyInitializationState(ThirdPartyInitializationState state)
@@ -71,19 +75,19 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
 
         Logger.Debug("Setting third party initialization state to: {0}", state);
         ThirdPartyInitializationState = state;
-        if (GetStateBagBase() is not { } bag)
+        if (GetStateBagBase() is not { } stateBag)
         {
             return;
         }
 
-        if (bag.IsAllResolved)
+        if (stateBag.IsAllResolved)
         {
             Logger.Debug("All flags has been resolved after ThirdParty initialization. Executing Apply() now...");
             Apply();
         }
         else
         {
-            Logger.Debug("Even though Third Party Initialization done, Flags did not yet resolved: {0}", bag.DumpRemainingFlags());
+            Logger.Debug("Even though Third Party Initialization done, Flags did not yet resolved: {0}", stateBag.DumpRemainingFlags());
         }
     }
 
@@ -95,17 +99,18 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
             return true;
         }
 
-        OnResolved += Handle;
+        OnResolved += HandleResolved;
         return false;
 
-        void Handle(object? sender, EventArgs args)
+        void HandleResolved(object? sender, EventArgs args)
         {
-            OnResolved -= Handle;
+            OnResolved -= HandleResolved;
             callback?.Invoke();
         }
     }
 
-    /// <summary>Calls back with the decision: at once when there is one (true), else once when there is.</summary>
+    /// <summary>Calls the callback with the decision: immediately if there is one, otherwise once it is made.</summary>
+    /// <returns>Whether the callback was called immediately.</returns>
     public bool WhenApplied(Action<bool?>? callback)
     {
         if (IsApplied)
@@ -114,21 +119,21 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
             return true;
         }
 
-        OnApplied += Handle;
+        OnApplied += HandleApplied;
         return false;
 
-        void Handle(object? sender, EventArgs args)
+        void HandleApplied(object? sender, EventArgs args)
         {
-            OnApplied -= Handle;
+            OnApplied -= HandleApplied;
             callback?.Invoke(IsAccepted);
         }
     }
 
-    /// <summary>Decides, once everything is known.</summary>
+    /// <summary>Makes the decision. Called when all flags are set.</summary>
     protected abstract void Apply();
 
-    /// <param name="stateBag">Whose flags are waited for.</param>
-    /// <param name="callback">Sets out to find what the flags stand for.</param>
+    /// <param name="stateBag">The flags to wait for.</param>
+    /// <param name="callback">Starts to determine the values on which the flags depend.</param>
     protected void InitializeWith(IStateBagBase? stateBag, Action callback)
     {
         if (!ShouldInitialize)
@@ -137,7 +142,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
             return;
         }
 
-        // Before the callback, which may set the last flag at once.
+        // This must happen before the callback, which may set the last flag immediately.
         if (stateBag != null)
         {
             Logger.Debug("Adding default handler for all flags resolves.");
@@ -154,7 +159,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Here wrappers hand the decision to their SDK.</summary>
+    /// <summary>Derived classes override this method to pass the decision to their SDK.</summary>
     protected virtual void OnPostApply(TType value)
     {
     }
@@ -163,7 +168,7 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     {
     }
 
-    /// <summary>Here wrappers take back what held for a player to whom it no longer applies.</summary>
+    /// <summary>Derived classes override this method to undo a decision that no longer applies to the player.</summary>
     protected virtual void OnRestore()
     {
     }
@@ -213,9 +218,9 @@ public abstract class ComplianceBaseIntegrationAbstract<TType> : IComplianceBase
     protected void WhenServiceReady<TService>(Action<TService> callback)
         where TService : class, IService
     {
-        if (TryGetCachedService<TService>(out var cached))
+        if (TryGetCachedService<TService>(out var cachedService))
         {
-            callback(cached!);
+            callback(cachedService!);
             return;
         }
 

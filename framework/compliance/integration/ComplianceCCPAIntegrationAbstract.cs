@@ -4,23 +4,24 @@ public interface IComplianceConsentIntegration : IComplianceIntegration<ConsentS
 
 public interface IComplianceCCPAIntegration : IComplianceConsentIntegration
 {
-    /// <summary>What is told of players to whom the law does not apply.</summary>
+    /// <summary>The privacy string for players to whom the CCPA does not apply.</summary>
     string IABUSPrivacyNotApplicableString { get; }
 
-    /// <summary>The player's choice in the form that advertisers in the United States share.</summary>
+    /// <summary>Returns the player's choice in the standard format for advertisers in the United States.</summary>
     string GetIABUSPrivacyString();
 }
 
-/// <summary>Follows the Californians' right to forbid that their data are sold.</summary>
+/// <summary>Base class of SDK integrations that follow the right of players in California to opt out of the sale of their data.</summary>
 public abstract class ComplianceCCPAIntegrationAbstract : ComplianceConsentIntegrationAbstract<ICCPAAdapter>, IComplianceCCPAIntegration
 {
     public virtual string IABUSPrivacyNotApplicableString => "1---";
 
-    public virtual string GetIABUSPrivacyString() => IsAccepted is { } optIn ? GetIABUSPrivacyString(optIn) : IABUSPrivacyNotApplicableString;
+    public virtual string GetIABUSPrivacyString() =>
+        IsAccepted == null ? IABUSPrivacyNotApplicableString : GetIABUSPrivacyString(IsAccepted.Value);
 
     protected virtual string GetIABUSPrivacyString(bool optIn) => optIn ? "1YNN" : "1YYN";
 
-    /// <summary>Here wrappers hand the text to their SDK.</summary>
+    /// <summary>Derived classes override this method to pass the string to their SDK.</summary>
     protected virtual void OnIABUSPrivacyStringAvailable(string value)
     {
     }

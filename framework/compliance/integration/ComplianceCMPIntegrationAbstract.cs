@@ -3,7 +3,7 @@ using Flags = Vrelworks.Framework.Services.Compliance.CMPIntegrationFlags;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What decides about an SDK: its own entry at the consent platform, or the player's consent as a whole.</summary>
+/// <summary>Whether an SDK depends on the consent to this SDK or on the player's general consent.</summary>
 public enum CMPIntegrationMode
 {
     Feature = 0,
@@ -12,7 +12,7 @@ public enum CMPIntegrationMode
 
 public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 {
-    /// <summary>Under which the consent platform knows the SDK.</summary>
+    /// <summary>The services at the consent platform that represent the SDK.</summary>
     CMPFeatures[]? SubjectFeatures { get; }
 
     void SetComplianceService(IComplianceService service);
@@ -21,8 +21,8 @@ public interface IComplianceCMPIntegration : IComplianceBaseIntegration
 }
 
 /// <summary>
-/// Follows the consent platform for players who are protected by European law; where it has not been asked, the consent that the studio
-/// keeps decides.
+/// Base class of SDK integrations that follow the consent platform, for players to whom the GDPR applies. If the platform has not asked the
+/// player, the consent that the studio has stored is used.
 /// </summary>
 public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrationAbstract<bool>, IComplianceCMPIntegration
 {
@@ -39,7 +39,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
 
     protected IGDPRAdapter? GDPRAdapter { get; private set; }
 
-    /// <summary>None until the integration is initialized.</summary>
+    /// <summary>Null until the integration is initialized.</summary>
     protected StateBag<Flags>? State { get; private set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -61,8 +61,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         State = new StateBag<Flags>(DependsOnThirdPartyInitialization ? Flags.None : Flags.ThirdPartyHasInitialized);
         InitializeWith(State, () =>
         {
-            State.WhenResolved(Flags.GDPRHasResolved, HandleResolved);
-            WhenServiceReady<IComplianceService>(FindAdapter);
+            State.WhenResolved(Flags.GDPRHasResolved, HandleGDPRResolved);
+            WhenServiceReady<IComplianceService>(InitializeGDPRAdapter);
             Logger.Debug("Compliance Integration has initialized with Mode: {0}.", Mode);
         });
     }
@@ -77,7 +77,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         base.Reset();
     }
 
-    /// <summary>Called when it is clear that the player is protected.</summary>
+    /// <summary>Called when it has been determined that the GDPR applies to the player.</summary>
     protected virtual void OnGDPRApplicable()
     {
     }
@@ -98,18 +98,17 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             return;
         }
 
-        IsAccepted = Mode == CMPIntegrationMode.Consent ? DecideByConsent() : DecideByFeatures();
-        if (IsAccepted is { } isAccepted)
-        {
-            InvokeApplied(isAccepted);
-        }
-        else
+        IsAccepted = Mode == CMPIntegrationMode.Consent ? DetermineAcceptanceByConsent() : DetermineAcceptanceByFeatures();
+        if (IsAccepted == null)
         {
             InvokeResolved();
+            return;
         }
+
+        InvokeApplied(IsAccepted.Value);
     }
 
-    /// <summary>Decides by the consent that the studio keeps.</summary>
+    /// <summary>Uses the consent that the studio has stored instead of the consent platform.</summary>
     protected void CompleteFlowWithFallback()
     {
         if (IsApplicable)
@@ -121,15 +120,16 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
             }
             else
             {
-                _features = new FeatureAvailabilityData(
-                    Array.ConvertAll(SubjectFeatures!, feature => new FeatureData(feature, consent != ConsentStatus.Deny, false, null, null)));
+                var isAccepted = consent != ConsentStatus.Deny;
+                _features = new FeatureAvailabilityData(Array.ConvertAll(
+                    SubjectFeatures!, feature => new FeatureData(feature, isAccepted, IsEssential: false, Value: null, Name: null)));
             }
         }
 
         State!.AddFlag(Flags.FeatureAvailabilityOrConsentDataIsReady);
     }
 
-    private void FindAdapter(IComplianceService service)
+    private void InitializeGDPRAdapter(IComplianceService service)
     {
         if (service.IsAdapterDisabled<IGDPRAdapter>())
         {
@@ -150,11 +150,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         });
     }
 
-    private void HandleResolved()
+    private void HandleGDPRResolved()
     {
         if (GDPRAdapter is { IsApplicable: true, UseLegacyConsent: false } && Mode != CMPIntegrationMode.Consent)
         {
-            WhenServiceReady<ICMPService>(AskPlatform);
+            WhenServiceReady<ICMPService>(RequestFeatures);
             return;
         }
 
@@ -167,7 +167,7 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         CompleteFlowWithFallback();
     }
 
-    private void AskPlatform(ICMPService service)
+    private void RequestFeatures(ICMPService service)
     {
         if (!service.Supports)
         {
@@ -208,11 +208,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         State!.AddFlag(Flags.FeatureAvailabilityOrConsentDataIsReady);
     }
 
-    private bool? DecideByConsent()
+    private bool? DetermineAcceptanceByConsent()
     {
         if (_consent == null)
         {
-            LogMissing("Consent Status");
+            LogMissingData("Consent Status");
             return null;
         }
 
@@ -220,11 +220,11 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return _consent != ConsentStatus.Deny;
     }
 
-    private bool? DecideByFeatures()
+    private bool? DetermineAcceptanceByFeatures()
     {
         if (_features is not { } features)
         {
-            LogMissing("Feature availability");
+            LogMissingData("Feature availability");
             return null;
         }
 
@@ -244,8 +244,8 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         return null;
     }
 
-    private void LogMissing(string what) => Logger.Error(
-        what + " data did not set at this point. Falling back to default. StateIsResolved={0}, Mode={1}, DependsOnThirdPartyInitialization={2}, "
+    private void LogMissingData(string dataName) => Logger.Error(
+        dataName + " data did not set at this point. Falling back to default. StateIsResolved={0}, Mode={1}, DependsOnThirdPartyInitialization={2}, "
         + "ThirdPartyInitializationState={3}",
         State!.IsAllResolved,
         Mode,
@@ -253,7 +253,9 @@ public abstract class ComplianceCMPIntegrationAbstract : ComplianceBaseIntegrati
         ThirdPartyInitializationState);
 }
 
-/// <summary>For SDKs that the consent platform does not list.</summary>
+/// <summary>
+/// Base class of integrations for SDKs that the consent platform does not list. They follow the player's general consent.
+/// </summary>
 public abstract class ComplianceCMPConsentIntegrationAbstract : ComplianceCMPIntegrationAbstract
 {
     public override CMPFeatures[]? SubjectFeatures => null;

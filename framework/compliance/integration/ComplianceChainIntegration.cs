@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Makes one decision of several, once all of them are made: it accepts if nobody to whom it applies refuses.</summary>
+/// <summary>Combines the decisions of several SDK integrations. Accepts if all integrations that apply to the player accept.</summary>
 public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbstract<bool>
 {
     private readonly List<IComplianceBaseIntegration> _integrations = [];
 
-    [SuppressMessage("Usage", "CA2214:Do not call overridable methods in constructors", Justification = "A chain has its members from the beginning.")]
+    [SuppressMessage("Usage", "CA2214:Do not call overridable methods in constructors", Justification = "The integrations must be known from the start.")]
     protected ComplianceChainIntegration()
     {
         SetupIntegrations();
@@ -40,7 +40,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
     public override void SetThirdPartyInitializationState(ThirdPartyInitializationState state) =>
         _integrations.ForEach(integration => integration.SetThirdPartyInitializationState(state));
 
-    /// <summary>Adds the members in their order. Runs before the constructor of the derived class.</summary>
+    /// <summary>Adds the integrations in order. Called before the constructor of the derived class runs.</summary>
     protected abstract void SetupIntegrations();
 
     protected virtual void AddIntegration(IComplianceBaseIntegration integration)
@@ -55,7 +55,7 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
         _integrations.Add(integration);
     }
 
-    /// <summary>Runs each time that a member is resolved; the last one decides.</summary>
+    /// <summary>Called each time an integration is resolved. Makes the decision when all integrations are resolved.</summary>
     protected override void Apply()
     {
         if (!ShouldApply)
@@ -63,9 +63,10 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
             return;
         }
 
-        if (_integrations.Find(static integration => !integration.IsResolved) is { } open)
+        var unresolvedIntegration = _integrations.Find(static integration => !integration.IsResolved);
+        if (unresolvedIntegration != null)
         {
-            Logger.Debug("Integration is not yet resolved: '{0}'", open.GetType().Name);
+            Logger.Debug("Integration is not yet resolved: '{0}'", unresolvedIntegration.GetType().Name);
             return;
         }
 
@@ -82,10 +83,10 @@ public abstract class ComplianceChainIntegration : ComplianceBaseIntegrationAbst
             }
         }
 
-        var applicable = _integrations.FindAll(static integration => integration.IsApplicable);
-        if (applicable.Count > 0)
+        var applicableIntegrations = _integrations.FindAll(static integration => integration.IsApplicable);
+        if (applicableIntegrations.Count > 0)
         {
-            var isAccepted = applicable.TrueForAll(static integration => integration.IsAccepted == true);
+            var isAccepted = applicableIntegrations.TrueForAll(static integration => integration.IsAccepted == true);
             Logger.Debug("Final conclusion about acceptance: {0}", isAccepted);
             InvokeApplied(isAccepted);
         }

@@ -3,8 +3,9 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Follows the consent that one adapter of the compliance service keeps.</summary>
-public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
+/// <summary>Base class of SDK integrations that follow the consent of one compliance adapter.</summary>
+public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter>
+    : ComplianceIntegrationAbstract<ConsentStatus, ConsentIntegrationFlags>
     where TConsentAdapter : class, IConsentBasedAdapter
 {
     public override bool IsApplicable => ConsentAdapter is { IsApplicable: true };
@@ -39,27 +40,30 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
         }
     }
 
-    protected virtual void InitializeConsentAdapter() => WhenServiceReady<IComplianceService>(_ =>
+    protected virtual void InitializeConsentAdapter()
     {
-        if (!TryCreateConsentAdapter(out var adapter))
+        WhenServiceReady<IComplianceService>(_ =>
         {
-            AddResolved();
-            return;
-        }
+            if (!TryCreateConsentAdapter(out var adapter))
+            {
+                AddResolvedFlag();
+                return;
+            }
 
-        ConsentAdapter = adapter;
-        adapter.OnConsentChanged += HandleOnConsentChanged;
-        if (adapter is IInteractiveComplianceAdapter interactive)
-        {
-            interactive.WhenResolved(AddResolved);
-        }
-        else
-        {
-            adapter.WhenInitialized(AddResolved);
-        }
+            ConsentAdapter = adapter;
+            adapter.OnConsentChanged += HandleOnConsentChanged;
+            if (adapter is IInteractiveComplianceAdapter interactiveAdapter)
+            {
+                interactiveAdapter.WhenResolved(AddResolvedFlag);
+            }
+            else
+            {
+                adapter.WhenInitialized(AddResolvedFlag);
+            }
 
-        void AddResolved() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
-    });
+            void AddResolvedFlag() => State!.AddFlag(ConsentIntegrationFlags.ConsentAdapterHasResolved);
+        });
+    }
 
     protected virtual bool TryCreateConsentAdapter([NotNullWhen(true)] out TConsentAdapter? adapter)
     {
@@ -76,9 +80,9 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
             return false;
         }
 
-        if (service.TryGetAdapter<TConsentAdapter>(out var found))
+        if (service.TryGetAdapter<TConsentAdapter>(out var foundAdapter))
         {
-            adapter = found;
+            adapter = foundAdapter;
             return true;
         }
 
@@ -86,7 +90,7 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
         return false;
     }
 
-    /// <summary>A change after the decision is remembered, but reaches the SDK only at the next start.</summary>
+    /// <summary>Stores a changed consent. If the decision was already made, the SDK receives the change only at the next start.</summary>
     protected virtual void HandleOnConsentChanged(object? sender, ConsentChangedEventArgs args)
     {
         Logger.Debug("New compliance consent received.");
@@ -116,26 +120,27 @@ public abstract class ComplianceConsentIntegrationAbstract<TConsentAdapter> : Co
         }
     }
 
-    /// <summary>Whoever has not answered has not refused.</summary>
+    /// <summary>Returns true unless the player has denied consent. Players who have not answered have not denied it.</summary>
     protected override bool IsDataAccepted(ConsentStatus data) => data != ConsentStatus.Deny;
 
     protected override ConsentIntegrationFlags GetConsentSetFlag() => ConsentIntegrationFlags.ConsentDataIsReady;
 
-    /// <summary>Without a value there is nothing to decide.</summary>
+    /// <summary>Applies the consent. If there is none, resolves the integration without a decision.</summary>
     protected override void Apply()
     {
-        if (ShouldApply && Data == null)
+        if (!ShouldApply)
+        {
+            return;
+        }
+
+        if (Data == null)
         {
             Logger.Debug("Consent Data is not provided. Resolving now...");
             InvokeResolved();
             return;
         }
 
-        if (ShouldApply)
-        {
-            Logger.Debug("Applying Final Consent Value: {0}", Data);
-        }
-
+        Logger.Debug("Applying Final Consent Value: {0}", Data);
         base.Apply();
     }
 }

@@ -2,14 +2,14 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Decides by one value.</summary>
+/// <summary>Base class of SDK integrations whose decision depends on one value.</summary>
 public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceBaseIntegrationAbstract<bool>, IComplianceIntegration<TData>
     where TData : struct
     where TFlags : struct, Enum
 {
     public virtual TData? Data { get; private set; }
 
-    /// <summary>None until the integration is initialized.</summary>
+    /// <summary>Null until the integration is initialized.</summary>
     protected StateBag<TFlags>? State { get; set; }
 
     public virtual void SetComplianceService(IComplianceService service) => SetService(service);
@@ -23,7 +23,7 @@ public abstract class ComplianceIntegrationAbstract<TData, TFlags> : ComplianceB
 
     protected abstract bool IsDataAccepted(TData data);
 
-    /// <summary>The flag that says that the value is there.</summary>
+    /// <summary>Returns the flag that is set when the value is available.</summary>
     protected abstract TFlags GetConsentSetFlag();
 
     protected override IStateBagBase? GetStateBagBase() => State;

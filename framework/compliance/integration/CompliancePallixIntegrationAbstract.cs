@@ -2,12 +2,12 @@ using Vrelworks.Framework.Core.Common;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Decides by the remote settings that say which policies apply to the player.</summary>
+/// <summary>Base class of SDK integrations that depend on the remote configuration of the policies.</summary>
 public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBaseIntegrationAbstract<TType>
 {
     private StateBag<PallixIntegrationFlags>? _state;
 
-    /// <summary>None where the game does without these settings.</summary>
+    /// <summary>Null if the game does not use this remote configuration.</summary>
     protected IPallixAdapter? PallixAdapter { get; private set; }
 
     public override void Initialize()
@@ -24,15 +24,15 @@ public abstract class CompliancePallixIntegrationAbstract<TType> : ComplianceBas
             if (service.IsAdapterDisabled<IPallixAdapter>())
             {
                 Logger.Warn("PallixAdapter has disabled.");
-                AddResolved();
+                AddResolvedFlag();
                 return;
             }
 
             PallixAdapter = service.GetAdapter<IPallixAdapter>();
-            PallixAdapter!.WhenConfigsFetched(AddResolved, ignoreCache: false);
+            PallixAdapter!.WhenConfigsFetched(AddResolvedFlag, ignoreCache: false);
         }));
 
-        void AddResolved() => _state.AddFlag(PallixIntegrationFlags.PallixResolved);
+        void AddResolvedFlag() => _state.AddFlag(PallixIntegrationFlags.PallixResolved);
     }
 
     protected override IStateBagBase? GetStateBagBase() => _state;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the remote settings say of the player.</summary>
+/// <summary>Whether the GDPR applies to the player, according to the remote configuration.</summary>
 public enum QuenzaConsentState
 {
     ConfigFailed = 0,
@@ -8,7 +8,7 @@ public enum QuenzaConsentState
     NoGDPRUser = 2,
 }
 
-/// <summary>Refuses for players who are protected by European law, and for those of whom nothing is known.</summary>
+/// <summary>Denies consent for players to whom the GDPR applies, and for players without remote configuration.</summary>
 public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePallixIntegrationAbstract<QuenzaConsentState>
 {
     protected override void Apply()
@@ -29,7 +29,7 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
         {
             case null:
                 Logger.Debug("Pallix has failed to fetch config. Initializing Appsflyer with Consent Denied as Default.");
-                Decide(false, QuenzaConsentState.ConfigFailed);
+                ApplyDecision(isAccepted: false, QuenzaConsentState.ConfigFailed);
                 break;
             case { EnableCMPConsent: false }:
                 Logger.Debug("CMP is not enabled. No GDPR consent data will be applied.");
@@ -37,16 +37,16 @@ public abstract class ComplianceQuenzaPallixIntegrationAbstract : CompliancePall
                 break;
             case { IsGDPRUser: true }:
                 Logger.Debug("CMP is enabled and User is subject to GDPR.");
-                Decide(false, QuenzaConsentState.GDPRUser);
+                ApplyDecision(isAccepted: false, QuenzaConsentState.GDPRUser);
                 break;
             default:
                 Logger.Debug("CMP is enabled and User is NOT subject to GDPR.");
-                Decide(true, QuenzaConsentState.NoGDPRUser);
+                ApplyDecision(isAccepted: true, QuenzaConsentState.NoGDPRUser);
                 break;
         }
     }
 
-    private void Decide(bool isAccepted, QuenzaConsentState state)
+    private void ApplyDecision(bool isAccepted, QuenzaConsentState state)
     {
         IsAccepted = isAccepted;
         InvokeApplied(state);

@@ -1,21 +1,21 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How an outside SDK has started.</summary>
+/// <summary>The result of the initialization of a third-party SDK.</summary>
 public enum ThirdPartyInitializationState
 {
     Success = 0,
     Failure = 1,
 }
 
-/// <summary>Tells the wrapper of an outside SDK, once, whether and with which consent the SDK may start. Main thread only.</summary>
+/// <summary>Determines once, at each start, which consent a third-party SDK has. Must be used on the main thread.</summary>
 public interface IComplianceBaseIntegration
 {
-    /// <summary>Raised at the first decision.</summary>
+    /// <summary>Raised when the first decision is made.</summary>
     event EventHandler? OnAppliedInitially;
 
     event EventHandler? OnApplied;
 
-    /// <summary>Raised once nothing is left to wait for, with or without a decision.</summary>
+    /// <summary>Raised when the integration has nothing left to wait for, with or without a decision.</summary>
     event EventHandler? OnResolved;
 
     bool DependsOnThirdPartyInitialization { get; }
@@ -26,26 +26,27 @@ public interface IComplianceBaseIntegration
 
     bool IsResolved { get; }
 
-    /// <summary>The decision; none where there was nothing to decide.</summary>
+    /// <summary>The decision, or null if none was necessary.</summary>
     bool? IsAccepted { get; }
 
     bool IsApplicable { get; }
 
     bool WasApplicable { get; }
 
-    /// <summary>Begins to wait for all that the decision needs.</summary>
+    /// <summary>Starts to wait for the data that the decision requires.</summary>
     void Initialize();
 
-    /// <summary>Forgets the decision and everybody who waits for it.</summary>
+    /// <summary>Deletes the decision and removes all event handlers.</summary>
     void Reset();
 
     void SetThirdPartyInitializationState(ThirdPartyInitializationState state);
 
-    /// <summary>Calls back at once when all is resolved (true), else once when it is.</summary>
+    /// <summary>Calls the callback once the integration is resolved, immediately if it already is.</summary>
+    /// <returns>Whether the callback was called immediately.</returns>
     bool WhenResolved(Action? callback);
 }
 
-/// <summary>An integration whose decision hangs on one value.</summary>
+/// <summary>An SDK integration whose decision depends on one value.</summary>
 public interface IComplianceIntegration<TData> : IComplianceBaseIntegration
     where TData : struct
 {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What an outside SDK under a consent adapter waits for.</summary>
+/// <summary>The conditions that must be met before an integration with a consent adapter makes its decision.</summary>
 [Flags]
 public enum ConsentIntegrationFlags : uint
 {
@@ -10,7 +10,7 @@ public enum ConsentIntegrationFlags : uint
     ThirdPartyHasInitialized = 4,
 }
 
-/// <summary>What an outside SDK under the consent platform waits for.</summary>
+/// <summary>The conditions that must be met before an integration with the consent platform makes its decision.</summary>
 [Flags]
 public enum CMPIntegrationFlags : uint
 {
@@ -21,7 +21,7 @@ public enum CMPIntegrationFlags : uint
     ThirdPartyHasInitialized = 8,
 }
 
-/// <summary>What an outside SDK under an experiment waits for.</summary>
+/// <summary>The conditions that must be met before an integration with the remote configuration makes its decision.</summary>
 [Flags]
 public enum PallixIntegrationFlags : uint
 {

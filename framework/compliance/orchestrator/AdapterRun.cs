@@ -1,30 +1,30 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How far one interactive adapter has come at this start.</summary>
-/// <param name="policy">The interface by which the adapter is known.</param>
-internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter adapter)
+/// <summary>The progress of one interactive adapter at this start.</summary>
+/// <param name="interfaceName">The name of the adapter's interface.</param>
+internal sealed class AdapterRun(string interfaceName, IInteractiveComplianceAdapter adapter)
 {
     private TaskCompletionSource _initialization = new();
 
-    public string Policy => policy;
+    public string InterfaceName => interfaceName;
 
     public string Name { get; } = adapter.GetType().Name;
 
     public IInteractiveComplianceAdapter Adapter => adapter;
 
-    /// <summary>Ends with the initialization, however that ends.</summary>
+    /// <summary>Completes when the initialization has ended, whether it succeeded or not.</summary>
     public Task Initialization => _initialization.Task;
 
-    /// <summary>Whether the initialization broke, or never came to an end.</summary>
+    /// <summary>Whether the initialization threw an exception or did not end in time.</summary>
     public bool HasFailed { get; private set; }
 
-    /// <summary>Whether the question could not be put.</summary>
-    public bool IsStuck { get; set; }
+    /// <summary>Whether the adapter's mandatory dialog could not be shown.</summary>
+    public bool HasDialogFailed { get; set; }
 
-    /// <summary>Whether the start need not wait for the adapter any more.</summary>
-    public bool IsSettled { get; set; }
+    /// <summary>Whether startup no longer has to wait for the adapter.</summary>
+    public bool IsFinished { get; set; }
 
-    /// <param name="onComplete">Told how it ended.</param>
+    /// <param name="onComplete">Called with whether the initialization succeeded.</param>
     public void Initialize(Action<bool> onComplete)
     {
         HasFailed = false;
@@ -33,11 +33,11 @@ internal sealed class AdapterRun(string policy, IInteractiveComplianceAdapter ad
         adapter.Initialize(onComplete);
     }
 
-    public void Fail()
+    public void FailIfRunning()
     {
         if (!_initialization.Task.IsCompleted)
         {
-            // Who waits for the end goes on within the next line.
+            // SetResult immediately continues the code that waits for the initialization, so this property must be set first.
             HasFailed = true;
             _initialization.SetResult();
         }

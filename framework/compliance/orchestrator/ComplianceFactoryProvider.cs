@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Makes the parts that the game runs with.</summary>
+/// <summary>Creates the parts of the compliance service that the game uses.</summary>
 public class ComplianceFactoryProvider : IComplianceFactoryProvider
 {
     public virtual IAnalyticsBinding CreateAnalyticsBinding(IAnalyticsService service) => new AnalyticsBinding(service);
@@ -39,6 +39,6 @@ public class ComplianceFactoryProvider : IComplianceFactoryProvider
 
     public virtual INoticeAdapter CreatePolicyChangeAdapter(ILocalization localization) => new NoticeAdapter(localization);
 
-    /// <summary>No start of the game needs it.</summary>
+    /// <summary>Creates the adapter for the player's location. The game does not need this adapter at startup.</summary>
     public virtual IPreInitializationAdapter CreatePreInitializationAdapter() => new PreInitializationAdapter();
 }

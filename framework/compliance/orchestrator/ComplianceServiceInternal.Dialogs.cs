@@ -4,13 +4,13 @@ using Urls = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Url
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the player can open at any time, and where the links in dialogs lead.</summary>
+/// <content>Dialogs that the player can open at any time, and the links in dialogs.</content>
 internal sealed partial class ComplianceServiceInternal
 {
     public void ShowPrivacySettingsDialog(Action? onDismiss = null)
     {
         _logger.Debug("Showing Privacy Settings Dialog");
-        PrivacySettings.EnqueueDialog(EnsureDialogManager(), onDismiss);
+        PrivacySettings.EnqueueDialog(GetOrCreateDialogManager(), onDismiss);
     }
 
     public bool CanShowNoticePopup(INoticeViewController viewController) =>
@@ -21,33 +21,34 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug("Showing Policy Change Notice Dialog");
         if (CanShowNoticePopup(viewController))
         {
-            ((INoticeAdapter)_adapters[typeof(INoticeAdapter)]).EnqueuePolicyChangeNoticeDialog(EnsureDialogManager(), viewController);
+            ((INoticeAdapter)_adapters[typeof(INoticeAdapter)]).EnqueuePolicyChangeNoticeDialog(GetOrCreateDialogManager(), viewController);
         }
     }
 
-    private IDialogManager EnsureDialogManager()
+    private IDialogManager GetOrCreateDialogManager()
     {
-        if (_dialogManager == null)
+        if (_dialogManager != null)
         {
-            var dialogManager = ComplianceFactory.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
-            dialogManager.Initialize();
-            _dialogManager = dialogManager;
-            DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;
-            DialogLinkHandler.OnPrivacyPolicyLinkRequested += OpenPrivacyPolicy;
-            DialogLinkHandler.OnTOSLinkRequested += OpenTerms;
-            DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += OpenSupport;
+            return _dialogManager;
         }
 
-        return _dialogManager;
+        var dialogManager = ComplianceFactory.CreateDialogManager(_localization, _platformLayer, _analyticsBinding);
+        dialogManager.Initialize();
+        _dialogManager = dialogManager;
+        DialogLinkHandler.OnLegalAdsLinkRequested += OpenLegalAds;
+        DialogLinkHandler.OnPrivacyPolicyLinkRequested += OpenPrivacyPolicy;
+        DialogLinkHandler.OnTOSLinkRequested += OpenTermsOfService;
+        DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested += OpenSupport;
+        return dialogManager;
     }
 
-    private void DropDialogManager()
+    private void DestroyDialogManager()
     {
         _dialogManager?.Destroy();
         _dialogManager = null;
         DialogLinkHandler.OnLegalAdsLinkRequested -= OpenLegalAds;
         DialogLinkHandler.OnPrivacyPolicyLinkRequested -= OpenPrivacyPolicy;
-        DialogLinkHandler.OnTOSLinkRequested -= OpenTerms;
+        DialogLinkHandler.OnTOSLinkRequested -= OpenTermsOfService;
         DialogLinkHandler.OnQuenzaCustomerSupportLinkRequested -= OpenSupport;
     }
 
@@ -63,7 +64,7 @@ internal sealed partial class ComplianceServiceInternal
         _platformLayer.OpenURL(Urls.PrivacyPolicy);
     }
 
-    private void OpenTerms(object? sender, DialogLinkInfo link)
+    private void OpenTermsOfService(object? sender, DialogLinkInfo link)
     {
         _logger.Debug("TOS link requested.");
         _analyticsBinding.Track(Names.TosNotice, Names.TermsOfService);
@@ -76,8 +77,8 @@ internal sealed partial class ComplianceServiceInternal
         if (_dialogManager?.Current is HardAgeGateDialog dialog)
         {
             _logger.Debug("Hard Age Gate Customer Support request executed.");
-            _analyticsBinding.TrackAgeGate(
-                dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate, Names.ClickContactQuenzaCustomerSupport);
+            var screen = dialog.IsCooldownExpired() ? Names.AgeGateExpired : Names.HardAgeGate;
+            _analyticsBinding.TrackAgeGate(screen, Names.ClickContactQuenzaCustomerSupport);
         }
 
         _platformLayer.OpenURL(Urls.SupportUrl);

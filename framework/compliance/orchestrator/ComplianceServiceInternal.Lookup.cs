@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What others can ask for: the adapters, and when the start is done.</summary>
+/// <content>Access to the adapters, and notification when startup is complete.</content>
 internal sealed partial class ComplianceServiceInternal
 {
     public bool TryGetAdapter(Type type, [NotNullWhen(true)] out IComplianceAdapter? adapter) => _adapters.TryGetValue(type, out adapter);

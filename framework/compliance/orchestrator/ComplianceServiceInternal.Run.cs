@@ -5,42 +5,48 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The way of the adapters through a start.</summary>
+/// <content>Initialization and execution of the adapters at startup.</content>
 internal sealed partial class ComplianceServiceInternal
 {
-    /// <summary>Adapters end their own waits with the time of the start; only one that is broken needs to be stopped.</summary>
-    private const float Grace = 1;
+    /// <summary>
+    /// How long to wait for an adapter after the time limit of startup, in seconds. Only a broken adapter exceeds that limit.
+    /// </summary>
+    private const float InitializationGracePeriod = 1;
     private readonly List<AdapterRun> _runs = [];
 
-    /// <summary>Puts the questions again that nobody may pass and that do not wait for the player.</summary>
-    public void AskAgain()
+    /// <summary>Shows the mandatory dialogs again that are not waiting for the player.</summary>
+    public void RetryMandatoryDialog()
     {
-        var isIdle = !IsWaitingForPlayer;
-        foreach (var run in _runs.Where(run => run is { IsSettled: false, Adapter: IGateAdapter } && (isIdle || run.IsStuck)).ToArray())
+        var isWaitingForPlayer = IsWaitingForPlayer;
+        var pendingRuns = _runs
+            .Where(static run => !run.IsFinished && run.Adapter is IMandatoryDialogAdapter)
+            .Where(run => run.HasDialogFailed || !isWaitingForPlayer)
+            .ToArray();
+        foreach (var run in pendingRuns)
         {
-            run.IsStuck = false;
+            run.HasDialogFailed = false;
             if (run.HasFailed)
             {
-                Initialize(run);
+                InitializeAdapter(run);
             }
 
             _ = RunAdapter(run);
         }
     }
 
-    /// <summary>Logs which adapters the start still waits for.</summary>
+    /// <summary>Logs for each adapter whether startup still waits for it.</summary>
     public void DumpAdapterResolveMap() => _logger.Debug(string.Concat(
         [
             " ================= Begin Adapter Resolve Map Dump ============== \n",
-            .. _runs.Select(static run => $"{run.Name,-30} = {run.IsSettled}\n"),
+            .. _runs.Select(static run => $"{run.Name,-30} = {run.IsFinished}\n"),
             " ================= End Adapter Resolve Map Dump ============== \n",
         ]));
 
     public void Run()
     {
         _runs.Clear();
-        ((IPallixAdapter)_adapters[typeof(IPallixAdapter)]).SetForceInvokeWhenCallsAfterQueryMade(true);
-        ((IUKAADCAdapterLegacy)_adapters[typeof(IUKAADCAdapterLegacy)]).WhenResolved(VerifyAgeGate);
+        GetAdapter<IPallixAdapter>()!.SetForceInvokeWhenCallsAfterQueryMade(true);
+        GetAdapter<IUKAADCAdapterLegacy>()!.WhenResolved(HandleAgeGateVerified);
         foreach (var adapter in _adapters.Values)
         {
             adapter.SetPlatformLayer(_platformLayer);
@@ -52,13 +58,13 @@ internal sealed partial class ComplianceServiceInternal
         foreach (var (type, adapter) in _adapters)
         {
             adapter.ResolveInternalDependencies(GetAdapter);
-            Begin(type.Name, adapter);
+            StartAdapter(type.Name, adapter);
         }
 
-        SceneAttachment.AttachCoroutine(LimitInitialization());
-        if (PrivacySettings.IsDeletionOpen)
+        SceneAttachment.AttachCoroutine(FailUnfinishedInitializations());
+        if (PrivacySettings.IsDeletionPending)
         {
-            PrivacySettings.FinishDeletion(EnsureDialogManager(), () => Guard.FireAndForget(RunAdapters()));
+            PrivacySettings.ResumeDeletion(GetOrCreateDialogManager(), () => Guard.FireAndForget(RunAdapters()));
         }
         else
         {
@@ -66,69 +72,69 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    private void Begin(string name, IComplianceAdapter adapter)
+    private void StartAdapter(string interfaceName, IComplianceAdapter adapter)
     {
         if (adapter.IsDisabled)
         {
-            _logger.Debug($"Adapter '{name}' is disabled. Forcing to fake initialize.");
+            _logger.Debug($"Adapter '{interfaceName}' is disabled. Forcing to fake initialize.");
             (adapter as ComplianceAdapterAbstract)?.ForceInitialized();
-            if (adapter is InteractiveComplianceAdapterAbstract passed)
+            if (adapter is InteractiveComplianceAdapterAbstract disabledAdapter)
             {
-                _logger.Debug($"Adapter '{name}' is disabled. Forcing to fake resolve.");
-                passed.ForceResolved();
+                _logger.Debug($"Adapter '{interfaceName}' is disabled. Forcing to fake resolve.");
+                disabledAdapter.ForceResolved();
             }
 
             return;
         }
 
-        if (adapter is IInteractiveComplianceAdapter interactive)
+        if (adapter is IInteractiveComplianceAdapter interactiveAdapter)
         {
-            var run = new AdapterRun(name, interactive);
+            var run = new AdapterRun(interfaceName, interactiveAdapter);
             _runs.Add(run);
-            if (adapter is IGateAdapter gate)
+            if (adapter is IMandatoryDialogAdapter mandatoryAdapter)
             {
-                gate.OnQuestionFailed += () => GiveUp(run);
+                mandatoryAdapter.OnMandatoryDialogFailed += () => HandleFailure(run);
             }
 
-            Initialize(run);
+            InitializeAdapter(run);
             return;
         }
 
-        TryInitialize(name, adapter.Initialize);
+        TryInitialize(interfaceName, adapter.Initialize);
         if (adapter.ShouldSynchronize())
         {
             adapter.Synchronize(null);
         }
     }
 
-    private void Initialize(AdapterRun run)
+    private void InitializeAdapter(AdapterRun run)
     {
-        if (!TryInitialize(run.Policy, run.Initialize))
+        if (!TryInitialize(run.InterfaceName, run.Initialize))
         {
-            run.Fail();
+            run.FailIfRunning();
         }
     }
 
-    private bool TryInitialize(string name, Action<Action<bool>> initialize)
+    private bool TryInitialize(string interfaceName, Action<Action<bool>> initialize)
     {
-        _logger.Debug($"Initializing Compliance Adapter '{name}'");
-        return Try($"Initialization of Compliance Adapter '{name}'", () => initialize(isSuccess =>
-            _logger.Debug("Initialization of Compliance Adapter '{0}' result is success?: {1}", name, isSuccess)));
+        _logger.Debug($"Initializing Compliance Adapter '{interfaceName}'");
+        return TryRun($"Initialization of Compliance Adapter '{interfaceName}'", () => initialize(isSuccess =>
+            _logger.Debug("Initialization of Compliance Adapter '{0}' result is success?: {1}", interfaceName, isSuccess)));
     }
 
-    private IEnumerator LimitInitialization()
+    private IEnumerator FailUnfinishedInitializations()
     {
-        var time = VXApp.WhenServersHadTime(hasAnswers: false);
-        while (!time.IsCompleted)
+        var startupTimeout = VXApp.WhenServersHadTime(hasAnswers: false);
+        while (!startupTimeout.IsCompleted)
         {
             yield return null;
         }
 
-        yield return Wait.RealSeconds(Grace);
+        yield return Wait.RealSeconds(InitializationGracePeriod);
         foreach (var run in _runs.Where(static run => !run.Initialization.IsCompleted).ToArray())
         {
             _logger.Error($"'{run.Name}' initialization has never completed.");
-            run.Fail();
+            run.FailIfRunning();
         }
     }
 
@@ -143,22 +149,16 @@ internal sealed partial class ComplianceServiceInternal
         _logger.Debug("All Adapters initialized.");
     }
 
-    /// <summary>Ends when the adapter's question waits for the player, who may have others to answer first.</summary>
+    /// <summary>Runs one adapter. Completes when its dialog is in the queue, without waiting for the player.</summary>
     private async Task RunAdapter(AdapterRun run)
     {
         try
         {
-            await WhenInitialized(run);
-            if (run.Adapter.GetDependencies() is { Count: > 0 } dependencies)
+            await WaitForInitialization(run);
+            var dependencies = run.Adapter.GetDependencies();
+            if (dependencies.Count > 0)
             {
-                foreach (var dependency in dependencies)
-                {
-                    _logger.Debug($"Waiting to resolve Adapter '{dependency.GetType().Name}' dependency for '{run.Name}'...");
-                    var resolution = new TaskCompletionSource();
-                    dependency.WhenResolved(resolution.SetResult);
-                    await resolution.Task;
-                }
-
+                await WaitForDependencies(run, dependencies);
                 run.Adapter.OnPostDependenciesResolve();
             }
 
@@ -171,21 +171,21 @@ internal sealed partial class ComplianceServiceInternal
             if (run.Adapter.ShouldInteractOnBoot())
             {
                 _logger.Debug($"Enqueuing Compliance Adapter '{run.Name}' Dialog");
-                run.Adapter.EnqueueDialog(EnsureDialogManager(), null);
+                run.Adapter.EnqueueDialog(GetOrCreateDialogManager(), null);
             }
             else if (run.HasFailed)
             {
-                GiveUp(run);
+                HandleFailure(run);
             }
         }
         catch (Exception e)
         {
             _logger.Error($"An exception occurred while running Compliance Adapter '{run.Name}', Message={e.Message}", e);
-            GiveUp(run);
+            HandleFailure(run);
         }
     }
 
-    private async Task WhenInitialized(AdapterRun run)
+    private async Task WaitForInitialization(AdapterRun run)
     {
         if (!run.Initialization.IsCompleted)
         {
@@ -195,32 +195,43 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    /// <summary>Goes on without an adapter that is broken, unless nobody may pass it.</summary>
-    private void GiveUp(AdapterRun run)
+    private async Task WaitForDependencies(AdapterRun run, IReadOnlyList<IInteractiveComplianceAdapter> dependencies)
     {
-        if (run.Adapter is IGateAdapter)
+        foreach (var dependency in dependencies)
         {
-            run.IsStuck = true;
-            _logger.Fatal($"The question of '{run.Name}' cannot be put, and nobody may pass without an answer.");
-            OnQuestionFailed?.Invoke();
+            _logger.Debug($"Waiting to resolve Adapter '{dependency.GetType().Name}' dependency for '{run.Name}'...");
+            var resolution = new TaskCompletionSource();
+            dependency.WhenResolved(resolution.SetResult);
+            await resolution.Task;
+        }
+    }
+
+    /// <summary>Continues startup without a failed adapter, unless its dialog is mandatory.</summary>
+    private void HandleFailure(AdapterRun run)
+    {
+        if (run.Adapter is IMandatoryDialogAdapter)
+        {
+            run.HasDialogFailed = true;
+            _logger.Fatal($"The mandatory dialog of '{run.Name}' cannot be shown, so the player cannot play.");
+            OnMandatoryDialogFailed?.Invoke();
         }
         else
         {
-            (run.Adapter as InteractiveComplianceAdapterAbstract)?.Pass();
+            (run.Adapter as InteractiveComplianceAdapterAbstract)?.ResolveAfterFailure();
             HandleResolved(run);
         }
     }
 
     private void HandleResolved(AdapterRun run)
     {
-        if (run.IsSettled)
+        if (run.IsFinished)
         {
             return;
         }
 
-        run.IsSettled = true;
+        run.IsFinished = true;
         _logger.Debug($"Resolved Compliance Adapter '{run.Name}'");
-        Try($"Compliance Adapter '{run.Name}'", () =>
+        TryRun($"Compliance Adapter '{run.Name}'", () =>
         {
             if (run.Adapter is ITOSAdapter)
             {
@@ -237,7 +248,7 @@ internal sealed partial class ComplianceServiceInternal
 
     private void CompleteIfAllAdaptersResolved()
     {
-        if (!_runs.TrueForAll(static run => run.IsSettled))
+        if (!_runs.TrueForAll(static run => run.IsFinished))
         {
             return;
         }
@@ -249,13 +260,13 @@ internal sealed partial class ComplianceServiceInternal
         }
 
         SynchronizeAdapters();
-        DropDialogManager();
+        DestroyDialogManager();
         IsAllResolved = true;
         _logger.Debug("All Compliance Adapters are resolved and ready to continue on App execution.");
         Guard.Raise(OnAllResolved, this);
     }
 
-    private void VerifyAgeGate()
+    private void HandleAgeGateVerified()
     {
         if (!IsAgeGateVerified)
         {
@@ -265,7 +276,7 @@ internal sealed partial class ComplianceServiceInternal
         }
     }
 
-    private bool Try(string what, Action action)
+    private bool TryRun(string description, Action action)
     {
         try
         {
@@ -274,7 +285,7 @@ internal sealed partial class ComplianceServiceInternal
         }
         catch (Exception e)
         {
-            _logger.Error($"{what} has thrown an exception: {e.Message}", e);
+            _logger.Error($"{description} has thrown an exception: {e.Message}", e);
             return false;
         }
     }

@@ -4,53 +4,65 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the backend is told, and by whom it knows the player.</summary>
+/// <content>Synchronization of the player's choices with the backend, and the ID under which the publisher knows the player.</content>
 internal sealed partial class ComplianceServiceInternal
 {
-    /// <summary>Requests end sooner; only a broken adapter takes that long. In seconds.</summary>
-    private const float LongestSynchronization = 60;
-    private bool _isSynchronizationDue;
+    /// <summary>
+    /// The time limit for the synchronization of one adapter, in seconds. Requests end sooner, so only a broken adapter reaches it.
+    /// </summary>
+    private const float SynchronizationTimeout = 60;
+    private bool _isSynchronizationScheduled;
 
     private string? Qid => _provider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
 
     private void SynchronizeAdapters()
     {
-        if (_isSynchronizationDue)
+        if (_isSynchronizationScheduled)
         {
             _logger.Warn("Synchronization scheduled to be executed when the device has access to internet. So skipping this action.");
             return;
         }
 
         _logger.Debug("Synchronizing the adapters...");
-        _isSynchronizationDue = true;
-        if (!ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), nameof(SynchronizeAdapters)))
+        _isSynchronizationScheduled = true;
+        var isOnline = ComplianceInvokingUtils.InvokeOnline(
+            _logger, _platformLayer, () => _ = SynchronizeAdaptersAsync(), nameof(SynchronizeAdapters));
+        if (!isOnline)
         {
-            _logger.Warn("Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
+            _logger.Warn(
+                "Synchronizing Compliance Adapters scheduled to execute when internet is available. Because there is no internet.");
         }
     }
 
     private async Task SynchronizeAdaptersAsync()
     {
-        _isSynchronizationDue = false;
+        _isSynchronizationScheduled = false;
         foreach (var (type, adapter) in _adapters)
         {
-            var text = $"Synchronization of Compliance Adapter '{type.Name}";
+            if (adapter.IsDisabled)
+            {
+                continue;
+            }
+
+            var description = $"Synchronization of Compliance Adapter '{type.Name}'";
             try
             {
-                if (!adapter.IsDisabled && adapter.ShouldSynchronize())
+                if (!adapter.ShouldSynchronize())
                 {
-                    if (!await Synchronize(adapter))
-                    {
-                        _logger.Warn(text + "' result in failure. Rest of the adapters won't be synchronizing.");
-                        break;
-                    }
-
-                    _logger.Debug(text + "' success.");
+                    continue;
                 }
+
+                if (!await Synchronize(adapter))
+                {
+                    _logger.Warn(description + " result in failure. Rest of the adapters won't be synchronizing.");
+                    break;
+                }
+
+                _logger.Debug(description + " success.");
             }
             catch (Exception e)
             {
-                _logger.Error($"{text}' has thrown an exception: {e.Message}", e);
+                _logger.Error($"{description} has thrown an exception: {e.Message}", e);
                 break;
             }
         }
@@ -60,52 +72,51 @@ internal sealed partial class ComplianceServiceInternal
 
     private static async Task<bool> Synchronize(IComplianceAdapter adapter)
     {
-        var outcome = new TaskCompletionSource<bool>();
-        adapter.Synchronize(isSuccess => outcome.TrySetResult(isSuccess));
-        var limit = outcome.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(End());
-        var isSynchronized = await outcome.Task;
-        SceneAttachment.KillCoroutine(limit);
+        var completion = new TaskCompletionSource<bool>();
+        adapter.Synchronize(isSuccess => completion.TrySetResult(isSuccess));
+        var timeoutCoroutine = completion.Task.IsCompleted ? null : SceneAttachment.AttachCoroutine(FailAfterTimeout());
+        var isSynchronized = await completion.Task;
+        SceneAttachment.KillCoroutine(timeoutCoroutine);
         return isSynchronized;
 
-        IEnumerator End()
+        IEnumerator FailAfterTimeout()
         {
-            yield return Wait.RealSeconds(LongestSynchronization);
-            outcome.TrySetResult(false);
+            yield return Wait.RealSeconds(SynchronizationTimeout);
+            completion.TrySetResult(false);
         }
     }
 
-    /// <summary>Finds out under which id the publisher knows the player; asks once at most.</summary>
+    /// <summary>Requests the ID under which the publisher knows the player, unless it is already stored.</summary>
     private void TryGetQid()
     {
         if (!string.IsNullOrEmpty(Qid))
         {
             _rest.SetDefaultQid(Qid);
+            return;
         }
-        else
-        {
-            ComplianceInvokingUtils.InvokeOnline(
-                _logger,
-                _platformLayer,
-                () => _provider.QidService.Get(KeepQid, () => _logger.Warn("Qid retrieval failed for the compliance.")),
-                nameof(TryGetQid));
-        }
+
+        ComplianceInvokingUtils.InvokeOnline(_logger, _platformLayer, RequestQid, nameof(TryGetQid));
+
+        void RequestQid() => _provider.QidService.Get(SaveQid, () => _logger.Warn("Qid retrieval failed for the compliance."));
     }
 
-    /// <summary>After a change of account, what the player decides must not go out under the id of another.</summary>
+    /// <summary>
+    /// Stores the new ID after a change of account, so that the player's choices are not sent under the ID of another account.
+    /// </summary>
     private void HandleQidChange(object key, object? value)
     {
         if (value is string { Length: > 0 } qid)
         {
-            KeepQid(qid);
+            SaveQid(qid);
         }
     }
 
-    private void KeepQid(string qid)
+    private void SaveQid(string qid)
     {
         _rest.SetDefaultQid(qid);
         if (qid != Qid)
         {
-            _provider.Persistency.SetString(ComplianceServiceConsts.PersistencyComplianceQidValue, qid, true);
+            _provider.Persistency.SetString(ComplianceServiceConsts.PersistencyComplianceQidValue, qid, flush: true);
         }
     }
 }

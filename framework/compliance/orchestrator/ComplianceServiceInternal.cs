@@ -7,15 +7,18 @@ using Settings = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Runs the adapters of all policies in their order, and tells when the player's age is verified and when nothing is left to ask. It waits for
-/// the player without limit, for machines only as long as a start has time. Main thread only.
+/// Runs the adapters of all policies in order. Reports when the player's age is verified, and when all adapters are resolved.
 /// </summary>
+/// <remarks>
+/// Waits for the player without a time limit, but for servers and devices only within the time limit of startup. Must be used on the main
+/// thread.
+/// </remarks>
 internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
     : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<ComplianceServiceInternal>();
 
-    /// <summary>By their interfaces, in the order in which they run.</summary>
+    /// <summary>The adapters by their interfaces, in the order in which they run.</summary>
     private readonly OrderedDictionary<Type, IComplianceAdapter> _adapters = [];
     private ComplianceServiceInternalProvider _provider = null!;
     private IAnalyticsBinding _analyticsBinding = null!;
@@ -23,26 +26,42 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
     private ILocalization _localization = null!;
     private IComplianceRestInternal _rest = null!;
 
-    /// <summary>None between the start and the next time that the player opens something.</summary>
+    /// <summary>Null from the end of startup until the player opens a dialog.</summary>
     private IDialogManager? _dialogManager;
 
     public event EventHandler? OnAllResolved;
 
     public event EventHandler? OnAgeGateVerified;
 
-    /// <summary>Raised when a question that nobody may pass cannot be put.</summary>
-    public event Action? OnQuestionFailed;
+    /// <summary>Raised when a dialog that the player cannot skip could not be shown.</summary>
+    public event Action? OnMandatoryDialogFailed;
 
     public bool IsAllResolved { get; private set; }
 
     public bool IsAgeGateVerified { get; private set; }
 
-    /// <summary>Who waits at a gate for the end of his account will be asked again if it fails.</summary>
-    public bool IsWaitingForPlayer => _dialogManager?.IsAsking == true || (_dialogManager?.Current is LoadingDialog && IsGateClosed);
+    /// <summary>
+    /// Whether a dialog waits for the player. Also true while their account is being deleted at the age gate, which returns after a
+    /// failure.
+    /// </summary>
+    public bool IsWaitingForPlayer =>
+        _dialogManager?.HasPendingDialog == true || (_dialogManager?.Current is LoadingDialog && IsGameBlocked);
 
-    /// <summary>Whether the player must not play yet, whatever else fails.</summary>
-    public bool IsGateClosed =>
-        _adapters.Count == 0 || PrivacySettings.IsDeletionOpen || _adapters.Values.OfType<IGateAdapter>().Any(static gate => !gate.IsDisabled && gate.ShouldInteractOnBoot());
+    /// <summary>Whether the player must not play yet. Errors do not unblock the game.</summary>
+    public bool IsGameBlocked
+    {
+        get
+        {
+            if (_adapters.Count == 0 || PrivacySettings.IsDeletionPending)
+            {
+                return true;
+            }
+
+            return _adapters.Values
+                .OfType<IMandatoryDialogAdapter>()
+                .Any(static adapter => !adapter.IsDisabled && adapter.ShouldInteractOnBoot());
+        }
+    }
 
     private IPrivacySettingsAdapter PrivacySettings => (IPrivacySettingsAdapter)_adapters[typeof(IPrivacySettingsAdapter)];
 
@@ -62,8 +81,8 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         _platformLayer = ComplianceFactory.CreatePlatformLayer();
         _platformLayer.Initialize(_provider.Context!);
         _localization = ComplianceFactory.CreateLocalization(_provider, _platformLayer);
-        _localization.Initialize(Read<ILocalizationNotifier?>(Settings.KeyBridgeLocalization));
-        EnsureDialogManager();
+        _localization.Initialize(ReadSetting<ILocalizationNotifier?>(Settings.KeyBridgeLocalization));
+        GetOrCreateDialogManager();
         InitializeRest();
         CreateAdapters();
         Run();
@@ -89,7 +108,7 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
 
     private void CreateAdapters()
     {
-        var gateParameters = Read<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
+        var gateParameters = ReadSetting<UKAADCGateParameters>(Settings.KeyAgeGateParameters) ?? UKAADCGateParameters.CreateDefault();
         _adapters.Clear();
         _adapters[typeof(IPallixAdapter)] = ComplianceFactory.CreatePallixAdapter();
         _adapters[typeof(ITOSAdapter)] = ComplianceFactory.CreateTOSAdapter();
@@ -100,23 +119,23 @@ internal sealed partial class ComplianceServiceInternal(ComplianceServiceConsts.
         _adapters[typeof(ICCPAAdapter)] = ComplianceFactory.CreateCCPAAdapter();
         _adapters[typeof(IPrivacySettingsAdapter)] = ComplianceFactory.CreatePrivacySettingsAdapter(deleteDataCallback);
         _adapters[typeof(INoticeAdapter)] = ComplianceFactory.CreatePolicyChangeAdapter(_localization);
-        DisableIf<IUKAADCAdapterLegacy>(Settings.KeyUKAADCDisabled);
-        DisableIf<IGDPRAdapter>(Settings.KeyGDPRDisabled);
-        DisableIf<ICCPAAdapter>(Settings.KeyCCPADisabled);
-        DisableIf<IVPPAAdapter>(Settings.KeyVPPADisabled);
+        DisableIfConfigured<IUKAADCAdapterLegacy>(Settings.KeyUKAADCDisabled);
+        DisableIfConfigured<IGDPRAdapter>(Settings.KeyGDPRDisabled);
+        DisableIfConfigured<ICCPAAdapter>(Settings.KeyCCPADisabled);
+        DisableIfConfigured<IVPPAAdapter>(Settings.KeyVPPADisabled);
     }
 
-    private void DisableIf<T>(string key)
+    private void DisableIfConfigured<T>(string key)
     {
-        if (Read<bool>(key) && GetAdapter(typeof(T)) is ComplianceAdapterAbstract adapter)
+        if (ReadSetting<bool>(key) && GetAdapter(typeof(T)) is ComplianceAdapterAbstract adapter)
         {
             _logger.Warn($"Disabling the '{typeof(T).Name}' the adapter...");
             adapter.SetDisabled(true);
         }
     }
 
-    /// <summary>A setting of the game; the default without one.</summary>
-    private T? Read<T>(string key)
+    /// <summary>Returns a setting of the game, or the default value if the setting is missing.</summary>
+    private T? ReadSetting<T>(string key)
     {
         if (!_provider.Context!.TryGet<T>(Settings.Name, key, out var value, out var reason))
         {

@@ -9,7 +9,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The services that all parts of the compliance service share.</summary>
+/// <summary>The services that the parts of the compliance service use.</summary>
 public sealed record ComplianceServiceInternalProvider(
     IComplianceService? Parent,
     Settings? Context,
@@ -24,7 +24,7 @@ public sealed record ComplianceServiceInternalProvider(
     IPallixPrefetchService PallixPrefetchService,
     IInstrumentsService? Instruments)
 {
-    /// <summary>Throws when something is missing.</summary>
+    /// <summary>Throws an exception if a service or the settings are missing.</summary>
     public void Validate()
     {
         if (Context == null)

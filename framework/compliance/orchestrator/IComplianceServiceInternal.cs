@@ -3,22 +3,22 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What does the work of the compliance service.</summary>
+/// <summary>The implementation behind <see cref="IComplianceService"/>.</summary>
 public interface IComplianceServiceInternal : IComplianceBase
 {
-    /// <summary>Hands over the services; call it first.</summary>
+    /// <summary>Sets the services that the implementation uses. Must be called first.</summary>
     void SetServiceProvider(ComplianceServiceInternalProvider provider);
 
-    /// <summary>Makes all parts and begins the run, which goes on over the next frames.</summary>
+    /// <summary>Creates all parts and starts the adapters, which continue over the next frames.</summary>
     void Initialize();
 
-    /// <summary>The texts of the dialogs; none before the initialization.</summary>
+    /// <summary>Returns the texts of the dialogs, or null before the initialization.</summary>
     ILocalization? GetLocalization();
 
-    /// <summary>Initializes the adapters and lets each do its work in its turn.</summary>
+    /// <summary>Initializes the adapters and runs them in order.</summary>
     void Run();
 
-    /// <summary>Finds the adapter of a policy by its interface.</summary>
+    /// <summary>Finds the adapter of a policy by the adapter's interface.</summary>
     bool TryGetAdapter(Type type, [NotNullWhen(true)] out IComplianceAdapter? adapter);
 
     IComplianceAdapter? GetAdapter(Type type);

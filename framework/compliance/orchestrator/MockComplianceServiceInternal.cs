@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>For a world without policies: nobody is asked anything, and all is settled from the beginning.</summary>
+/// <summary>A compliance service without policies. The player is never asked, and everything is resolved from the start.</summary>
 public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<MockComplianceServiceInternal>();
@@ -13,7 +13,7 @@ public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 
     public event EventHandler? OnAgeGateVerified;
 
-    public event Action? OnQuestionFailed
+    public event Action? OnMandatoryDialogFailed
     {
         add { }
         remove { }
@@ -25,7 +25,7 @@ public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
 
     public bool IsWaitingForPlayer => false;
 
-    public bool IsGateClosed => false;
+    public bool IsGameBlocked => false;
 
     public void SetServiceProvider(ComplianceServiceInternalProvider provider) => _logger.Debug("SetServiceProvider");
 
@@ -40,7 +40,7 @@ public sealed class MockComplianceServiceInternal : IComplianceServiceInternal
     {
     }
 
-    public void AskAgain()
+    public void RetryMandatoryDialog()
     {
     }
 

@@ -7,49 +7,53 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Fetches the remote settings that say which policies apply to the player, ahead of the services that need them.</summary>
+/// <summary>Fetches the remote configuration of the policies before other services need it.</summary>
 public interface IPallixPrefetchBase
 {
-    /// <summary>Raised at the end of each fetch, also of one without a result.</summary>
+    /// <summary>Raised at the end of each fetch, even if the fetch has failed.</summary>
     event Action? OnFetched;
 
-    /// <summary>Whether a fetch has ever been started.</summary>
+    /// <summary>Whether a fetch was ever started.</summary>
     bool DidQueriedOnce { get; }
 
     bool InProgress { get; }
 
     PallixInfraConfig? InfraConfig { get; }
 
-    /// <summary>The result, fetched or kept; none without either.</summary>
+    /// <summary>The fetched or cached configuration, or null if there is neither.</summary>
     PallixAssignments? Assignments { get; }
 
-    /// <summary>Whether the start of the service fetches by itself.</summary>
+    /// <summary>Whether the service fetches the configuration when it starts.</summary>
     bool PrefetchEnabled { get; }
 
     void Fetch();
 
-    /// <summary>Calls back once there is a result: at once, or at the end of a fetch, which may have none.</summary>
-    /// <returns>Whether that has happened or a fetch is under way.</returns>
+    /// <summary>
+    /// Calls the action immediately if a configuration is available, otherwise at the end of a fetch, even if the fetch fails.
+    /// </summary>
+    /// <returns>Whether the action was called immediately or a fetch is in progress.</returns>
     bool WhenFetched(Action onComplete, bool ignoreCache);
 
     bool IsAssignmentValid(PallixAssignments? assignments, string configName, [NotNullWhen(true)] out PallixAssignment? assignment);
 
-    /// <summary>Adds somebody who tells the experiment service more about the player, from the next request on.</summary>
+    /// <summary>Registers a callback that adds attributes of the player to all later requests to the experiment service.</summary>
     void RegisterAttributeCallback(Action<IDictionary<string, string>> callback);
 
-    /// <summary>The settings of one experiment; null where the player was given none.</summary>
+    /// <summary>Returns the configuration of one experiment, or null if the player is not part of it.</summary>
     T? GetConfigFromAssignment<T>(string? configName)
         where T : PallixDataAbstract, new();
 }
 
 public interface IPallixPrefetchService : IService, IPallixPrefetchBase;
 
-/// <summary>What does the work of the service. It needs its settings and services before it is initialized.</summary>
+/// <summary>
+/// The implementation behind <see cref="IPallixPrefetchService"/>. Its settings and services must be set before the initialization.
+/// </summary>
 public interface IPallixPrefetchServiceInternal : IPallixPrefetchBase
 {
     void Initialize();
 
-    /// <summary>Throws when something is missing.</summary>
+    /// <summary>Throws an exception if a service or the settings are missing.</summary>
     void Validate();
 
     void SetQdkService(IQdkService qdkService);

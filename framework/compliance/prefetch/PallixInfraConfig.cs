@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How clients are to use the studio's servers.</summary>
+/// <summary>Remote configuration: how the game uses the studio's servers.</summary>
 public class PallixInfraConfig : PallixDataAbstract
 {
     public const string VariantOptimized = "Optimized";

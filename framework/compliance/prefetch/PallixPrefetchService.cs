@@ -50,7 +50,8 @@ public class PallixPrefetchService : AbstractService, IPallixPrefetchService
 
     public bool WhenFetched(Action onComplete, bool ignoreCache) => _internal.WhenFetched(onComplete, ignoreCache);
 
-    public bool IsAssignmentValid(PallixAssignments? assignments, string configName, [NotNullWhen(true)] out PallixAssignment? assignment) =>
+    public bool IsAssignmentValid(
+        PallixAssignments? assignments, string configName, [NotNullWhen(true)] out PallixAssignment? assignment) =>
         _internal.IsAssignmentValid(assignments, configName, out assignment);
 
     public void RegisterAttributeCallback(Action<IDictionary<string, string>> callback) => _internal.RegisterAttributeCallback(callback);

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Fetches the variants of all experiments about policies in one request, and of those that a game adds.</summary>
+/// <summary>Fetches all experiments about policies in one request, together with the experiments that a game adds.</summary>
 internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstract, IPallixPrefetchServiceInternal
 {
     private static readonly string[] DefaultConfigNames =
@@ -30,7 +30,7 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
     {
         SetPallixEnvironment(ComplianceServiceConsts.DefaultPallixEnvironment);
         base.Initialize();
-        ReadContext();
+        ReadSettings();
         if (PrefetchEnabled)
         {
             logger.Debug("Prefetching configs...");
@@ -58,22 +58,23 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
     protected override void OnAssigmentResultSet(PallixAssignments result) =>
         InfraConfig = GetConfigFromAssignment<PallixInfraConfig>(result, ComplianceServiceConsts.DefaultPallixInfraConfigName);
 
-    private void ReadContext()
+    private void ReadSettings()
     {
-        PrefetchEnabled = Read(ComplianceServiceConsts.Context.KeyPrefetchPallixConfig, PrefetchEnabled);
+        PrefetchEnabled = ReadSetting(ComplianceServiceConsts.Context.KeyPrefetchPallixConfig, PrefetchEnabled);
         logger.Debug("Prefetch = {0}", PrefetchEnabled);
 
-        var additional = Read<string[]>(ComplianceServiceConsts.Context.KeyPrefetchAdditionalPallixConfigNames, [])
+        var additional = ReadSetting<string[]>(ComplianceServiceConsts.Context.KeyPrefetchAdditionalPallixConfigNames, [])
             .Where(static name => !string.IsNullOrEmpty(name)).ToArray();
         _configNames = [.. DefaultConfigNames.Union(additional)];
         logger.Debug("Prefetch Config Names = " + (additional.Length == 0 ? "N/A" : string.Join(", ", additional)));
 
-        var environment = Read(ComplianceServiceConsts.Context.KeyPallixEnvironment, ComplianceServiceConsts.DefaultPallixEnvironment);
+        var environment = ReadSetting(
+            ComplianceServiceConsts.Context.KeyPallixEnvironment, ComplianceServiceConsts.DefaultPallixEnvironment);
         SetPallixEnvironment(environment);
         logger.Debug("Pallix Environment = {0}", environment);
     }
 
-    private T Read<T>(string key, T usual)
+    private T ReadSetting<T>(string key, T defaultValue)
     {
         if (Context!.TryGet<T>(ComplianceServiceConsts.Context.Name, key, out var value, out var reason))
         {
@@ -81,6 +82,6 @@ internal sealed class PallixPrefetchServiceInternal : PallixFetchInternalAbstrac
         }
 
         logger.Warn(reason!);
-        return usual;
+        return defaultValue;
     }
 }

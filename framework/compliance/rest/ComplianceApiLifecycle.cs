@@ -8,7 +8,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Signs requests, and believes what answers say about the player only when they are signed.</summary>
+/// <summary>Signs requests, and checks the signature of responses that contain data about the player.</summary>
 public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycle
 {
     private static readonly string[] SignedFields = ["appId", "appVersion", "language", "platform", "sdkVersion", "userId"];
@@ -23,25 +23,43 @@ public sealed class ComplianceApiLifecycle(string sharedSecret) : IURApiLifecycl
     public bool ValidateResponse(URBaseResponse response, out string? errorMessage)
     {
         errorMessage = null;
-        if (response is not ComplianceResponseBase answer)
+        if (response is not ComplianceResponseBase complianceResponse)
         {
-            _logger.Warn("ApiLifecycle instance has been sent to API Adapter but response is not the expected object: {0}", response.GetType());
+            _logger.Warn(
+                "ApiLifecycle instance has been sent to API Adapter but response is not the expected object: {0}", response.GetType());
+            return true;
         }
-        else if (answer.Userdata is { Count: > 0 } data)
+
+        var userData = complianceResponse.Userdata;
+        if (userData == null || userData.Count == 0)
         {
-            errorMessage = SignedFields.FirstOrDefault(field => !data.ContainsKey(field)) != null ? "fieldName is not in userdata."
-                : answer.Header != SignatureOf(answer, data) ? "Header signature cannot validated."
-                : null;
+            return true;
+        }
+
+        if (!Array.TrueForAll(SignedFields, userData.ContainsKey))
+        {
+            errorMessage = "fieldName is not in userdata.";
+        }
+        else if (complianceResponse.Header != CreateSignature(complianceResponse, userData))
+        {
+            errorMessage = "Header signature cannot validated.";
         }
 
         return errorMessage == null;
     }
 
-    private string? SignatureOf(ComplianceResponseBase answer, Dictionary<string, object?> data)
+    private string? CreateSignature(ComplianceResponseBase response, Dictionary<string, object?> userData)
     {
         return RestUtils.CreateHeaderHash(
-            sharedSecret, Text("appId"), Text("appVersion"), Text("language"), Text("platform"), $"{answer.ResponseTimestamp}", Text("sdkVersion"), Text("userId"));
+            sharedSecret,
+            GetFieldText("appId"),
+            GetFieldText("appVersion"),
+            GetFieldText("language"),
+            GetFieldText("platform"),
+            $"{response.ResponseTimestamp}",
+            GetFieldText("sdkVersion"),
+            GetFieldText("userId"));
 
-        string? Text(string field) => Convert.ToString(data[field], CultureInfo.InvariantCulture);
+        string? GetFieldText(string field) => Convert.ToString(userData[field], CultureInfo.InvariantCulture);
     }
 }

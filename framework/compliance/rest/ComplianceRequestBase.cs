@@ -6,7 +6,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>A request to the compliance backend: that of the players, or the one for trials.</summary>
+/// <summary>Base class of requests to the compliance backend. The environment of the game determines the backend's URL.</summary>
 public abstract class ComplianceRequestBase(string path) : URBaseRequest
 {
     public override string UrlPath => path;
@@ -18,7 +18,9 @@ public abstract class ComplianceRequestBase(string path) : URBaseRequest
         _ => null,
     };
 
-    /// <summary>The message quotes nothing of the answer, which may tell about the player and will be logged.</summary>
+    /// <summary>
+    /// Removes the content of the response from the message, because the message is logged and the content may be about the player.
+    /// </summary>
     public override bool AcceptResponse(ResponseData responseData, out HttpError httpError, out string? message)
     {
         var isAccepted = base.AcceptResponse(responseData, out httpError, out message);

@@ -3,23 +3,23 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Asks for the version of the terms that holds now.</summary>
+/// <summary>Requests the current version of the terms.</summary>
 public class PostGetLastAmendedLegalRequestData : ComplianceRequestDataBase;
 
-/// <summary>Tells that the player has accepted the terms.</summary>
+/// <summary>Reports that the player has accepted the terms.</summary>
 public class PostAcceptTOSRequestData : ComplianceRequestDataBase;
 
-/// <summary>Tells whether his data may be sold.</summary>
+/// <summary>Reports whether the player's data may be sold.</summary>
 public class PostCCPAConsentRequestData : ComplianceRequestDataBase;
 
-/// <summary>Tells a decision about consent.</summary>
+/// <summary>Reports whether the player consents to the use of their data.</summary>
 public class PostGDPRConsentRequestData : ComplianceRequestDataBase
 {
     [JsonProperty("locale")]
     public string Locale { get; set; } = ApplicationInfo.CurrentLocale;
 }
 
-/// <summary>Tells the player's age.</summary>
+/// <summary>Reports the player's age.</summary>
 public class PostAgeGateDataRequestData : ComplianceRequestDataBase
 {
     [JsonProperty("ageCollectedTime")]
@@ -31,42 +31,55 @@ public class PostAgeGateDataRequestData : ComplianceRequestDataBase
     [JsonProperty("countryCode")]
     public string? CountryCode { get; set; }
 
-    protected override string? FindFault() =>
-        string.IsNullOrEmpty(AgeCollectedTime) ? "Age Collection Time should not be an empty string or null."
-        : !PallixUKAADCConfig.AgeRange.IsValidFormat(AgeInput) ? "Age is not a valid option: " + AgeInput
-        : null;
+    protected override string? FindError()
+    {
+        if (string.IsNullOrEmpty(AgeCollectedTime))
+        {
+            return "Age Collection Time should not be an empty string or null.";
+        }
+
+        return PallixUKAADCConfig.AgeRange.IsValidFormat(AgeInput) ? null : "Age is not a valid option: " + AgeInput;
+    }
 }
 
-/// <summary>Asks what the backend knows about the player.</summary>
+/// <summary>Requests the data that the backend has stored about the player.</summary>
 public class PostGetUserDataRequestData : ComplianceRequestDataBase
 {
     [JsonProperty("email")]
     public string? Email { get; set; }
 }
 
-/// <summary>Asks for a code that opens the player's data.</summary>
+/// <summary>Requests an e-mail with a code that gives the player access to their data.</summary>
 public class PostShowPersonalDataRequestData : PostGetUserDataRequestData
 {
-    protected override string? FindFault() => string.IsNullOrEmpty(Email) ? "Email address cannot be empty or null." : null;
+    protected override string? FindError() => string.IsNullOrEmpty(Email) ? "Email address cannot be empty or null." : null;
 }
 
-/// <summary>Opens the player's data with that code.</summary>
+/// <summary>Requests the player's data with the code from the e-mail.</summary>
 public class PostVerifyMailRequestData : PostShowPersonalDataRequestData
 {
     [JsonProperty("emailVerificationCode")]
     public string? EmailVerificationCode { get; set; }
 
-    protected override string? FindFault() =>
-        base.FindFault() ?? (string.IsNullOrEmpty(EmailVerificationCode) ? "Verification code cannot be empty or null." : null);
+    protected override string? FindError()
+    {
+        var emailError = base.FindError();
+        if (emailError != null)
+        {
+            return emailError;
+        }
+
+        return string.IsNullOrEmpty(EmailVerificationCode) ? "Verification code cannot be empty or null." : null;
+    }
 }
 
-/// <summary>Has all that is known about the player deleted.</summary>
+/// <summary>Requests the deletion of all data about the player.</summary>
 public class PostDeletePersonalDataRequestData : PostGDPRConsentRequestData
 {
     [JsonProperty("tosStatus")]
     public bool TosStatus { get; set; }
 
-    /// <summary>None where nobody had to ask.</summary>
+    /// <summary>Whether the player had given the GDPR consent, or null if it was not required.</summary>
     [JsonProperty("gdprStatus")]
     public bool? GdprStatus { get; set; }
 }

@@ -6,13 +6,13 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the compliance backend is told with every request. What is not known is sent as null.</summary>
+/// <summary>The data that every request to the compliance backend contains. Unknown values are sent as null.</summary>
 public class ComplianceRequestDataBase : URBaseObject
 {
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; } = DateTimeUtils.GetCurrentEpochSeconds();
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the request.</summary>
     [JsonProperty("header")]
     public string? Header { get; set; }
 
@@ -45,16 +45,32 @@ public class ComplianceRequestDataBase : URBaseObject
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(AppId) ? "Missing AppId"
-            : string.IsNullOrEmpty(AppVersion) ? "Missing AppVersion"
-            : string.IsNullOrEmpty(UserId) ? "Missing UserId"
-            : string.IsNullOrEmpty(Platform) ? "Missing Platform"
-            : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
-            : string.IsNullOrEmpty(Language) ? "Missing Language"
-            : FindFault();
+        errorMessage = FindMissingValue() ?? FindError();
         return errorMessage == null;
     }
 
-    /// <summary>What is wrong with the members of one kind of request.</summary>
-    protected virtual string? FindFault() => null;
+    private string? FindMissingValue()
+    {
+        (string Name, string? Value)[] requiredValues =
+        [
+            ("AppId", AppId),
+            ("AppVersion", AppVersion),
+            ("UserId", UserId),
+            ("Platform", Platform),
+            ("SdkVersion", SdkVersion),
+            ("Language", Language),
+        ];
+        foreach (var (name, value) in requiredValues)
+        {
+            if (string.IsNullOrEmpty(value))
+            {
+                return "Missing " + name;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Returns what is wrong with the properties of the derived class, or null if they are valid.</summary>
+    protected virtual string? FindError() => null;
 }

@@ -3,41 +3,41 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>An answer of the compliance backend. One that cannot be read is refused without a word of it.</summary>
+/// <summary>A response of the compliance backend. If it cannot be parsed, it is rejected without logging its content.</summary>
 public class ComplianceResponseBase : URBaseResponse
 {
-    private bool _isRead;
+    private bool _isParsed;
 
     [JsonProperty("responseTimestamp")]
     public long ResponseTimestamp { get; protected set; }
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the response.</summary>
     [JsonProperty("header")]
     public string? Header { get; protected set; }
 
     [JsonProperty("status")]
     public string? Status { get; protected set; }
 
-    /// <summary>What the backend knows about the player.</summary>
+    /// <summary>The data that the backend has stored about the player.</summary>
     [JsonProperty("userdata")]
     public Dictionary<string, object?>? Userdata { get; protected set; }
 
     public override bool PopulateFromJson(string? json)
     {
-        _isRead = base.PopulateFromJson(json);
+        _isParsed = base.PopulateFromJson(json);
         return true;
     }
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = _isRead ? null : "It is no answer of this service.";
-        return _isRead;
+        errorMessage = _isParsed ? null : "The response cannot be parsed.";
+        return _isParsed;
     }
 }
 
 public class PostGetLastAmendedLegalResponse : ComplianceResponseBase
 {
-    /// <summary>When the terms were changed last, in seconds since 1970.</summary>
+    /// <summary>When the terms were last changed, in seconds since 1970.</summary>
     [JsonProperty("version")]
     public string? Version { get; protected set; }
 }

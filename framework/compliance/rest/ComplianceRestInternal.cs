@@ -6,9 +6,10 @@ using Api = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Api;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <inheritdoc cref="IComplianceRestInternal"/>
-public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer platformLayer) : URApiInternalAbstract, IComplianceRestInternal
+public sealed class ComplianceRestInternal(
+    string sharedSecret, IPlatformLayer platformLayer) : URApiInternalAbstract, IComplianceRestInternal
 {
-    private readonly ComplianceApiLifecycle _signer = new(sharedSecret);
+    private readonly ComplianceApiLifecycle _apiLifecycle = new(sharedSecret);
     private readonly IPlatformLayer _platformLayer = platformLayer ?? throw new ArgumentNullException(nameof(platformLayer));
     private string? _qid;
     private string? _userId;
@@ -26,7 +27,8 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
     public void PostGetUserData(string? email, Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail) =>
         Send(new PostGetUserDataRequest(), new PostGetUserDataRequestData { Email = email }, onSuccess, onFail);
 
-    public void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail) => PostGetUserData(null, onSuccess, onFail);
+    public void PostGetUserData(Action<PostGetUserDataResponse> onSuccess, Action<URApiError> onFail) =>
+        PostGetUserData(null, onSuccess, onFail);
 
     public void PostAcceptTOS(Action<PostAcceptTOSResponse> onSuccess, Action<URApiError> onFail) =>
         Send(new PostAcceptTOSRequest(), new PostAcceptTOSRequestData(), onSuccess, onFail);
@@ -74,21 +76,35 @@ public sealed class ComplianceRestInternal(string sharedSecret, IPlatformLayer p
         string? account = null) =>
         Send(
             new PostDeletePersonalDataRequest(),
-            new PostDeletePersonalDataRequestData { TosStatus = isTOSAccepted, GdprStatus = isGDPRConsentAccepted, UserId = account, Qid = account },
+            new PostDeletePersonalDataRequestData
+            {
+                TosStatus = isTOSAccepted,
+                GdprStatus = isGDPRConsentAccepted,
+                UserId = account,
+                Qid = account,
+            },
             onSuccess,
             onFail);
 
-    protected override IURApiLifecycle GetDefaultApiLifecycle() => _signer;
+    protected override IURApiLifecycle GetDefaultApiLifecycle() => _apiLifecycle;
 
     private void Send<TRes>(
-        ComplianceRequestBase target, ComplianceRequestDataBase data, Action<TRes> onSuccess, Action<URApiError> onFail, float timeout = Api.HttpTimeout20F)
+        ComplianceRequestBase target,
+        ComplianceRequestDataBase data,
+        Action<TRes> onSuccess,
+        Action<URApiError> onFail,
+        float timeout = Api.HttpTimeout20F)
         where TRes : ComplianceResponseBase, new()
     {
-        (data.Language, data.UserId, data.Qid, data.Segments) = (_platformLayer.GetSystemLanguage(), data.UserId ?? _userId, data.Qid ?? _qid, _segments);
-        var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _signer);
+        data.Language = _platformLayer.GetSystemLanguage();
+        data.UserId ??= _userId;
+        data.Qid ??= _qid;
+        data.Segments = _segments;
+
+        var request = SetupRequest(target, timeout: timeout, body: data, lifecycleHandler: _apiLifecycle);
         if (ValidateBaseObject(data, onFail))
         {
-            Post(request, onSuccess, onFail, _signer);
+            Post(request, onSuccess, onFail, _apiLifecycle);
         }
     }
 }

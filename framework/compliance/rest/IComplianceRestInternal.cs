@@ -2,12 +2,11 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Tells the studio's compliance backend what players decide, and asks it for their data. Each call ends in one of its callbacks, in time.
-/// </summary>
+/// <summary>Sends the player's decisions to the studio's compliance backend, and requests their data.</summary>
+/// <remarks>Each request calls one of its callbacks within a time limit.</remarks>
 public interface IComplianceRestInternal
 {
-    /// <summary>The id under which the publisher knows the player, from the next call on.</summary>
+    /// <summary>Sets the ID under which the publisher knows the player, for all later requests.</summary>
     void SetDefaultQid(string? qid);
 
     void SetDefaultUserId(string? userId);
@@ -41,7 +40,7 @@ public interface IComplianceRestInternal
 
     void PostVerifyMail(string email, string verificationCode, Action<PostVerifyMailResponse> onSuccess, Action<URApiError> onFail);
 
-    /// <param name="account">Another account to delete than the player's own, which then stays as it is.</param>
+    /// <param name="account">The ID of another account to delete instead of the player's own.</param>
     void PostDeletePersonalData(
         bool isTOSAccepted,
         bool? isGDPRConsentAccepted,

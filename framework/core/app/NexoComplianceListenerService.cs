@@ -17,7 +17,7 @@ public class NexoComplianceListenerService : AbstractService, IService
     public static void DisableAutoInitialization()
     {
         EngineConsole.Log("Disabling Nexo Analytics before Scene load.");
-        EngineAnalytics.StartsAtLaunch = false;
+        EngineAnalytics.StartsAutomatically = false;
     }
 
     public void Awake() => _coreComplianceService!.OnAppleAppTrackingTransparencyConsentChanged += OnConsentChanged;
@@ -30,7 +30,7 @@ public class NexoComplianceListenerService : AbstractService, IService
     {
         if (limited)
         {
-            EngineAnalytics.HasLimitedTracking = true;
+            EngineAnalytics.IsTrackingLimited = true;
         }
 
         EngineAnalytics.ResumeInitialization();

@@ -174,7 +174,7 @@ public static partial class VXApp
                 yield break;
             }
 
-            if (_complianceService!.IsGateClosed)
+            if (_complianceService!.IsGameBlocked)
             {
                 OnComplianceQuestionFailed();
             }
@@ -188,7 +188,7 @@ public static partial class VXApp
 
     private static void OnComplianceQuestionFailed() => Fail(OpenQuestion, static () =>
     {
-        _complianceService!.AskAgain();
+        _complianceService!.RetryMandatoryDialog();
         WatchCompliance();
     });
 

@@ -73,7 +73,7 @@ public static partial class VXApp
         {
             _complianceService = new ComplianceService(_appConfig!.OnDeleteDataFromDeviceCallback);
             _complianceService.OnAllResolved += OnComplianceServiceAllResolved;
-            _complianceService.OnQuestionFailed += OnComplianceQuestionFailed;
+            _complianceService.OnMandatoryDialogFailed += OnComplianceQuestionFailed;
             _complianceService.WhenAgeGateVerified(LoadCrashReporter);
         }
 

@@ -146,7 +146,7 @@ public class FileSystem : IFileSystem
     internal static void FlushToDisk(string path)
     {
         using var written = LockedFile.RetryWhileLocked(() => new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
-        DiskFlush.Demand(written.SafeFileHandle);
+        DiskFlush.Flush(written.SafeFileHandle);
     }
 
     private static IEnumerable<string> LinesOf(string path)

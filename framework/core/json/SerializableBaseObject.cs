@@ -73,7 +73,7 @@ namespace Vrelworks.Framework.Core.Infra
         {
             try
             {
-                Nexo.RecordJson.Fill(target, json ?? "");
+                Nexo.RecordJson.Populate(target, json ?? "");
             }
             catch (Nexo.JsonFormatException e)
             {

@@ -22,7 +22,7 @@ public static class Secrets
         }
 
         // While the file is missing, it is looked for each time.
-        _stored ??= Resources.Text("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
+        _stored ??= Resources.ReadText("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
         return _stored?.GetValueOrDefault(name)
             ?? throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
     }

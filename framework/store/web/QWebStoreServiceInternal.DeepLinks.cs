@@ -84,7 +84,7 @@ public sealed partial class QWebStoreServiceInternal
     internal void EnqueueDeepLink(string url, bool isSimulation)
     {
         _pendingDeepLinkUrlWrapper = new DeepLinkUrlWrapper(url, isSimulation);
-        logger.Debug("Added a Deep Link in pending state for WebStore: " + SecretMask.Address(url));
+        logger.Debug("Added a Deep Link in pending state for WebStore: " + SecretMask.MaskUrl(url));
     }
 
     private void ConnectPlatform()

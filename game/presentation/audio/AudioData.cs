@@ -25,9 +25,9 @@ public sealed class AudioData
     public AudioData()
     {
         // Each effect may have several clips: "uitap-1", "uitap-2".
-        _effectToClipMap = Resources.FilesIn(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
+        _effectToClipMap = Resources.FindFiles(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
             static effect => effect.Key,
-            static effect => new Lazy<AudioClip[]>(() => [.. effect.Select(static path => Resources.Sound(path)!)]));
+            static effect => new Lazy<AudioClip[]>(() => [.. effect.Select(static path => Resources.LoadSound(path)!)]));
         _effectToClipMap[Silent] = new Lazy<AudioClip[]>([]);
         _lastLoading = Task.Run(() =>
         {
@@ -67,5 +67,5 @@ public sealed class AudioData
     }
 
     private static AudioClip[] FindMusic(string kind) =>
-        [.. Resources.FilesIn($"sound/music/{kind}").Select(static path => Resources.Sound(path)!)];
+        [.. Resources.FindFiles($"sound/music/{kind}").Select(static path => Resources.LoadSound(path)!)];
 }

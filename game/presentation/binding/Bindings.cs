@@ -98,7 +98,7 @@ public static class Bindings
         private UiBuilder Bind<TComponent>(ComponentBinding binding)
             where TComponent : Component
         {
-            part.Out(out TComponent component);
+            part.StoreIn(out TComponent component);
             component.Object.Add(binding);
             return part;
         }

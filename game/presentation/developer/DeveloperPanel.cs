@@ -92,7 +92,7 @@ public sealed class DeveloperPanel : Component
 
     internal static void Close() => SceneObject.Find(Name)?.Destroy();
 
-    internal static void Open() => Build().Wake();
+    internal static void Open() => Build().AddToScene();
 
     protected override void OnCreated() => Show(_shown);
 
@@ -128,16 +128,16 @@ public sealed class DeveloperPanel : Component
         var panel = new DeveloperPanel();
         return Ui.Canvas(Name).With<Canvas>(static canvas => canvas.SortingOrder = Order).With(panel).Children(
             Ui.Box("sheet", Styles.Card with { Padding = new Insets(20, 30, 20, 24) }).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
-                Ui.Row(Gap).Align(Anchor.TopLeft).Children(
+                Ui.Row(Gap).AlignChildren(Anchor.TopLeft).Children(
                     Ui.Column(gap: 6).Width(ListWidth).Children([.. _pages.Select(panel.Line)]),
-                    Ui.Column().Out(out panel._room)),
-                Ui.Text("", Styles.Small).Wide().Height(44).Shrinks().Out(out panel._message)));
+                    Ui.Column().StoreIn(out panel._room)),
+                Ui.Text("", Styles.Small).FillWidth().Height(44).ShrinkToFit().StoreIn(out panel._message)));
     }
 
     private SceneObject? Line(DeveloperPage page, int number)
     {
-        var line = Ui.Box(page.Name, Styles.Blocker).Wide().Height(80).OnClick(() => Show(number)).Out(out Image image).Children(
-            Ui.Text(page.Name, Styles.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).Shrinks());
+        var line = Ui.Box(page.Name, Styles.Blocker).FillWidth().Height(80).OnClick(() => Show(number)).StoreIn(out Image image).Children(
+            Ui.Text(page.Name, Styles.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit());
         _lines.Add(image);
         return line;
     }
@@ -151,7 +151,7 @@ public sealed class DeveloperPanel : Component
         for (var i = 0; i < _lines.Count; i++)
         {
             var look = i == _shown ? Styles.ChosenLine : Styles.Blocker;
-            (_lines[i].Sprite, _lines[i].Color) = (Ui.Picture(look.Sprite), look.Color);
+            (_lines[i].Sprite, _lines[i].Color) = (Ui.GetSprite(look.Sprite), look.Color);
         }
 
         Renew(fromTop: true);
@@ -166,7 +166,7 @@ public sealed class DeveloperPanel : Component
         }
 
         var width = (Page.IsNarrow ? Narrow : Wide) - ListWidth - Gap - 40;
-        Ui.Scroll(Page.Name).Width(width).Pad(new Insets(0, 12, 0, 0)).GrowTo(Highest).Column(gap: 14).With<ListEdges>().Out(out ScrollView page).Children([.. Page.Build()]).Wake(_room);
+        Ui.Scroll(Page.Name).Width(width).Padding(new Insets(0, 12, 0, 0)).FitHeight(Highest).Column(gap: 14).With<ListEdgeFade>().StoreIn(out ScrollView page).Children([.. Page.Build()]).AddToScene(_room);
         if (!fromTop && place is { } kept)
         {
             page.Content!.AnchoredPosition = kept;

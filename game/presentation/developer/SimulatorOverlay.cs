@@ -30,17 +30,17 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
     private static SceneObject Build(Overlay overlay)
     {
         var practice = new SimulatorOverlay(overlay);
-        var dialog = new Dialog("Practice") { Refused = () => practice.End("was closed") };
+        var dialog = new Dialog("Practice") { OnCancel = () => practice.End("was closed") };
         return dialog.Build(
             Ui.Text("The farm waits until you are back.", Styles.Body),
-            Ui.Text("", Styles.Headline with { Size = 160 }).Out(out practice._label),
-            Ui.Field("Write to nobody", out _).Wide(),
-            Ui.Answers(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Refuse))).With(practice).With<AudioSource>();
+            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out practice._label),
+            Ui.Field("Write to nobody", out _).FillWidth(),
+            Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(practice).With<AudioSource>();
     }
 
     private void Tick()
     {
-        if (Resources.Sound("sound/effects/uitap-1") is { } tick)
+        if (Resources.LoadSound("sound/effects/uitap-1") is { } tick)
         {
             Object.Get<AudioSource>()!.PlayOnce(tick);
         }

@@ -71,8 +71,8 @@ public sealed class FloatingInputController : IInputController
         var start = view.Position;
         var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
         Tweens.Cancel(view);
-        Tweens.Begin(view, Vector3.Distance(start, target) / Speed, null, (part, _) => view.Position = path.At(part))
-            .Eased(Ease.OutQuad)
+        Tweens.Start(view, Vector3.Distance(start, target) / Speed, null, (part, _) => view.Position = path.At(part))
+            .WithEase(Ease.OutQuad)
             .OnComplete(arrived);
     }
 

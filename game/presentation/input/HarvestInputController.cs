@@ -57,7 +57,7 @@ public sealed class HarvestInputController : IInputController
         GamePool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
         AnalyticsUtils.SendHarvestEvent();
         indicator.SetActive(false);
-        if (!_isSwung && !finger.IsLost)
+        if (!_isSwung && !finger.IsCanceled)
         {
             ShowSwing(finger.StartPosition);
         }
@@ -86,7 +86,7 @@ public sealed class HarvestInputController : IInputController
         {
             var way = new Vector2(-time, 0.6f * MathF.Sin(time * MathF.PI * 0.75f)) * SwingWidth;
             indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + way), 0);
-        }, indicator).Eased(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
+        }, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
     }
 
     private void ShowMultiplier(int multiplier)

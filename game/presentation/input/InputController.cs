@@ -78,7 +78,7 @@ public sealed class InputController : Component
         var lifted = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
-        if ((finger.IsLost || (_isTapSpent && !gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position)))
+        if ((finger.IsCanceled || (_isTapSpent && !gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position)))
             && currentInputType != InputType.HARVESTER)
         {
             gridDraggingController.SendHome();

@@ -14,7 +14,7 @@ public static class InputUtils
     public static List<Entity> GetEntities(Vector3 worldPoint)
     {
         var found = new List<Entity>();
-        foreach (var collider in Colliders.At(new Vector2(worldPoint.X, worldPoint.Y)))
+        foreach (var collider in Colliders.FindAt(new Vector2(worldPoint.X, worldPoint.Y)))
         {
             if (collider.Object.GetEntityLink()?.entity is { } entity)
             {

@@ -33,14 +33,14 @@ public static partial class UiUtils
         uiContext.SetValue("custompopup.title", title);
         uiContext.SetValue("custompopup.headline", words ?? title);
         uiContext.SetValue("custompopup.speaks", speaker != null);
-        uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.Picture(speaker));
+        uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.GetSprite(speaker));
         uiContext.SetValue("custompopup.text", text);
         uiContext.SetValue("custompopup.fields", fields);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
         WriteButton("custompopup.button1", button1Text, option1);
         WriteButton("custompopup.button2", button2Text, option2);
-        uiContext.SetValue("custompopup.button2.picture", Ui.Picture((isFinal ? Styles.Red : Styles.Green).Sprite));
+        uiContext.SetValue("custompopup.button2.picture", Ui.GetSprite((isFinal ? Styles.Red : Styles.Green).Sprite));
         uiContext.SetValue("custompopup.size", popupHeight);
         Present(MenuType.CustomPopup);
     }
@@ -78,7 +78,7 @@ public static partial class UiUtils
     /// <summary>Says how large the picture of the farm may be shown.</summary>
     public static void FitScreenshot(Sprite screenshot)
     {
-        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X + (2 * Layout.Beside) - ShareMargin;
+        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X + (2 * Layout.SideMargin) - ShareMargin;
         var height = (screenshot.Texture.Height / (float)screenshot.Texture.Width * width) + ShareFrame;
         uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
     }

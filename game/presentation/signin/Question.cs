@@ -18,7 +18,7 @@ internal sealed class Question
         _screen = screen;
         _dialog = new Dialog(title)
         {
-            Refused = () =>
+            OnCancel = () =>
             {
                 screen.Leave(_window);
                 giveUp();
@@ -27,7 +27,7 @@ internal sealed class Question
     }
 
     /// <summary>Where the servers' answer stands.</summary>
-    public UiBuilder Message => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().Out(out _message);
+    public UiBuilder Message => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _message);
 
     public void Ask(params ReadOnlySpan<SceneObject?> parts) => _window = _screen.Enter(_dialog.Build(parts));
 
@@ -38,7 +38,7 @@ internal sealed class Question
         answer();
     });
 
-    public void GiveUp() => _dialog.Refuse();
+    public void GiveUp() => _dialog.Cancel();
 
     /// <summary>Has the servers judge an answer. More questions may come before they have done so.</summary>
     /// <param name="judge">Ends with the reason of a refusal, which may be empty, or with none.</param>
@@ -76,7 +76,7 @@ internal sealed class Question
         _message.Object.SetActive(message.Length > 0);
         if (_window.GetInChildren<TextField>() is { } field)
         {
-            field.IsWrong = isWrong;
+            field.IsInvalid = isWrong;
         }
     }
 }

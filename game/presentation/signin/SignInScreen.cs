@@ -22,9 +22,9 @@ internal sealed class SignInScreen : Component
     {
         var screen = new SignInScreen();
         Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = Order).With(screen).Children(
-            Ui.Shade("shade").Hidden().Out(out screen._shade),
-            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().Out(out screen._waiting).Children(
-                Ui.Wait().Hidden().Out(out screen._fruits))).Wake();
+            Ui.Shade("shade").Hidden().StoreIn(out screen._shade),
+            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().StoreIn(out screen._waiting).Children(
+                Ui.WaitingAnimation().Hidden().StoreIn(out screen._fruits))).AddToScene();
         screen.Wait();
         return screen;
     }
@@ -37,7 +37,7 @@ internal sealed class SignInScreen : Component
     {
         Hide(_windows.LastOrDefault());
         _shade.SetActive(true);
-        _windows.Add(window.Wake(Object));
+        _windows.Add(window.AddToScene(Object));
         _waiting.SetActive(false);
         return _windows[^1];
     }

@@ -36,20 +36,20 @@ public sealed class StartScreen : Component
     private bool _hasFailed;
 
     /// <summary>How large its picture is in the present window.</summary>
-    public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * Halves.Middle / PictureWidth) : 1;
+    public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * LeftHalfImage.HalfOffset / PictureWidth) : 1;
 
     public static UiBuilder Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<Halves>().Children(
-            Ui.Box("picture").Fill().Out(out screen._picture).ByWindow(_ => screen.Place()).Children(
+        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<LeftHalfImage>().Children(
+            Ui.Box("picture").Fill().StoreIn(out screen._picture).AdaptToWindow(_ => screen.Place()).Children(
                 Ui.Image("title/logo").Top(180),
-                Ui.Box("island").Fill().ByWindow(static island => island.Tall(Layout.IsWide ? -Nearer : 0, Layout.IsWide ? Nearer : 0)).Children(
-                    Ui.Image("title/clouds").Wide().Shift(0, -60),
-                    Ui.Image("title/farm").Wide().Shift(0, -60))),
-            Ui.Column(gap: 30).Bottom(90).Hidden().Out(out screen._news).Children(
-                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).Out(out screen._message),
-                Ui.Button("Try again", Styles.Green).Hidden().Out(out screen._retry)));
+                Ui.Box("island").Fill().AdaptToWindow(static island => island.FillHeight(Layout.IsWide ? -Nearer : 0, Layout.IsWide ? Nearer : 0)).Children(
+                    Ui.Image("title/clouds").FillWidth().Offset(0, -60),
+                    Ui.Image("title/farm").FillWidth().Offset(0, -60))),
+            Ui.Column(gap: 30).Bottom(90).Hidden().StoreIn(out screen._news).Children(
+                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).StoreIn(out screen._message),
+                Ui.Button("Try again", Styles.Green).Hidden().StoreIn(out screen._retry)));
     }
 
     protected override void OnCreated()
@@ -88,7 +88,7 @@ public sealed class StartScreen : Component
     {
         var size = PictureSize;
         _picture.Object.LocalScale = new Vector3(size, size, 1);
-        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-Halves.Middle * _aside, (RoomForNews * (1 - _aside)) - (AboveMiddle * size)) : Vector2.Zero;
+        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-LeftHalfImage.HalfOffset * _aside, (RoomForNews * (1 - _aside)) - (AboveMiddle * size)) : Vector2.Zero;
     }
 
     private void ShowFailure(string reason)

@@ -111,7 +111,7 @@ internal static class LessonPointer
     /// <summary>How far something stands out of the window to the right, or below 0 to the left.</summary>
     private static float Beyond(Rect hole)
     {
-        var (left, right) = (Drawing.Window.X - (Canvas.Reference.X / 2), Drawing.Window.Right - (Canvas.Reference.X / 2));
+        var (left, right) = (Drawing.Window.X - (Canvas.ReferenceSize.X / 2), Drawing.Window.Right - (Canvas.ReferenceSize.X / 2));
         return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
     }
 
@@ -206,8 +206,8 @@ internal static class LessonPointer
     /// <summary>The finger touches the lower edge from below, or where there is no room for the hand the right one, or the left one.</summary>
     private static void PutHandBeside(TutorialData lesson, Rect target)
     {
-        var hasRoom = target.Y - Hand > -Canvas.Reference.Y / 2;
-        var end = Drawing.Window.Right - (Canvas.Reference.X / 2);
+        var hasRoom = target.Y - Hand > -Canvas.ReferenceSize.Y / 2;
+        var end = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         var below = MathF.Min(target.Center.X + (target.Width / 6), end - (Hand * 0.75f));
         (lesson.showAnimation, lesson.animation) = (true, "pointing_finger");
         (lesson.animationPosition, lesson.animationRotation) = hasRoom
@@ -227,13 +227,13 @@ internal static class LessonPointer
     private static void MakeRoom(TutorialData lesson, Rect hole)
     {
         var speech = lesson.popupRect;
-        var top = hole.Top + (Canvas.Reference.Y / 2);
+        var top = hole.Top + (Canvas.ReferenceSize.Y / 2);
         if (speech.Y - (speech.Height / 2) > top + Gap)
         {
             return;
         }
 
-        var bottom = hole.Y + (Canvas.Reference.Y / 2) - Hand - speech.Height;
+        var bottom = hole.Y + (Canvas.ReferenceSize.Y / 2) - Hand - speech.Height;
         var shift = (bottom > 0 ? bottom : top + (Gap / 3)) + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
         var isLeft = hole.Center.X > 0;
@@ -243,7 +243,7 @@ internal static class LessonPointer
 
     private static Rect HoleOver(Rectangle part)
     {
-        var (area, world) = (part.Area, part.Object.World);
+        var (area, world) = (part.Area, part.Object.WorldMatrix);
         var corner = Screened(Vector2.Transform(new Vector2(area.X, area.Y), world));
         var extent = Screened(Vector2.Transform(new Vector2(area.Right, area.Top), world)) - corner;
         return new Rect(corner.X, corner.Y, extent.X, extent.Y);

@@ -51,7 +51,7 @@ internal sealed class SpeechPlace
         var targets = Targets(lesson);
         var target = targets.Count > 0 ? targets[0].Center : fields.Center;
         var window = Drawing.Window.Width / 2;
-        var (low, high) = (WideDisplay.Covered.Bottom + Gap - (Canvas.Reference.Y / 2), (Canvas.Reference.Y / 2) - WideDisplay.Covered.Top);
+        var (low, high) = (WideDisplay.Covered.Bottom + Gap - (Canvas.ReferenceSize.Y / 2), (Canvas.ReferenceSize.Y / 2) - WideDisplay.Covered.Top);
         var (best, least) = (default(Rect), float.PositiveInfinity);
         var height = size.Y + HazelHeight;
         float[] rows = [target.Y - (height / 2), .. targets.Select(shown => shown.Y - height), .. targets.Select(static shown => shown.Top)];
@@ -67,7 +67,7 @@ internal sealed class SpeechPlace
             }
         }
 
-        var middle = new Vector2(best.Center.X, best.Y + (size.Y / 2)) + (Canvas.Reference / 2);
+        var middle = new Vector2(best.Center.X, best.Y + (size.Y / 2)) + (Canvas.ReferenceSize / 2);
         var looksLeft = target.X < best.Center.X;
         return new SpeechPlace(new Rect(middle.X, middle.Y, size.X, size.Y), middle.X + (looksLeft ? HazelAside : -HazelAside), looksLeft);
     }

@@ -13,7 +13,7 @@ public static class TutorialFactory
     /// <summary>The lessons as JSON, with places in place of names.</summary>
     internal static string ReadText()
     {
-        var text = Resources.Text(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
+        var text = Resources.ReadText(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
         return TutorialJsonParser.ReplaceUnknown(TutorialJsonParser.Parse(UiUtils.uiContext, text));
     }
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 public sealed partial class TutorialPanel
 {
     private static readonly TextStyle Speech = Styles.Body with { Size = 46 };
-    private static readonly BoxStyle Veil = new("") { Color = Color.Black.WithAlpha(0.4f), Spills = true };
+    private static readonly BoxStyle Veil = new("") { Color = Color.Black.WithAlpha(0.4f), CoversWindow = true };
     private static readonly BoxStyle Bubble = new("ui/bubble");
 
     private Image image = null!;
@@ -28,17 +28,17 @@ public sealed partial class TutorialPanel
     public static SceneObject Build()
     {
         var panel = new TutorialPanel();
-        return Ui.Box("TutorialPanel", Veil).Fill().Out(out panel.image).With(panel).Children(
-            InFrame(Ui.Image(Image.Plain)).Named("holes").Size(0, 0).With<Image>(static holes => holes.IsTouchable = holes.KeepsAspect = false).Hidden().Out(out panel._holes),
-            InFrame(Held(Ui.Image("ui/guide"))).Out(out panel.characterImage).With<PopIn>().Hidden(),
-            InFrame(Ui.Box("popup")).Out(out panel.popupTransform).With<PopIn>().Children(
-                Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).Out(out panel.popupBody).Out(out panel._speech).Children(
-                    Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).Out(out panel.PopupText))),
-            InFrame(Held(Ui.Image("ui/arrow"))).Out(out panel.popupArrow).Hidden(),
-            InFrame(Ui.Button("", Styles.Cream)).Out(out panel.button).Out(out panel.buttonTransform).Out(out panel.buttonText).Hidden(),
-            Ui.Box("finger").Size(0, 0).Out(out panel.animationTransform).With(Pointing()).Hidden().Children(
-                Held(Ui.Image("ui/hand")).Named("hand").Out(out panel.hand),
-                Held(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().Out(out panel.pressing)));
+        return Ui.Box("TutorialPanel", Veil).Fill().StoreIn(out panel.image).With(panel).Children(
+            InFrame(Ui.Image(Image.WhiteSprite)).Named("holes").Size(0, 0).With<Image>(static holes => holes.IsTouchable = holes.KeepsAspectRatio = false).Hidden().StoreIn(out panel._holes),
+            InFrame(Held(Ui.Image("ui/guide"))).StoreIn(out panel.characterImage).With<PopIn>().Hidden(),
+            InFrame(Ui.Box("popup")).StoreIn(out panel.popupTransform).With<PopIn>().Children(
+                Ui.Box("bubble", Bubble).Size(800, 250).With<Image>(static bubble => bubble.IsTouchable = false).StoreIn(out panel.popupBody).StoreIn(out panel._speech).Children(
+                    Ui.Text("", Speech).Fill(sides: 44, top: 28, bottom: 38).With<Label>(Fit).StoreIn(out panel.PopupText))),
+            InFrame(Held(Ui.Image("ui/arrow"))).StoreIn(out panel.popupArrow).Hidden(),
+            InFrame(Ui.Button("", Styles.Cream)).StoreIn(out panel.button).StoreIn(out panel.buttonTransform).StoreIn(out panel.buttonText).Hidden(),
+            Ui.Box("finger").Size(0, 0).StoreIn(out panel.animationTransform).With(Pointing()).Hidden().Children(
+                Held(Ui.Image("ui/hand")).Named("hand").StoreIn(out panel.hand),
+                Held(Ui.Image("ui/hand-pressing")).Named("pressing").Hidden().StoreIn(out panel.pressing)));
     }
 
     /// <summary>Places a part in the design frame, counted from its lower left corner.</summary>
@@ -49,7 +49,7 @@ public sealed partial class TutorialPanel
     private static UiBuilder Held(UiBuilder part) => part.With<Image>(static shown => shown.Rectangle.Pivot = shown.Sprite!.Pivot);
 
     private static void Fit(Label text) =>
-        (text.Wraps, text.HasEvenLines, text.BestFit, text.SmallestSize, text.LargestSize) = (true, true, true, 30, Speech.Size);
+        (text.Wraps, text.HasEvenLines, text.FitsArea, text.MinFontSize, text.MaxFontSize) = (true, true, true, 30, Speech.Size);
 
     /// <summary>The hand pokes at what it stands beside.</summary>
     private static Animator Pointing() => new Animator().Add("pointing", new Animation(1)

@@ -231,7 +231,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>
     private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
-        part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.Reference) / 2);
+        part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.ReferenceSize) / 2);
 
     private static void Show(Image picture, Vector2 position, Vector2 scale, Rect canvasRect)
     {
@@ -290,7 +290,7 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     {
         animationTransform.AnchoredPosition = startPosition;
         Tweens.MoveAnchored(animationTransform, endPosition, Vector2.Distance(startPosition, endPosition) / FingerSpeed)
-            .Eased(Ease.OutQuad)
+            .WithEase(Ease.OutQuad)
             .OnComplete(() => FingerAnimation(startPosition, endPosition));
     }
 }

@@ -18,7 +18,7 @@ public sealed class AnimatedText : Component
         _targetValue = value;
 
         // On the way large numbers lose their last digits.
-        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).Eased(Ease.InOutQuad);
+        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).WithEase(Ease.InOutQuad);
     }
 
     /// <summary>An older count that still runs never leads away from the newer goal.</summary>

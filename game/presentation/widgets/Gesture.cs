@@ -39,7 +39,7 @@ public sealed class Gesture : Component
     {
         if (Begin())
         {
-            Tweens.Value(0, 1, Seconds / 2, time => _look.Squash = Vector2.One + (Give * MathF.Sin(time * MathF.PI)), Object);
+            Tweens.Value(0, 1, Seconds / 2, time => _look.VisualScale = Vector2.One + (Give * MathF.Sin(time * MathF.PI)), Object);
         }
     }
 
@@ -62,7 +62,7 @@ public sealed class Gesture : Component
         {
             Tweens.Cancel(Object);
             Shake(0);
-            (_look.Tint, _look.Squash) = (Color.White, Vector2.One);
+            (_look.Tint, _look.VisualScale) = (Color.White, Vector2.One);
         }
 
         return IsActive;

@@ -8,7 +8,7 @@ public sealed class ScreenFade : Component
     protected override void OnEnabled()
     {
         var overlay = Object.GetOrAdd<Image>();
-        (overlay.Sprite, overlay.Color) = (Image.Plain, Color.Black);
-        Tweens.Fade(overlay, 0, Seconds).Eased(Ease.OutQuad).OnComplete(() => Object.SetActive(false));
+        (overlay.Sprite, overlay.Color) = (Image.WhiteSprite, Color.Black);
+        Tweens.Fade(overlay, 0, Seconds).WithEase(Ease.OutQuad).OnComplete(() => Object.SetActive(false));
     }
 }

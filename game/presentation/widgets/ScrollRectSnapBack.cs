@@ -38,7 +38,7 @@ public sealed class ScrollRectSnapBack : ScrollView
         base.OnDragEnd(pointer);
         if (Content != null)
         {
-            Tweens.MoveAnchored(Content, snapPosition, ReturnSeconds).Eased(Ease.OutQuad).After(CoastTime()).OnStart(LetGo).OnComplete(Hold);
+            Tweens.MoveAnchored(Content, snapPosition, ReturnSeconds).WithEase(Ease.OutQuad).WithDelay(CoastTime()).OnStart(LetGo).OnComplete(Hold);
         }
     }
 

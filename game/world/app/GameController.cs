@@ -97,7 +97,7 @@ public sealed class GameController : Component
         GamePool.ClearGroups();
         GamePool.DestroyAllEntities();
         GamePool.ResetCreationIndex();
-        GamePool.DropSubscribers();
+        GamePool.RemoveEventHandlers();
     }
 
     private static IEnumerator SendEventsAfterOneFrame(string endGameType)

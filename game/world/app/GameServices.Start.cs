@@ -39,7 +39,7 @@ public static partial class GameServices
     /// <summary>Erases everything that this device knows of the player. The running farm is not saved any more.</summary>
     public static void DeleteDataFromDevice()
     {
-        DataDeletion.Begin();
+        DataDeletion.Start();
         SavedGame.Close();
 
         // The publisher's services write down what they have not sent, so they end first.

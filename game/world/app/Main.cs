@@ -41,7 +41,7 @@ public class Main : Component
     /// <summary>Starts the services, and the farm as soon as they run.</summary>
     public void Begin()
     {
-        Touch.AllowsSeveral = false;
+        Touch.IsMultiTouchEnabled = false;
         GameServices.Initialize(InitialCall);
     }
 

@@ -43,12 +43,12 @@ internal static class PlayerFiles
     /// </exception>
     public static void FinishErasure()
     {
-        if (DataDeletion.IsUnfinished)
+        if (DataDeletion.IsIncomplete)
         {
             Preferences.DeleteAll();
             Preferences.Save();
             Delete();
-            DataDeletion.End();
+            DataDeletion.Complete();
         }
     }
 

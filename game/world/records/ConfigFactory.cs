@@ -52,7 +52,7 @@ public static class ConfigFactory
     public static T Read<T>(string path)
         where T : class
     {
-        var text = Resources.Text(path) ?? throw new FileNotFoundException($"The data file '{path}' is missing.");
+        var text = Resources.ReadText(path) ?? throw new FileNotFoundException($"The data file '{path}' is missing.");
         try
         {
             return RecordJson.Read<T>(text) ?? throw new FormatException("It is empty.");

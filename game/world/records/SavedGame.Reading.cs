@@ -51,7 +51,7 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
-            record = RecordJson.ReadWhatFits<T>(
+            record = RecordJson.ReadValidMembers<T>(
                 text, path => EngineConsole.LogWarning($"The stored record '{key}' has no fitting value at '{path}', which is left out."), Doubt);
         }
 

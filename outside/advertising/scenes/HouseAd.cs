@@ -45,11 +45,11 @@ internal abstract class HouseAd : Component
     /// <summary>The whole sky, at "dawn", "noon" or "dusk".</summary>
     protected static SceneObject? Sky(string time) => Ui.Box("sky").Fill().Children(
         Area(Zeniths[time]).Fill(-Beyond, -Beyond, -Beyond),
-        Ui.Image($"ads/{time}").Fill(-Beyond).With<Image>(static image => image.KeepsAspect = false));
+        Ui.Image($"ads/{time}").Fill(-Beyond).With<Image>(static image => image.KeepsAspectRatio = false));
 
     /// <summary>An area of one colour from the lower edge up.</summary>
     protected static SceneObject? Ground(string color, float height) =>
-        Area(color).Wide(-Beyond).Bottom(-Beyond).Height(height + Beyond);
+        Area(color).FillWidth(-Beyond).Bottom(-Beyond).Height(height + Beyond);
 
     /// <summary>Lets a landscape go on at both sides of the upright view.</summary>
     /// <param name="create">Makes the thing that stands at a place, told how many there are already.</param>

@@ -20,9 +20,9 @@ internal sealed class JuiceAd : HouseAd
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
     private static readonly (float X, float Y)[] Floating = [(-50, 222), (10, 205), (62, 232)];
 
-    private readonly Sprite[] _tanks = Array.ConvertAll(Juices, static name => Ui.Picture($"buildings/juicery-tank-{name}"));
-    private readonly Sprite[] _bubblePictures = Array.ConvertAll(Juices, static name => Ui.Picture($"buildings/juicery-bubble-{name}"));
-    private readonly Sprite[] _fruitPictures = Array.ConvertAll(Juices, static name => Ui.Picture($"fruits/{name}"));
+    private readonly Sprite[] _tanks = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
+    private readonly Sprite[] _bubblePictures = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
+    private readonly Sprite[] _fruitPictures = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
     private readonly Prop _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, Floor + (170 * Size), Size);
     private readonly Prop[] _fruits = Array.ConvertAll(Floating, static _ => new Prop($"fruits/{Juices[0]}"));
     private readonly Prop[] _bubbles = [.. Enumerable.Range(0, 9).Select(static _ => new Prop($"buildings/juicery-bubble-{Juices[0]}"))];

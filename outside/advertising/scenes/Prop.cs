@@ -11,8 +11,8 @@ internal sealed class Prop
 
     public Prop(string picture, float x = 0, float y = 0, float scale = 1)
     {
-        var sprite = Ui.Picture(picture);
-        _part = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).Out(out _image);
+        var sprite = Ui.GetSprite(picture);
+        _part = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).StoreIn(out _image);
         var place = _part.Rectangle;
         (place.AnchorMin, place.AnchorMax, place.Pivot) = (Anchor.Bottom, Anchor.Bottom, sprite.Pivot);
         At(x, y).Scaled(scale);

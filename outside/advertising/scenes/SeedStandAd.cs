@@ -13,7 +13,7 @@ internal sealed class SeedStandAd : HouseAd
     private static readonly string[] Crops = ["tomato", "corn", "strawberry", "eggplant", "wheat", "pumpkin"];
 
     private readonly Sprite[][] _pictures =
-        Array.ConvertAll(Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.Picture($"crops/{crop}-{level}")).ToArray());
+        Array.ConvertAll(Crops, static crop => Enumerable.Range(1, Levels).Select(level => Ui.GetSprite($"crops/{crop}-{level}")).ToArray());
 
     private readonly Prop[] _plants;
     private readonly Prop[] _bursts = Array.ConvertAll(Crops, static _ => new Prop("particles/burst"));

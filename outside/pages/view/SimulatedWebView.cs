@@ -24,14 +24,14 @@ internal sealed class SimulatedWebView : IWebView
     {
         _frame = frame;
         _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
-            Ui.Box("sheet", Styles.Blocker with { Spills = true }).BottomLeft()
-                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).Out(out _group).Out(out _background).Out(out _sheet).Children(
+            Ui.Box("sheet", Styles.Blocker with { CoversWindow = true }).BottomLeft()
+                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).StoreIn(out _group).StoreIn(out _background).StoreIn(out _sheet).Children(
                 Ui.Box("meadow", Styles.Stage).Fill(top: BarHeight - 24).Children(
                     Ui.Box("page", Styles.Sheet).Width(PageRoom.Width + 120).Column().Children(
-                        Ui.Column(gap: 30).Wide().Out(out SceneObject place))),
-                Ui.Box("bar", Styles.Shelf).Top().Wide().Height(BarHeight).Out(out _bar).Children(
-                    Ui.Text("", Styles.Strong).Fill(sides: 150, bottom: 12).Shrinks().Out(out _host),
-                    Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).Wake();
+                        Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject place))),
+                Ui.Box("bar", Styles.Shelf).Top().FillWidth().Height(BarHeight).StoreIn(out _bar).Children(
+                    Ui.Text("", Styles.Strong).Fill(sides: 150, bottom: 12).ShrinkToFit().StoreIn(out _host),
+                    Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).AddToScene();
         _canvas.SetActive(false);
         _pages = new PageRoom(place, Highest);
         _pages.Started += address =>
@@ -41,7 +41,7 @@ internal sealed class SimulatedWebView : IWebView
         };
         _pages.Finished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
         _pages.Failed += address => Fail(address.AbsoluteUri);
-        Ui.Box("fit").ByWindow(_ => Resize()).Wake(_canvas);
+        Ui.Box("fit").AdaptToWindow(_ => Resize()).AddToScene(_canvas);
     }
 
     public event Action<ScreenOrientation>? OrientationChanged
@@ -100,7 +100,7 @@ internal sealed class SimulatedWebView : IWebView
 
     public void Resize()
     {
-        var (area, scale) = (_frame.OnScreen(_frame.Area), _canvas.Get<Canvas>()!.ScaleFactor);
+        var (area, scale) = (_frame.ToScreen(_frame.Area), _canvas.Get<Canvas>()!.ScaleFactor);
         (_sheet.FitsWidth, _sheet.FitsHeight) = (false, false);
         _sheet.AnchoredPosition = new(area.X / scale, area.Y / scale);
         _sheet.SizeDelta = new(area.Width / scale, area.Height / scale);

@@ -22,7 +22,7 @@ internal static class BuyPanel
     {
         void End(BuyAnswer answer) => overlay.Close(pay(answer));
 
-        var dialog = new Dialog("Practice shop") { Refused = () => End(BuyAnswer.Cancel) };
+        var dialog = new Dialog("Practice shop") { OnCancel = () => End(BuyAnswer.Cancel) };
         return dialog.Build(
             Ui.Badge("This is a game: no money is taken"),
             Ui.Row(gap: 40).Children(
@@ -31,16 +31,16 @@ internal static class BuyPanel
                     Line(product.Title, Styles.Headline),
                     Line(product.Description, Styles.Small),
                     Line(product.PriceText, Styles.Number))),
-            Ui.Answers(
-                Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Refuse),
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel),
                 Ui.Button($"Buy for {product.PriceText}", Styles.Green).OnClick(() => dialog.Close(() => End(BuyAnswer.Buy)))),
             offersTrouble ? Trouble(dialog, End) : null);
     });
 
-    private static UiBuilder Trouble(Dialog dialog, Action<BuyAnswer> end) => Ui.Answers(
+    private static UiBuilder Trouble(Dialog dialog, Action<BuyAnswer> end) => Ui.DialogButtons(
         Ui.Button("Empty purse", Styles.Cream).OnClick(() => dialog.Close(() => end(BuyAnswer.Decline))),
         Ui.Button("Ask the family", Styles.Cream).OnClick(() => dialog.Close(() => end(BuyAnswer.Defer))));
 
     private static UiBuilder Line(string text, TextStyle look) =>
-        Ui.Text(text, look).Wide().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
+        Ui.Text(text, look).FillWidth().With<Label>(static label => (label.Wraps, label.Alignment) = (true, TextAlignment.Left));
 }

@@ -84,7 +84,7 @@ internal sealed class ShopLedger
             {
                 stream.Write(Encoding.UTF8.GetBytes(RecordJson.Write(this)));
                 stream.Flush();
-                DiskFlush.Demand(stream.SafeFileHandle);
+                DiskFlush.Flush(stream.SafeFileHandle);
             }
 
             AtomicFile.Replace(fresh, _file);

@@ -33,7 +33,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
 
     public IReadOnlyList<ShopProduct> Products => [.. _products.Values];
 
-    private ShopCatalogue Catalogue => field ??= ShopCatalogue.Read(catalogue ?? Resources.Text("Data/shop") ?? throw new FileNotFoundException("The data file 'shop' is missing."));
+    private ShopCatalogue Catalogue => field ??= ShopCatalogue.Read(catalogue ?? Resources.ReadText("Data/shop") ?? throw new FileNotFoundException("The data file 'shop' is missing."));
 
     private ShopLedger Ledger => field ??= ShopLedger.Open(Path.Combine(Application.DataFolder, "practice-shop.json"));
 
@@ -185,7 +185,7 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
     }
 
     /// <summary>The practice family thinks about it for a while and then says yes, unless somebody has answered for it.</summary>
-    private void AwaitFamily(ShopPurchase deferred) => Tweens.Call((float)FamilyTime.TotalSeconds, () =>
+    private void AwaitFamily(ShopPurchase deferred) => Tweens.CallAfter((float)FamilyTime.TotalSeconds, () =>
     {
         // A game that ends brings this forward.
         if (deferred.State == ShopPurchaseState.Deferred && Clock.UtcNow - deferred.Date > FamilyTime / 2 && Ledger.Purchases.Contains(deferred))

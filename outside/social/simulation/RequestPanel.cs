@@ -17,7 +17,7 @@ internal sealed class RequestPanel
     private RequestPanel(SocialRequest request, SimulatedSession sender, Action<SocialRequestAnswer> end)
     {
         (_request, _sender, _end) = (request, sender, end);
-        _dialog = new Dialog(request.Title ?? "Ask your friends") { Refused = () => end(new SocialRequestAnswer(IsCancelled: true)) };
+        _dialog = new Dialog(request.Title ?? "Ask your friends") { OnCancel = () => end(new SocialRequestAnswer(IsCancelled: true)) };
     }
 
     public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestAnswer> onEnd) =>
@@ -28,8 +28,8 @@ internal sealed class RequestPanel
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
             Ui.Text(_request.Message ?? "", Styles.Body).Wrap(760),
-            Ui.Column(gap: 12).Wide().Out(out _room).Children(Ui.Wait()),
-            Ui.Answers(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
+            Ui.Column(gap: 12).FillWidth().StoreIn(out _room).Children(Ui.WaitingAnimation()),
+            Ui.DialogButtons(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
         Guard.FireAndForget(ShowFriends());
         return window;
     }
@@ -39,7 +39,7 @@ internal sealed class RequestPanel
         var people = await SimulatedPeople.List() ?? [];
         if (_dialog.IsOpen)
         {
-            _room.Refill([.. people.Where(MayGetIt).Select(Choice)]);
+            _room.ReplaceChildren([.. people.Where(MayGetIt).Select(Choice)]);
         }
     }
 
@@ -91,7 +91,7 @@ internal sealed class RequestPanel
 
         // Another tap on the button sends nothing more.
         _chosen.Clear();
-        _room.Refill(Ui.Wait());
+        _room.ReplaceChildren(Ui.WaitingAnimation());
         var answer = await SimulatedPeople.Ask(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
         _dialog.Close(() => _end(answer.Error == null ? Read(answer.Raw) : new SocialRequestAnswer(Error: answer.Error)));
     }

@@ -14,7 +14,7 @@ internal sealed class SimulatedNetworkPanel
     private SimulatedNetworkPanel(LoginRequest wish, Action<SimulatedSession?> end)
     {
         (_wish, _end) = (wish, end);
-        _dialog = new Dialog("Who are you?") { Refused = () => end(null) };
+        _dialog = new Dialog("Who are you?") { OnCancel = () => end(null) };
     }
 
     /// <param name="onEnd">Gets the session, or none when the player gives up.</param>
@@ -25,7 +25,7 @@ internal sealed class SimulatedNetworkPanel
     {
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
-            Ui.Column(gap: 22).Wide().Out(out _room).Children(Ui.Wait()));
+            Ui.Column(gap: 22).FillWidth().StoreIn(out _room).Children(Ui.WaitingAnimation()));
         Guard.FireAndForget(ShowPeople());
         return window;
     }
@@ -44,7 +44,7 @@ internal sealed class SimulatedNetworkPanel
 
     private async Task SignIn(SimulatedPerson person)
     {
-        Show(Ui.Wait());
+        Show(Ui.WaitingAnimation());
         if (await SimulatedPeople.SignIn(person.Id, _wish) is { } session)
         {
             _dialog.Close(() => _end(session));
@@ -57,9 +57,9 @@ internal sealed class SimulatedNetworkPanel
 
     private void ShowSilence() => Show(
         Ui.Text(SimulatedPeople.Silence, Styles.Body).Wrap(760),
-        Ui.Answers(Ui.Button("Try again", Styles.Green).OnClick(() =>
+        Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() =>
         {
-            Show(Ui.Wait());
+            Show(Ui.WaitingAnimation());
             Guard.FireAndForget(ShowPeople());
         })));
 
@@ -67,7 +67,7 @@ internal sealed class SimulatedNetworkPanel
     {
         if (_dialog.IsOpen)
         {
-            _room.Refill(parts);
+            _room.ReplaceChildren(parts);
         }
     }
 }

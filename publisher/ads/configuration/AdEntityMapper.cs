@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Reads the servers' answer. Whatever is malformed in it counts as not said.</summary>
+/// <summary>Converts the configuration response of the ad servers. Malformed values are treated as missing.</summary>
 public static class AdEntityMapper
 {
     private const string TrafficKey = "qade_ats";
@@ -21,52 +21,66 @@ public static class AdEntityMapper
     private const string CMP_DPS_MAPPING_PREFIX = CMP_PREFIX + "mapping_";
     private const string CMP_LAST_UPDATED_KEY = CMP_PREFIX + "last_updated_ts";
 
-    public static InitializationConfiguration FromResponseToInitializationConfiguration(GetConfigResponse response) =>
-        new(CollectionUtil.GetString(response.InitConfigDictionary, NAME), new(response.InitConfigDictionary ?? []));
+    public static InitializationConfiguration FromResponseToInitializationConfiguration(GetConfigResponse response)
+    {
+        var name = CollectionUtil.GetString(response.InitConfigDictionary, NAME);
+        return new InitializationConfiguration(name, new(response.InitConfigDictionary ?? []));
+    }
 
-    /// <summary>None when the answer does not speak of it.</summary>
-    public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration) =>
-        CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey) is { } section
-            ? new AuthenticatedTrafficSolutionConfiguration(
-                CollectionUtil.GetBool(section, ENABLED, false),
-                CollectionUtil.GetString(section, CONFIG_ID),
-                CollectionUtil.GetString(section, EMAIL_SHA1),
-                CollectionUtil.GetString(section, EMAIL_SHA256),
-                CollectionUtil.GetString(section, EMAIL_MD5))
-            : null;
+    /// <summary>Returns null if the configuration has no section about authenticated traffic.</summary>
+    public static AuthenticatedTrafficSolutionConfiguration? From(InitializationConfiguration initializationConfiguration)
+    {
+        var section = CollectionUtil.GetDictionary(initializationConfiguration.Configurations, TrafficKey);
+        if (section == null)
+        {
+            return null;
+        }
 
-    /// <summary>An answer that does not say everything that a consent platform needs gives the default.</summary>
+        return new AuthenticatedTrafficSolutionConfiguration(
+            CollectionUtil.GetBool(section, ENABLED, false),
+            CollectionUtil.GetString(section, CONFIG_ID),
+            CollectionUtil.GetString(section, EMAIL_SHA1),
+            CollectionUtil.GetString(section, EMAIL_SHA256),
+            CollectionUtil.GetString(section, EMAIL_MD5));
+    }
+
+    /// <summary>Returns the default configuration if a value that a consent platform needs is missing.</summary>
     public static ConsentManagementConfiguration FromResponseToConsentManagementConfiguration(GetConfigResponse response)
     {
-        if (CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY) is not { } section
+        var section = CollectionUtil.GetDictionary(response.InitConfigDictionary, CMP_AD_CONSENT_KEY);
+        if (section == null
             || !section.TryGetValue(CMP_VENDOR_KEY, out var vendor)
             || !section.TryGetValue(CMP_ENABLED_KEY, out var isEnabled)
-            || !section.TryGetValue(CMP_REPROMPT_KEY, out var shouldReprompt)
-            || MappingsIn(response.InitConfigDictionary!) is not { Count: > 0 } mappings)
+            || !section.TryGetValue(CMP_REPROMPT_KEY, out var shouldReprompt))
         {
             return ConsentManagementConfiguration.GetDefaultConfig();
         }
 
+        var mappings = ReadNetworkMappings(response.InitConfigDictionary!);
+        if (mappings.Count == 0)
+        {
+            return ConsentManagementConfiguration.GetDefaultConfig();
+        }
+
+        var isUsercentrics = (vendor as string)?.Trim().Equals(CMP_VENDOR_USERCENTRICS, StringComparison.OrdinalIgnoreCase) == true;
+        var settingsId = CollectionUtil.GetOrDefault(section, CMP_SETTINGS_ID_KEY, "");
+        var lastUpdated = CollectionUtil.GetObject(section, CMP_LAST_UPDATED_KEY) as long?;
         return new ConsentManagementConfiguration
         {
-            Vendor = (vendor as string)?.Trim().Equals(CMP_VENDOR_USERCENTRICS, StringComparison.OrdinalIgnoreCase) == true
-                ? Implementation.Usercentrics
-                : Implementation.Quenza,
-            SettingsId = CollectionUtil.GetOrDefault(section, CMP_SETTINGS_ID_KEY, "") is { } id && !string.IsNullOrWhiteSpace(id)
-                ? id
-                : ConsentManagementConfiguration.GetDefaultSettingsId(),
+            Vendor = isUsercentrics ? Implementation.Usercentrics : Implementation.Quenza,
+            SettingsId = string.IsNullOrWhiteSpace(settingsId) ? ConsentManagementConfiguration.GetDefaultSettingsId() : settingsId,
             ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, null),
-            LastUpdated = CollectionUtil.GetObject(section, CMP_LAST_UPDATED_KEY) is long milliseconds ? ConsentManagementStorage.MomentOf(milliseconds) : null,
+            LastUpdated = lastUpdated == null ? null : ConsentManagementStorage.FromUnixMilliseconds(lastUpdated.Value),
             Enabled = isEnabled is true,
             ShouldReprompt = shouldReprompt is true,
             DpsMappings = mappings,
         };
     }
 
-    private static Dictionary<string, string> MappingsIn(Dictionary<string, object?> answer)
+    private static Dictionary<string, string> ReadNetworkMappings(Dictionary<string, object?> response)
     {
         var mappings = new Dictionary<string, string>(StringComparer.Ordinal);
-        foreach (var (key, value) in answer)
+        foreach (var (key, value) in response)
         {
             if (key.StartsWith(CMP_DPS_MAPPING_PREFIX, StringComparison.Ordinal) && value is string network)
             {

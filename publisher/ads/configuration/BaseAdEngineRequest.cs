@@ -5,14 +5,14 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>What a request is built from. Without anything said it speaks of the running session.</summary>
+/// <summary>The parameters of a request to the ad servers. The defaults describe the running session.</summary>
 public class AdEngineRequestParameters
 {
     public string? Path { get; set; }
 
     public string HttpMethod { get; set; } = "GET";
 
-    /// <summary>Whether program and device are described.</summary>
+    /// <summary>Whether to add the client ID and the device information.</summary>
     public bool ShouldAddDefaultParameters { get; set; } = true;
 
     public PallixContext? PallixContextParameters { get; set; } = QADEManager.Instance?.Context.PallixContext;
@@ -21,16 +21,16 @@ public class AdEngineRequestParameters
 
     public string? AuthToken { get; set; } = QADEManager.Instance?.Context.UserContext.GetUserAuthInfo().SnAuthToken;
 
-    /// <summary>Whether an answer is worth another attempt, by its text.</summary>
+    /// <summary>Returns whether to repeat the request, given the text of a response.</summary>
     public Predicate<string>? Retry { get; set; }
 
     public INexoWebRequestProxy? WebRequest { get; set; } = new NexoWebRequestProxy();
 }
 
-/// <summary>Why a request has failed for good.</summary>
+/// <summary>The error of a request after its last attempt.</summary>
 public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IReadOnlyDictionary<string, string>? headers = null)
 {
-    private const string Category = "error-category";
+    private const string ErrorCategoryHeader = "error-category";
 
     public long ErrorCode => errorCode;
 
@@ -38,16 +38,16 @@ public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IRe
 
     public IReadOnlyDictionary<string, string>? Headers => headers;
 
-    public bool IsAuthSessionExpired => Is("zav.auth.expired");
+    public bool IsAuthSessionExpired => HasErrorCategory("zav.auth.expired");
 
-    public bool IsAuthException => Is("zav.auth.exception");
+    public bool IsAuthException => HasErrorCategory("zav.auth.exception");
 
-    public bool IsNetworkTokenInvalid => Is("zav.auth.NetworkTokenInvalid");
+    public bool IsNetworkTokenInvalid => HasErrorCategory("zav.auth.NetworkTokenInvalid");
 
-    private bool Is(string category) => string.Equals(headers?.GetValueOrDefault(Category), category, StringComparison.OrdinalIgnoreCase);
+    private bool HasErrorCategory(string category) => string.Equals(headers?.GetValueOrDefault(ErrorCategoryHeader), category, StringComparison.OrdinalIgnoreCase);
 }
 
-/// <summary>A request to the publisher's ad servers, with more attempts after growing pauses. It runs on the facade.</summary>
+/// <summary>A request to the publisher's ad servers. Failed attempts are repeated after increasing delays. Runs as a coroutine.</summary>
 public class BaseAdEngineRequest
 {
     private const string Tag = "BaseAdEngineRequest";
@@ -68,7 +68,8 @@ public class BaseAdEngineRequest
 
     public BaseAdEngineRequest(AdEngineRequestParameters parameters)
     {
-        (_parameters, _request) = (parameters, parameters.WebRequest);
+        _parameters = parameters;
+        _request = parameters.WebRequest;
         if (parameters.ShouldAddDefaultParameters)
         {
             _body["misc"] = new Dictionary<string, object?> { ["clientId"] = ClientParameters.Instance.ClientId };
@@ -87,17 +88,26 @@ public class BaseAdEngineRequest
         }
     }
 
-    /// <summary>The first request decides where all others go.</summary>
-    private static string BaseUrl =>
-        $"{Host}/{((_environment ??= QADEManager.Instance?.Environment ?? QAPEnvironment.staging) == QAPEnvironment.production ? "adEngine" : "adEngine-staging")}";
+    /// <summary>The base URL for all requests. The environment is fixed at the first request.</summary>
+    private static string BaseUrl
+    {
+        get
+        {
+            _environment ??= QADEManager.Instance?.Environment ?? QAPEnvironment.staging;
+            return _environment == QAPEnvironment.production ? $"{Host}/adEngine" : $"{Host}/adEngine-staging";
+        }
+    }
 
-    /// <summary>Seconds to wait after an attempt that has failed.</summary>
+    /// <summary>Returns how long to wait after a failed attempt, in seconds.</summary>
     public static int GetFibonacciBackoffDelay(int attempt)
     {
-        var (delay, next) = (1, 2);
+        var delay = 1;
+        var nextDelay = 2;
         for (var i = 1; i < attempt; i++)
         {
-            (delay, next) = (next, delay + next);
+            var sum = delay + nextDelay;
+            delay = nextDelay;
+            nextDelay = sum;
         }
 
         return delay;
@@ -126,8 +136,8 @@ public class BaseAdEngineRequest
         return Json.Serialize(_body);
     }
 
-    /// <param name="success">Told the text of the answer.</param>
-    /// <param name="retryLimit">How many attempts there are in all.</param>
+    /// <param name="success">Receives the text of the response.</param>
+    /// <param name="retryLimit">The maximum number of attempts, including the first.</param>
     public void SendRequest(Action<string?> success, Action<RequestFailedResponse> failure, int retryLimit = DEFAULT_RETRY_LIMIT) =>
         AdRoutines.Start(Execute(success, failure, retryLimit));
 
@@ -135,22 +145,28 @@ public class BaseAdEngineRequest
     {
         while (true)
         {
-            if (_request == null || _isCancelled)
+            if (_request == null)
             {
-                Refuse(_request == null ? "WebRequest is null" : "Cannot reuse canceled request object. Create a new request object", failure);
+                ReportError("WebRequest is null", failure);
                 yield break;
             }
 
-            Send(_request);
+            if (_isCancelled)
+            {
+                ReportError("Cannot reuse canceled request object. Create a new request object", failure);
+                yield break;
+            }
+
+            SendAttempt(_request);
             while (!_request.IsDone)
             {
                 yield return null;
             }
 
-            var hasFailed = _request.Result != WebResult.Success || _parameters.Retry?.Invoke(_request.DownloadHandler ?? "") == true;
+            var hasFailed = HasFailed(_request);
             if (!hasFailed || _attempt >= retryLimit || _isCancelled)
             {
-                Finish(_request, hasFailed, success, failure);
+                ReportResult(_request, hasFailed, success, failure);
                 yield break;
             }
 
@@ -167,7 +183,7 @@ public class BaseAdEngineRequest
         _request?.Abort();
     }
 
-    private static void Finish(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
+    private static void ReportResult(INexoWebRequestProxy request, bool hasFailed, Action<string?> success, Action<RequestFailedResponse> failure)
     {
         try
         {
@@ -186,7 +202,17 @@ public class BaseAdEngineRequest
         }
     }
 
-    private void Send(INexoWebRequestProxy request)
+    private bool HasFailed(INexoWebRequestProxy request)
+    {
+        if (request.Result != WebResult.Success)
+        {
+            return true;
+        }
+
+        return _parameters.Retry?.Invoke(request.DownloadHandler ?? "") == true;
+    }
+
+    private void SendAttempt(INexoWebRequestProxy request)
     {
         request.Initialize($"{BaseUrl}/{_parameters.Path}", _parameters.HttpMethod);
         foreach (var (name, value) in GetRequestHeaders())
@@ -199,7 +225,7 @@ public class BaseAdEngineRequest
         request.SendWebRequest();
     }
 
-    private void Refuse(string message, Action<RequestFailedResponse> failure)
+    private void ReportError(string message, Action<RequestFailedResponse> failure)
     {
         AdLogger.Warning($"{Tag}: {message}");
         failure(new RequestFailedResponse(message));
@@ -207,18 +233,18 @@ public class BaseAdEngineRequest
     }
 }
 
-/// <summary>Runs what goes on over several frames on the facade.</summary>
+/// <summary>Runs coroutines on the <see cref="QADEManager"/>, or without a scene object if there is none.</summary>
 internal static class AdRoutines
 {
-    public static void Start(IEnumerator steps)
+    public static void Start(IEnumerator routine)
     {
-        if (QADEManager.Instance is { } facade)
+        if (QADEManager.Instance is { } manager)
         {
-            facade.StartRoutine(steps);
+            manager.StartRoutine(routine);
         }
         else
         {
-            Routines.Start(steps);
+            Routines.Start(routine);
         }
     }
 }

@@ -4,48 +4,48 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The device as the ad servers want it described. Read once in a process.</summary>
+/// <summary>Describes the device for the ad servers. The information is read once per process.</summary>
 public class DeviceInfo
 {
     private const string NotSet = "NOT_SET";
 
     private static DeviceInfo? _instance;
 
-    private readonly Dictionary<string, object?>? _native;
+    private readonly Dictionary<string, object?>? _nativeValues;
 
     static DeviceInfo() => ProcessState.OnReset(static () => _instance = null);
 
-    public DeviceInfo() => _native = Json.Deserialize(GetNativeDeviceInfoJson()) as Dictionary<string, object?>;
+    public DeviceInfo() => _nativeValues = Json.Deserialize(GetNativeDeviceInfoJson()) as Dictionary<string, object?>;
 
     public static DeviceInfo Instance => _instance ??= new DeviceInfo();
 
-    public string? DeviceAdvertisingIdentifier => Native("device.idfa");
+    public string? DeviceAdvertisingIdentifier => GetNativeValue("device.idfa");
 
-    public string? AndroidId => Native("device.androidId");
+    public string? AndroidId => GetNativeValue("device.androidId");
 
-    public string? LimitedAdTracking => Native("device.limitedAdTracking");
+    public string? LimitedAdTracking => GetNativeValue("device.limitedAdTracking");
 
-    public string? Carrier => Native("device.carrier");
+    public string? Carrier => GetNativeValue("device.carrier");
 
-    public string? Connection => Native("device.connection");
+    public string? Connection => GetNativeValue("device.connection");
 
-    public string? ConnectionSubTypeId => Native("device.connectionSubTypeId");
+    public string? ConnectionSubTypeId => GetNativeValue("device.connectionSubTypeId");
 
-    public string? CountryCode => Native("geo.countryCode");
+    public string? CountryCode => GetNativeValue("geo.countryCode");
 
-    public string? LayoutSize => Native("device.layoutSize");
+    public string? LayoutSize => GetNativeValue("device.layoutSize");
 
-    public string? Locale => Native("device.locale");
+    public string? Locale => GetNativeValue("device.locale");
 
-    public string? Manufacturer => Native("device.manufacturer");
+    public string? Manufacturer => GetNativeValue("device.manufacturer");
 
-    public string? Model => Native("device.model");
+    public string? Model => GetNativeValue("device.model");
 
-    public string? Os => Native("device.os");
+    public string? Os => GetNativeValue("device.os");
 
-    public string? OsVersion => Native("device.osVersion");
+    public string? OsVersion => GetNativeValue("device.osVersion");
 
-    public string? UserAgent => Native("device.userAgent");
+    public string? UserAgent => GetNativeValue("device.userAgent");
 
     public string ClientType { get; } = "MobileNative";
 
@@ -55,14 +55,14 @@ public class DeviceInfo
 
     public string ScreenResolution { get; } = $"{PlatformServices.Phone.Profile.Width}x{PlatformServices.Phone.Profile.Height}";
 
-    /// <summary>Minutes.</summary>
+    /// <summary>The offset of local time from UTC, in minutes.</summary>
     public double UtcOffset { get; } = Clock.Source.GetLocalNow().Offset.TotalMinutes;
 
-    public object? GameList => CollectionUtil.GetObject(_native, "user.gamelist");
+    public object? GameList => CollectionUtil.GetObject(_nativeValues, "user.gamelist");
 
     public static void OverrideInstanceForTesting(DeviceInfo? instance) => _instance = instance;
 
-    /// <summary>Writes everything into a request.</summary>
+    /// <summary>Adds all device information to a request.</summary>
     internal void AddTo(IDictionary<string, object?> context)
     {
         context["device.carrier"] = Carrier;
@@ -86,12 +86,12 @@ public class DeviceInfo
             "DENIED" or "RESTRICTED" => 1,
             _ => "unknown",
         };
-        AddKnown("device.idfa", DeviceAdvertisingIdentifier);
-        AddKnown("device.androidId", AndroidId);
+        AddIfKnown("device.idfa", DeviceAdvertisingIdentifier);
+        AddIfKnown("device.androidId", AndroidId);
         context["device.userAgent"] = UserAgent;
         context["device.connectionSubTypeId"] = ConnectionSubTypeId;
 
-        void AddKnown(string key, string? value)
+        void AddIfKnown(string key, string? value)
         {
             if (value != null)
             {
@@ -102,5 +102,5 @@ public class DeviceInfo
 
     protected virtual string? GetNativeDeviceInfoJson() => NativeInterface.GetDeviceInfo();
 
-    private string? Native(string key) => CollectionUtil.GetString(_native, key);
+    private string? GetNativeValue(string key) => CollectionUtil.GetString(_nativeValues, key);
 }

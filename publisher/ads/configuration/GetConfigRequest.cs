@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>What the ad servers answer, as it came and, if it is an object, as a map.</summary>
+/// <summary>The configuration response of the ad servers, as text and, if it is a JSON object, as a dictionary.</summary>
 public class GetConfigResponse(string? initConfig)
 {
     public string? InitConfig => initConfig;
@@ -15,15 +15,15 @@ public interface IGetConfigRequest
     void Execute(Action<GetConfigResponse> getConfigSuccess, Action<RequestFailedResponse> getConfigFailure, int retryLimit);
 }
 
-/// <summary>Asks the ad servers for the configuration of a session.</summary>
+/// <summary>Requests the configuration of a session from the ad servers.</summary>
 public class GetConfigRequest : IGetConfigRequest
 {
     private readonly BaseAdEngineRequest _request;
 
-    /// <param name="overrideAuthToken">The player's session at the publisher.</param>
+    /// <param name="overrideAuthToken">The token of the player's session with the publisher.</param>
     public GetConfigRequest(string? playerId, string? overrideAuthToken)
     {
-        _request = new BaseAdEngineRequest(Complete(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));
+        _request = new BaseAdEngineRequest(SetEndpoint(new AdEngineRequestParameters { AuthToken = overrideAuthToken }));
         if (!string.IsNullOrWhiteSpace(playerId))
         {
             _request.AddToContext("alternateUserId.playerId", playerId);
@@ -33,16 +33,17 @@ public class GetConfigRequest : IGetConfigRequest
 
     public GetConfigRequest(AdEngineRequestParameters? parameters = null)
     {
-        _request = new BaseAdEngineRequest(Complete(parameters ?? new AdEngineRequestParameters()));
+        _request = new BaseAdEngineRequest(SetEndpoint(parameters ?? new AdEngineRequestParameters()));
         AddCrashData();
     }
 
     public void Execute(Action<GetConfigResponse> getConfigSuccess, Action<RequestFailedResponse> getConfigFailure, int retryLimit) =>
         _request.SendRequest(text => getConfigSuccess(new GetConfigResponse(text)), getConfigFailure, retryLimit);
 
-    private static AdEngineRequestParameters Complete(AdEngineRequestParameters parameters)
+    private static AdEngineRequestParameters SetEndpoint(AdEngineRequestParameters parameters)
     {
-        (parameters.Path, parameters.HttpMethod) = ("getInitConfig", "POST");
+        parameters.Path = "getInitConfig";
+        parameters.HttpMethod = "POST";
         return parameters;
     }
 

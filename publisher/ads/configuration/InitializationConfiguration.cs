@@ -2,25 +2,28 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>What the servers want of a session.</summary>
+/// <summary>The configuration of a session, as received from the ad servers.</summary>
 public class InitializationConfiguration(string? name, Dictionary<string, object?>? configurations)
 {
-    private const string Native = "Native";
+    private const string DefaultName = "Native";
 
-    public string Name { get; } = string.IsNullOrEmpty(name) ? Native : name;
+    public string Name { get; } = string.IsNullOrEmpty(name) ? DefaultName : name;
 
     public Dictionary<string, object?>? Configurations => configurations;
 
-    public static InitializationConfiguration GetEmptyNativeConfiguration() => new(Native, []);
+    public static InitializationConfiguration GetEmptyNativeConfiguration() => new(DefaultName, []);
 
-    /// <summary>The entry in the wanted form; the default when there is none or it does not fit.</summary>
-    public T? GetConfig<T>(string key, T? defaultValue) =>
-        CollectionUtil.ConvertValue<T>(CollectionUtil.GetObject(Configurations, key), false, out var value) ? value : defaultValue;
+    /// <summary>Returns an entry, or the default value if the entry is missing or has another type.</summary>
+    public T? GetConfig<T>(string key, T? defaultValue)
+    {
+        var entry = CollectionUtil.GetObject(Configurations, key);
+        return CollectionUtil.ConvertValue<T>(entry, false, out var value) ? value : defaultValue;
+    }
 
     public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";
 }
 
-/// <summary>How the plug-in may tell networks who the player is.</summary>
+/// <summary>How the plug-in may identify the player to ad networks.</summary>
 public class AuthenticatedTrafficSolutionConfiguration(bool? enabled, string? configId, string? emailSha1, string? emailSha256, string? emailMd5)
 {
     public bool Enabled { get; } = enabled ?? false;

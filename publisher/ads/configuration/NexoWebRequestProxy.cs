@@ -2,17 +2,17 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A web request that can be made anew for each attempt.</summary>
+/// <summary>A web request that can be sent again for each attempt.</summary>
 public interface INexoWebRequestProxy : IDisposable
 {
     bool IsDone { get; }
 
-    /// <summary>Whole seconds.</summary>
+    /// <summary>The timeout, in whole seconds.</summary>
     int Timeout { get; set; }
 
     byte[]? UploadHandler { get; set; }
 
-    /// <summary>The text of the answer; none without one.</summary>
+    /// <summary>The text of the response, or null if there is none.</summary>
     string? DownloadHandler { get; }
 
     WebResult Result { get; }
@@ -37,7 +37,8 @@ public interface INexoWebRequestProxy : IDisposable
 public sealed class NexoWebRequestProxy : INexoWebRequestProxy
 {
     private readonly List<(string Name, string Value)> _headers = [];
-    private (string Url, string Method) _target;
+    private string _url = "";
+    private string _method = "";
     private WebRequest? _request;
 
     public bool IsDone => _request?.IsDone == true;
@@ -57,7 +58,8 @@ public sealed class NexoWebRequestProxy : INexoWebRequestProxy
     public void Initialize(string url, string method)
     {
         Dispose();
-        _target = (url, method);
+        _url = url;
+        _method = method;
         _headers.Clear();
     }
 
@@ -65,7 +67,7 @@ public sealed class NexoWebRequestProxy : INexoWebRequestProxy
 
     public void SendWebRequest()
     {
-        _request = new WebRequest(_target.Method, _target.Url, UploadHandler) { Timeout = Timeout };
+        _request = new WebRequest(_method, _url, UploadHandler) { Timeout = Timeout };
         foreach (var (name, value) in _headers)
         {
             _request.SetHeader(name, value);

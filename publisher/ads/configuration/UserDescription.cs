@@ -1,27 +1,29 @@
 namespace Quenza.Ads;
 
-/// <summary>Writes what is known of the player into a request.</summary>
+/// <summary>Adds the player's accounts and targeting parameters to a request.</summary>
 internal static class UserDescription
 {
     public static void AddTo(IDictionary<string, object?> context, UserContext user)
     {
-        AddKnown("alternateUserId.appNetworkUserId", user.AppNetworkUserId);
-        AddKnown("alternateUserId.playerId", user.OwnPlayerId);
-        AddKnown("alternateUserId.qLiveId", user.QLiveId);
-        AddKnown("alternateUserToken.qliveToken", user.QLiveToken);
-        AddKnown("alternateUserId.facebookId", user.FacebookId);
-        AddKnown("alternateUserToken.facebookToken", user.FacebookToken);
-        AddKnown("alternateUserId.kbxId", user.KbxId);
-        AddKnown("alternateUserToken.kbxToken", user.KbxToken);
+        AddIfKnown("alternateUserId.appNetworkUserId", user.AppNetworkUserId);
+        AddIfKnown("alternateUserId.playerId", user.AssignedPlayerId);
+        AddIfKnown("alternateUserId.qLiveId", user.QLiveId);
+        AddIfKnown("alternateUserToken.qliveToken", user.QLiveToken);
+        AddIfKnown("alternateUserId.facebookId", user.FacebookId);
+        AddIfKnown("alternateUserToken.facebookToken", user.FacebookToken);
+        AddIfKnown("alternateUserId.kbxId", user.KbxId);
+        AddIfKnown("alternateUserToken.kbxToken", user.KbxToken);
         if (user.OptionalFeatures != null)
         {
             context["appClient.optionalFeatures"] = user.OptionalFeatures;
         }
 
-        var (network, player, token, _) = user.GetUserAuthInfo();
-        if (!string.IsNullOrWhiteSpace(network) && !string.IsNullOrWhiteSpace(player) && !string.IsNullOrWhiteSpace(token))
+        var authInfo = user.GetUserAuthInfo();
+        var isComplete =
+            !string.IsNullOrWhiteSpace(authInfo.snId) && !string.IsNullOrWhiteSpace(authInfo.snQid) && !string.IsNullOrWhiteSpace(authInfo.SnAuthToken);
+        if (isComplete)
         {
-            context["user.authInfo"] = $"{network}:{player}:{token}";
+            context["user.authInfo"] = $"{authInfo.snId}:{authInfo.snQid}:{authInfo.SnAuthToken}";
         }
 
         foreach (var (key, value) in user.TargetingParameters.Values)
@@ -31,7 +33,7 @@ internal static class UserDescription
 
         context["appClient.rewardEnabled"] = user.RewardEnabled;
 
-        void AddKnown(string key, string? value)
+        void AddIfKnown(string key, string? value)
         {
             if (!string.IsNullOrWhiteSpace(value))
             {

@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>Brings decisions to the plug-in.</summary>
+/// <summary>Passes consent decisions to the ad plug-in.</summary>
 public class ConsentManagementApplier
 {
     public void ResetConsent() => AdsRunnerBase.ResetConsent();
@@ -10,7 +10,7 @@ public class ConsentManagementApplier
     /// <inheritdoc cref="AdsRunnerBase.ApplyConsent(string, bool)"/>
     public void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => AdsRunnerBase.ApplyConsent(consentStatusJson, isSubjectToGdpr);
 
-    /// <param name="consentStatuses">Networks with whether each may have the player's data.</param>
+    /// <param name="consentStatuses">Whether each ad network may use the player's data, by network name.</param>
     public void ApplyConsent(Dictionary<string, bool> consentStatuses, bool isSubjectToGdpr) =>
         ApplyConsent(Json.Serialize(consentStatuses), isSubjectToGdpr);
 

@@ -4,14 +4,14 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Who asks the player for his consents.</summary>
+/// <summary>Which software asks the player for consent.</summary>
 public enum Implementation
 {
     Quenza = 0,
     Usercentrics = 1,
 }
 
-/// <summary>How the servers want consents handled.</summary>
+/// <summary>How consent is managed, as configured on the ad servers.</summary>
 public class ConsentManagementConfiguration
 {
     public Implementation Vendor { get; set; }
@@ -20,7 +20,7 @@ public class ConsentManagementConfiguration
 
     public string? SettingsId { get; set; }
 
-    /// <summary>By which the platform knows the player, if the servers have kept his decisions.</summary>
+    /// <summary>The consent platform's ID for the player, or null if the servers have no decisions of the player.</summary>
     public string? ControllerId { get; set; }
 
     public DateTimeOffset? LastUpdated { get; set; }
@@ -29,7 +29,7 @@ public class ConsentManagementConfiguration
 
     public bool ShouldReprompt { get; set; }
 
-    /// <summary>Ad networks by the ids, or names, under which the platform knows them.</summary>
+    /// <summary>The ad networks by the ID or name that the consent platform uses for them.</summary>
     public Dictionary<string, string>? DpsMappings { get; set; }
 
     public static ConsentManagementConfiguration GetDefaultConfig() => new();
@@ -41,19 +41,19 @@ public class ConsentManagementConfiguration
         $"Vendor = {Vendor} SettingsId = {SettingsId} ControllerId = {ControllerId} LastUpdated = {LastUpdated} Enabled = {Enabled} ShouldReprompt = {ShouldReprompt} DpsMappings = {(DpsMappings == null ? "null" : string.Join(",", DpsMappings))}");
 }
 
-/// <summary>Which networks may have the player's data.</summary>
+/// <summary>Whether each ad network may use the player's data.</summary>
 public class ConsentManagementStatus(Dictionary<string, bool> consents)
 {
     public Dictionary<string, bool> Consents => consents;
 
-    /// <summary>The consents as the platform has them now; none before it is ready.</summary>
-    public static ConsentManagementStatus Present(Dictionary<string, string> mappings) => new(Read(PlatformServices.ConsentPlatform.GetConsents(), mappings));
+    /// <summary>Returns the current decisions on the consent platform. They are empty until the platform is ready.</summary>
+    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) => new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
 
-    /// <summary>One consent for all networks.</summary>
-    public static ConsentManagementStatus Everywhere(Dictionary<string, string>? mappings, bool isAllowed) =>
+    /// <summary>Creates the same decision for all ad networks.</summary>
+    public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? mappings, bool isAllowed) =>
         new((mappings ?? []).Values.Distinct().ToDictionary(static network => network, _ => isAllowed));
 
-    internal static Dictionary<string, bool> Read(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
+    internal static Dictionary<string, bool> MapToNetworks(IEnumerable<ServiceConsent>? consents, Dictionary<string, string>? mappings)
     {
         var networks = new Dictionary<string, bool>(StringComparer.Ordinal);
         foreach (var consent in consents ?? [])
@@ -68,7 +68,7 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     }
 }
 
-/// <summary>For whom consents and configuration are asked.</summary>
+/// <summary>The player and the client for which consent is managed.</summary>
 public class ConsentManagementParameters
 {
     public string? AuthToken;

@@ -3,16 +3,20 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <summary>Tells the publisher how the player was asked, and how long the platform took to begin.</summary>
+/// <summary>Reports to the publisher how the player was asked for consent, and how long the consent platform took to start.</summary>
 public class ConsentManagementReporter
 {
-    private static long? _begun;
+    private static long? _initializationStart;
 
-    static ConsentManagementReporter() => ProcessState.OnReset(static () => (_begun, UsercentricsSdkVersion) = (null, null));
+    static ConsentManagementReporter() => ProcessState.OnReset(static () =>
+    {
+        _initializationStart = null;
+        UsercentricsSdkVersion = null;
+    });
 
     public static string? UsercentricsSdkVersion { get; set; }
 
-    /// <param name="userInteraction">None when the player has closed the question without an answer.</param>
+    /// <param name="userInteraction">How the player responded, or null if they closed the dialog without a decision.</param>
     public void ReportConsentStatus(string controllerId, ConsentInteraction? userInteraction, TCFData? tcfData)
     {
         if (userInteraction == null)
@@ -22,33 +26,38 @@ public class ConsentManagementReporter
         }
 
         var now = Clock.Source.GetUtcNow();
-        ReportConsentEvent(
-            now.ToUnixTimeMilliseconds(),
-            new Dictionary<string, object?> { ["controllerId"] = controllerId, ["userInteraction"] = $"{userInteraction}", ["tcString"] = tcfData?.TCString });
+        var eventData = new Dictionary<string, object?>
+        {
+            ["controllerId"] = controllerId,
+            ["userInteraction"] = $"{userInteraction}",
+            ["tcString"] = tcfData?.TCString,
+        };
+        ReportConsentEvent(now.ToUnixTimeMilliseconds(), eventData);
         ConsentManager.Instance.Storage.Flush(AdsRunnerBase.CmpParameters.PlayerId, now);
     }
 
-    /// <param name="timestamp">Milliseconds since 1970.</param>
+    /// <param name="timestamp">The Unix time, in milliseconds.</param>
     public void ReportConsentEvent(long timestamp, IDictionary<string, object?> eventData) =>
         NativeInterface.ReportEvent("cmp_ad_consent", timestamp, eventData, shouldFlush: true);
 
-    public void StartInitializationTimer() => _begun = Clock.Source.GetTimestamp();
+    public void StartInitializationTimer() => _initializationStart = Clock.Source.GetTimestamp();
 
     public void StopInitializationTimerAndReport()
     {
-        if (_begun is not { } begun)
+        if (_initializationStart is not { } startTimestamp)
         {
             return;
         }
 
-        _begun = null;
+        _initializationStart = null;
         if (ConsentManager.Instance.CmpEnabled)
         {
-            ReportUsercentricsInitialized((int)Clock.Source.GetElapsedTime(begun).TotalMilliseconds);
+            var elapsed = Clock.Source.GetElapsedTime(startTimestamp);
+            ReportUsercentricsInitialized((int)elapsed.TotalMilliseconds);
         }
     }
 
-    /// <param name="initTime">Milliseconds.</param>
+    /// <param name="initTime">How long the consent platform took to start, in milliseconds.</param>
     public void ReportUsercentricsInitialized(int initTime) => NativeInterface.ReportEventNow(
         "cmp_ad_consent_init",
         new Dictionary<string, object?>

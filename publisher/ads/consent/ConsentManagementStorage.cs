@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>For which player the consents were last brought up to date, and when.</summary>
+/// <summary>Stores the player whose consent was last updated, and the time of the update.</summary>
 public class ConsentManagementStorage
 {
     private const string Tag = "ConsentManagementStorage";
     private const string PlayerKey = "qade_cmp_player_id";
-    private const string UpdatedKey = "qade_cmp_last_updated";
-    private const string RefusedKey = "qade_cmp_has_called_set_user_consent_false";
+    private const string LastUpdatedKey = "qade_cmp_last_updated";
+    private const string ConsentDeniedKey = "qade_cmp_has_called_set_user_consent_false";
 
     public string PlayerId
     {
@@ -25,13 +25,14 @@ public class ConsentManagementStorage
     {
         get
         {
-            var text = Preferences.GetText(UpdatedKey);
+            var text = Preferences.GetText(LastUpdatedKey);
             if (string.IsNullOrWhiteSpace(text))
             {
                 AdLogger.Info($"{Tag}: There is no value available for LastUpdated");
+                return null;
             }
 
-            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var time) ? MomentOf(time) : null;
+            return long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var milliseconds) ? FromUnixMilliseconds(milliseconds) : null;
         }
 
         set
@@ -42,32 +43,34 @@ public class ConsentManagementStorage
                 return;
             }
 
-            Preferences.SetText(UpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
+            Preferences.SetText(LastUpdatedKey, time.ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture));
             Preferences.SaveSoon();
         }
     }
 
-    /// <summary>Once true, it stays so.</summary>
+    /// <summary>Whether the plug-in has told its mediator that the player denied consent. Setting false has no effect.</summary>
     public bool HasCalledSetUserConsentFalse
     {
-        get => Preferences.GetInt(RefusedKey) == 1;
+        get => Preferences.GetInt(ConsentDeniedKey) == 1;
         set
         {
             if (value)
             {
-                Preferences.SetInt(RefusedKey, 1);
+                Preferences.SetInt(ConsentDeniedKey, 1);
                 Preferences.SaveSoon();
             }
         }
     }
 
-    /// <summary>The moment so many milliseconds after 1970; none when it lies beyond the calendar.</summary>
-    internal static DateTimeOffset? MomentOf(long milliseconds) =>
-        milliseconds >= DateTimeOffset.MinValue.ToUnixTimeMilliseconds() && milliseconds <= DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()
-            ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds)
-            : null;
+    /// <summary>Converts a Unix time in milliseconds. Returns null if the time is out of range.</summary>
+    internal static DateTimeOffset? FromUnixMilliseconds(long milliseconds)
+    {
+        var earliest = DateTimeOffset.MinValue.ToUnixTimeMilliseconds();
+        var latest = DateTimeOffset.MaxValue.ToUnixTimeMilliseconds();
+        return milliseconds >= earliest && milliseconds <= latest ? DateTimeOffset.FromUnixTimeMilliseconds(milliseconds) : null;
+    }
 
-    /// <summary>Keeps what is newer than what is kept.</summary>
+    /// <summary>Stores the player and the time, unless the same or a later time is already stored for this player.</summary>
     public void Flush(string? playerId, DateTimeOffset? lastUpdated)
     {
         if (string.IsNullOrWhiteSpace(playerId) || lastUpdated is not { } time)
@@ -82,15 +85,16 @@ public class ConsentManagementStorage
             return;
         }
 
-        (PlayerId, LastUpdated) = (playerId, time);
+        PlayerId = playerId;
+        LastUpdated = time;
         AdLogger.Info($"{Tag}: {PlayerId} {LastUpdated:O}");
     }
 
     public void Clear()
     {
         Preferences.Delete(PlayerKey);
-        Preferences.Delete(UpdatedKey);
-        Preferences.Delete(RefusedKey);
+        Preferences.Delete(LastUpdatedKey);
+        Preferences.Delete(ConsentDeniedKey);
         Preferences.SaveSoon();
         AdLogger.Info($"{Tag}: Cleared PlayerId and LastUpdated values from storage");
     }

@@ -5,35 +5,36 @@ using Quenza.Ads.Publishing;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Settles which networks may have a player's data, as the servers want it done: by the plug-in itself, by a consent platform that the ad
-/// engine starts, or by one that another part of the program owns.
+/// Runs consent management as configured on the ad servers: with the plug-in, with a consent platform that the ad engine starts, or with
+/// a consent platform that belongs to another part of the program (passive mode).
 /// </summary>
 public static class ConsentManagementUtils
 {
-    /// <summary>One run at a time.</summary>
+    /// <summary>Whether consent management is running. Another run waits until this one has finished.</summary>
     private static bool _isInProgress;
 
     static ConsentManagementUtils() => ProcessState.OnReset(static () => _isInProgress = false);
 
-    /// <summary>Asks the servers, and does as they say.</summary>
-    /// <param name="onComplete">Runs once, whatever happens.</param>
+    /// <summary>Requests the configuration from the ad servers, then runs consent management.</summary>
+    /// <param name="onComplete">Called exactly once, even after an error.</param>
     public static void InitiateConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, Action onComplete) =>
         AdRoutines.Start(WaitAndExecuteConsentManagement(cmpParameters, adsRunner, onComplete));
 
-    /// <summary>Does as a configuration says that is there already.</summary>
+    /// <summary>Runs consent management with an existing configuration.</summary>
     public static void InitiateConsentManagement(ConsentManagementConfiguration? cmpConfiguration, string? playerId, Action onComplete) =>
         ProcessConsentManagementConfiguration(cmpConfiguration, onComplete, playerId);
 
     public static void ProcessConsentManagementConfiguration(ConsentManagementConfiguration? configuration, Action onComplete, string? playerId)
     {
-        var run = new ConsentRun(onComplete);
-        run.Step(() => Process(configuration, run, playerId));
+        var run = new ConsentManagementRun(onComplete);
+        run.RunStep(() => ApplyConfiguration(configuration, run, playerId));
     }
 
-    /// <summary>Leaves the question to the plug-in.</summary>
+    /// <summary>Leaves consent management to the plug-in.</summary>
     public static void OnCompleteUsingDefaults(Action onComplete)
     {
-        ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Quenza, false, false);
+        ConsentManager.SetAdEngineConsentManagementAttributes(
+            cmpShouldCollectConsent: false, Implementation.Quenza, cmpEnabled: false, cmpShouldReprompt: false);
         AdsRunnerBase.ApplyConsent();
         onComplete();
     }
@@ -46,15 +47,15 @@ public static class ConsentManagementUtils
         }
 
         _isInProgress = true;
-        var run = new ConsentRun(() =>
+        var run = new ConsentManagementRun(() =>
         {
             _isInProgress = false;
             onComplete();
         });
-        run.Step(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
+        run.RunStep(() => ExecuteConsentManagement(cmpParameters, adsRunner, run));
     }
 
-    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentRun run)
+    private static void ExecuteConsentManagement(ConsentManagementParameters cmpParameters, AdsRunnerBase adsRunner, ConsentManagementRun run)
     {
         if (!cmpParameters.IsValid())
         {
@@ -67,14 +68,8 @@ public static class ConsentManagementUtils
         try
         {
             new GetConfigRequest(AdsRunnerBase.KnownPlayerId, cmpParameters.AuthToken).Execute(
-                response => run.Step(() => Take(response, adsRunner, run, playerId)),
-                failure => run.Step(() =>
-                {
-                    AdLogger.Info(
-                        "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
-                        + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
-                    OnCompleteUsingDefaults(run.Complete);
-                }),
+                response => run.RunStep(() => HandleConfigurationResponse(response, adsRunner, run, playerId)),
+                failure => run.RunStep(() => HandleFailure(failure)),
                 retryLimit: 5);
         }
         catch (Exception e)
@@ -82,19 +77,27 @@ public static class ConsentManagementUtils
             AdLogger.Error($"Error occured while making a /getInitConfig call \"{e.Message}\"");
             OnCompleteUsingDefaults(run.Complete);
         }
+
+        void HandleFailure(RequestFailedResponse failure)
+        {
+            AdLogger.Info(
+                "Unable to parse the /getInitConfig response into a ConsentManagementConfiguration, "
+                + $"falling back to Quenza Consent Management \"{failure.ErrorMessage}\"");
+            OnCompleteUsingDefaults(run.Complete);
+        }
     }
 
-    private static void Take(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentRun run, string? playerId)
+    private static void HandleConfigurationResponse(GetConfigResponse response, AdsRunnerBase adsRunner, ConsentManagementRun run, string? playerId)
     {
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
         AdsRunnerBase.ParseAndSetAuthenticatedTrafficSolutionConfiguration(adsRunner, configuration);
         var consents = AdEntityMapper.FromResponseToConsentManagementConfiguration(response);
         AdLogger.Info($"Received consent management configuration: {consents}");
-        Process(consents, run, playerId);
+        ApplyConfiguration(consents, run, playerId);
     }
 
-    private static void Process(ConsentManagementConfiguration? configuration, ConsentRun run, string? playerId)
+    private static void ApplyConfiguration(ConsentManagementConfiguration? configuration, ConsentManagementRun run, string? playerId)
     {
         var manager = ConsentManager.Instance;
         if (manager.EnablePassiveMode)
@@ -102,7 +105,8 @@ public static class ConsentManagementUtils
             AdLogger.Info("Consent management passive mode enabled");
             manager.ConsentManagementConfiguration =
                 configuration ?? new ConsentManagementConfiguration { Vendor = Implementation.Usercentrics, Enabled = true, DpsMappings = [] };
-            ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Usercentrics, true, false);
+            ConsentManager.SetAdEngineConsentManagementAttributes(
+                cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: true, cmpShouldReprompt: false);
             run.Complete();
         }
         else if (configuration is not { UsingCmp: true })
@@ -111,7 +115,8 @@ public static class ConsentManagementUtils
         }
         else if (!configuration.Enabled)
         {
-            ConsentManager.SetAdEngineConsentManagementAttributes(false, Implementation.Usercentrics, false, false);
+            ConsentManager.SetAdEngineConsentManagementAttributes(
+                cmpShouldCollectConsent: false, Implementation.Usercentrics, cmpEnabled: false, cmpShouldReprompt: false);
             ConsentManager.ApplyAllConsent(configuration.DpsMappings, isOptedIn: true, isSubjectToGdpr: false);
             run.Complete();
         }
@@ -126,26 +131,31 @@ public static class ConsentManagementUtils
         }
     }
 
-    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentRun run, Action onComplete) =>
+    private static void Initialize(ConsentManagementConfiguration configuration, string? playerId, ConsentManagementRun run, Action onComplete)
+    {
         ConsentManager.Instance.Initialize(
             configuration,
-            _ => run.Step(() => ClearUserSession(configuration, playerId, error => run.Step(() =>
+            _ => run.RunStep(() => ClearUserSession(configuration, playerId, error => run.RunStep(() => HandleCleared(error)))),
+            error => run.RunStep(() => HandleFailure(error)));
+
+        void HandleCleared(string? error)
+        {
+            if (string.IsNullOrWhiteSpace(error))
             {
-                if (string.IsNullOrWhiteSpace(error))
-                {
-                    RestoreSession(playerId, configuration, onComplete);
-                }
-                else
-                {
-                    AdLogger.Warning($"Failed to clear consent management session information: {error}");
-                    onComplete();
-                }
-            }))),
-            error => run.Step(() =>
-            {
-                AdLogger.Error($"Failed to initialize the Usercentrics SDK: {error}");
-                onComplete();
-            }));
+                RestoreSession(playerId, configuration, onComplete);
+                return;
+            }
+
+            AdLogger.Warning($"Failed to clear consent management session information: {error}");
+            onComplete();
+        }
+
+        void HandleFailure(string error)
+        {
+            AdLogger.Error($"Failed to initialize the Usercentrics SDK: {error}");
+            onComplete();
+        }
+    }
 
     private static void ClearUserSession(ConsentManagementConfiguration configuration, string? playerId, Action<string?> onComplete)
     {
@@ -162,7 +172,7 @@ public static class ConsentManagementUtils
 
     private static void RestoreSession(string? playerId, ConsentManagementConfiguration configuration, Action onComplete)
     {
-        var (manager, id) = (ConsentManager.Instance, configuration.ControllerId);
+        var manager = ConsentManager.Instance;
         if (!manager.ShouldRestore(playerId, configuration))
         {
             AdLogger.Info("Consent management session restoration is not required");
@@ -171,18 +181,20 @@ public static class ConsentManagementUtils
             return;
         }
 
-        manager.RestoreUserSession(
-            id,
-            () =>
-            {
-                AdLogger.Info($"Successfully restored consent management session with controller ID {id}");
-                manager.Storage.Flush(playerId, configuration.LastUpdated);
-                onComplete();
-            },
-            error =>
-            {
-                AdLogger.Error($"Failed to restore consent management session with controller ID {id}: {error}");
-                onComplete();
-            });
+        var controllerId = configuration.ControllerId;
+        manager.RestoreUserSession(controllerId, HandleRestored, HandleFailure);
+
+        void HandleRestored()
+        {
+            AdLogger.Info($"Successfully restored consent management session with controller ID {controllerId}");
+            manager.Storage.Flush(playerId, configuration.LastUpdated);
+            onComplete();
+        }
+
+        void HandleFailure(string error)
+        {
+            AdLogger.Error($"Failed to restore consent management session with controller ID {controllerId}: {error}");
+            onComplete();
+        }
     }
 }

@@ -4,13 +4,13 @@ using Outside.Consent;
 
 namespace Quenza.Ads;
 
-/// <content>Starts the platform, and brings the player's record there up to date.</content>
+/// <content>Starts the consent platform and synchronises the player's decisions with it.</content>
 public sealed partial class ConsentManager
 {
     private const int RETRY_LIMIT = 5;
     private const float RETRY_INTERVAL = 1;
 
-    /// <param name="onSuccess">Told whether the player must be asked.</param>
+    /// <param name="onSuccess">Receives whether the player must be asked for consent.</param>
     public void Initialize(ConsentManagementConfiguration? config, Action<bool> onSuccess, Action<string> onError)
     {
         if (EnablePassiveMode)
@@ -56,37 +56,39 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <param name="onComplete">Told what went wrong, or nothing.</param>
-    /// <param name="shouldHardReset">Whether all that is known here is forgotten too.</param>
+    /// <param name="onComplete">Receives an error message, or null on success.</param>
+    /// <param name="shouldHardReset">Whether to replace this manager by a new one as well.</param>
     public void ClearUserSession(Action<string?> onComplete, bool shouldHardReset)
     {
         if (EnablePassiveMode)
         {
-            const string Refusal = $"{Tag}: ClearUserSession cannot be invoked when Passive Mode is enabled";
-            AdLogger.Warning(Refusal);
-            onComplete(Refusal);
+            const string Message = "ClearUserSession cannot be invoked when Passive Mode is enabled";
+            AdLogger.Warning($"{Tag}: {Message}");
+            onComplete($"{Tag}: {Message}");
             return;
         }
 
         if (!IsReady)
         {
-            const string Reason = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
-            AdLogger.Warning($"{Tag}: {Reason}");
-            onComplete(Reason);
+            const string Message = "ClearUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or if vendor consent management is not used";
+            AdLogger.Warning($"{Tag}: {Message}");
+            onComplete(Message);
             return;
         }
 
-        PlatformCall.Ask(Platform.ClearUserSession, answer =>
+        ConsentPlatformRequest.Send(Platform.ClearUserSession, HandleResponse);
+
+        void HandleResponse(CallbackExecutionContext response)
         {
-            if (answer.ErrorMessage != null)
+            if (response.ErrorMessage != null)
             {
-                AdLogger.Warning($"{Tag}: Failed to ClearUserSession: {answer.ErrorMessage}");
-                onComplete(answer.ErrorMessage);
+                AdLogger.Warning($"{Tag}: Failed to ClearUserSession: {response.ErrorMessage}");
+                onComplete(response.ErrorMessage);
                 return;
             }
 
             Storage.Clear();
-            _decisions++;
+            _decisionCount++;
             Applier.ResetConsent();
             if (shouldHardReset)
             {
@@ -94,79 +96,114 @@ public sealed partial class ConsentManager
             }
 
             onComplete(null);
-        });
+        }
     }
 
-    /// <summary>Whether the platform knows decisions of somebody else, or some that the servers know nothing of.</summary>
-    public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config) =>
-        string.IsNullOrWhiteSpace(config.ControllerId)
-        && ((playerId ?? "") != Storage.PlayerId || (!string.IsNullOrWhiteSpace(Storage.PlayerId) && Storage.LastUpdated != null));
-
-    /// <summary>Whether the servers have newer decisions than the platform here.</summary>
-    public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config) =>
-        !string.IsNullOrWhiteSpace(config.ControllerId)
-        && ((playerId ?? "") != Storage.PlayerId || config.LastUpdated is not { } there || Storage.LastUpdated is not { } here || there > here);
-
-    /// <summary>Asks the platform up to six times. If it never does as told, no network gets anything.</summary>
-    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0) =>
-        PlatformCall.Ask((success, error) => context.Callback(context.ControllerId, success, error), answer =>
+    /// <summary>Returns whether the consent platform has decisions of another player, or decisions that the ad servers do not know.</summary>
+    public bool ShouldClearUserSession(string? playerId, ConsentManagementConfiguration config)
+    {
+        if (!string.IsNullOrWhiteSpace(config.ControllerId))
         {
-            context.ExecutionContext = answer;
-            if (answer.Status is { } status)
+            return false;
+        }
+
+        var storedPlayerId = Storage.PlayerId;
+        if ((playerId ?? "") != storedPlayerId)
+        {
+            return true;
+        }
+
+        return !string.IsNullOrWhiteSpace(storedPlayerId) && Storage.LastUpdated != null;
+    }
+
+    /// <summary>Returns whether the ad servers have newer decisions than the consent platform on this device.</summary>
+    public bool ShouldRestore(string? playerId, ConsentManagementConfiguration config)
+    {
+        if (string.IsNullOrWhiteSpace(config.ControllerId))
+        {
+            return false;
+        }
+
+        if ((playerId ?? "") != Storage.PlayerId || config.LastUpdated == null)
+        {
+            return true;
+        }
+
+        var storedTime = Storage.LastUpdated;
+        return storedTime == null || config.LastUpdated > storedTime;
+    }
+
+    /// <summary>Sends a request to the consent platform, up to six times. If all attempts fail, consent is denied for all networks.</summary>
+    private void ExecuteConsentManagementAction(ConsentManagementActionContext context, Action onSuccess, Action<string> onError, int currentRetry = 0)
+    {
+        ConsentPlatformRequest.Send((success, error) => context.Callback(context.ControllerId, success, error), HandleResponse);
+
+        void HandleResponse(CallbackExecutionContext response)
+        {
+            context.ExecutionContext = response;
+            if (response.Status is { } status)
             {
-                Take(status);
+                ApplyReadyStatus(status);
                 onSuccess();
             }
             else if (currentRetry < RETRY_LIMIT)
             {
                 AdLogger.Info($"{Tag}: Usercentrics {context.ActionType} will be retried in {RETRY_INTERVAL} second(s)");
-                AdRoutines.Start(After(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
+                AdRoutines.Start(RunAfterDelay(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
             }
             else
             {
-                AdLogger.Warning($"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{answer.ErrorMessage}\"");
-                RefuseAll();
-                SetAdEngineConsentManagementAttributes(false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, false);
-                ClearUserSession(
-                    problem =>
-                    {
-                        if (problem == null)
-                        {
-                            // The refusal was forgotten with the player.
-                            ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
-                        }
-
-                        onError(answer.ErrorMessage ?? "");
-                    },
-                    shouldHardReset: true);
+                AdLogger.Warning($"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{response.ErrorMessage}\"");
+                DenyAllAndReset(() => onError(response.ErrorMessage ?? ""));
             }
-        });
+        }
+    }
 
-    private static IEnumerator After(float seconds, Action action)
+    private void DenyAllAndReset(Action onComplete)
+    {
+        DenyAllConsent();
+        SetAdEngineConsentManagementAttributes(
+            cmpShouldCollectConsent: false, ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza, CmpEnabled, cmpShouldReprompt: false);
+        ClearUserSession(HandleCleared, shouldHardReset: true);
+
+        void HandleCleared(string? error)
+        {
+            if (error == null)
+            {
+                // Clearing the session has also reset the consent in the plug-in.
+                ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
+            }
+
+            onComplete();
+        }
+    }
+
+    private static IEnumerator RunAfterDelay(float seconds, Action action)
     {
         yield return Wait.RealSeconds(seconds);
         action();
     }
 
-    private void Take(ConsentReadyStatus status)
+    private void ApplyReadyStatus(ConsentReadyStatus status)
     {
-        (CmpEnabled, ShouldCollectConsent) = (true, status.ShouldCollectConsent);
+        CmpEnabled = true;
+        ShouldCollectConsent = status.ShouldCollectConsent;
         if (ShouldCollectConsent)
         {
-            RefuseAll();
+            DenyAllConsent();
         }
         else
         {
-            Apply(status.Consents);
-            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.Read(status.Consents, Mappings));
+            ApplyDecisions(status.Consents);
+            ConsentStatusAtInitialization = new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(status.Consents, NetworkMappings));
         }
 
         SetAdEngineConsentManagementAttributes();
     }
 
-    private void RefuseAll()
+    private void DenyAllConsent()
     {
         ApplyAllConsent(isOptedIn: false, isSubjectToGdpr: true);
-        ConsentStatusAtInitialization = ConsentManagementStatus.Everywhere(Mappings, isAllowed: false);
+        ConsentStatusAtInitialization = ConsentManagementStatus.CreateForAllNetworks(NetworkMappings, isAllowed: false);
     }
 }

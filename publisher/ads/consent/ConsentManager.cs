@@ -5,8 +5,8 @@ using Outside.Consent;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Brings the player's decisions on the consent platform to the ad networks. In passive mode another part of the program owns the platform
-/// and says when there is something to bring.
+/// Applies the player's decisions on the consent platform to the ad networks. In passive mode, another part of the program owns the consent
+/// platform and calls <see cref="ReadyToApplyConsent"/> or <see cref="SignalNotSubjectToGdpr"/>.
 /// </summary>
 public sealed partial class ConsentManager
 {
@@ -18,8 +18,8 @@ public sealed partial class ConsentManager
 
     private string? _defaultSettingsId;
 
-    /// <summary>Counts what was decided: what comes late about one decision must not take the place of the next.</summary>
-    private int _decisions;
+    /// <summary>The number of decisions so far. A late response about an earlier decision is recognised by its number and ignored.</summary>
+    private int _decisionCount;
 
     static ConsentManager() => ProcessState.OnReset(static () => Instance = new ConsentManager());
 
@@ -35,7 +35,7 @@ public sealed partial class ConsentManager
 
     public ConsentManagementApplier Applier { get; } = new();
 
-    /// <summary>The configuration in force.</summary>
+    /// <summary>The active configuration, or null if none was received yet.</summary>
     public ConsentManagementConfiguration? ConsentManagementConfiguration { get; set; }
 
     public string DefaultSettingsId
@@ -55,26 +55,26 @@ public sealed partial class ConsentManager
 
     public bool UsingCmp => ConsentManagementConfiguration?.UsingCmp == true;
 
-    /// <summary>Whether this manager has started the platform.</summary>
+    /// <summary>Whether this manager has started the consent platform.</summary>
     public bool CmpEnabled { get; private set; }
 
-    /// <summary>What held when the platform became ready.</summary>
+    /// <summary>The decisions at the time when the consent platform became ready.</summary>
     public ConsentManagementStatus? ConsentStatusAtInitialization { get; private set; }
 
     public bool CmpTapjoyConsent { get; private set; }
 
     public bool EnablePassiveMode { get; set; }
 
-    /// <summary>Whether the platform wants the player asked.</summary>
+    /// <summary>Whether the consent platform requires that the player is asked for consent.</summary>
     internal bool ShouldCollectConsent { get; private set; }
 
     private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
     private bool IsReady => CmpEnabled && Platform.IsInitialized;
 
-    private Dictionary<string, string>? Mappings => ConsentManagementConfiguration?.DpsMappings;
+    private Dictionary<string, string>? NetworkMappings => ConsentManagementConfiguration?.DpsMappings;
 
-    /// <summary>Tells the plug-in the same about all networks; nothing about any when the law does not ask.</summary>
+    /// <summary>Applies the same decision to all ad networks, or no decisions if GDPR does not apply.</summary>
     public static void ApplyAllConsent(Dictionary<string, string>? dpsMappings, bool isOptedIn, bool isSubjectToGdpr)
     {
         if (dpsMappings == null)
@@ -82,8 +82,9 @@ public sealed partial class ConsentManager
             AdLogger.Warning("The provided dpsMappings is null");
         }
 
-        Instance._decisions++;
-        Instance.Applier.ApplyConsent(isSubjectToGdpr ? ConsentManagementStatus.Everywhere(dpsMappings, isOptedIn).Consents : [], isSubjectToGdpr);
+        Instance._decisionCount++;
+        var consents = isSubjectToGdpr ? ConsentManagementStatus.CreateForAllNetworks(dpsMappings, isOptedIn).Consents : [];
+        Instance.Applier.ApplyConsent(consents, isSubjectToGdpr);
     }
 
     public static void SetAdEngineConsentManagementAttributes(bool cmpShouldCollectConsent, Implementation cmpVendor, bool cmpEnabled, bool cmpShouldReprompt)
@@ -100,7 +101,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>Asks the player if the platform wants that.</summary>
+    /// <summary>Asks the player for consent if the consent platform requires it.</summary>
     public void ReadyToCollectConsent()
     {
         if (EnablePassiveMode)
@@ -119,7 +120,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>The owner of the platform says that its decisions can be taken over.</summary>
+    /// <summary>Applies the decisions on the consent platform. Called by the owner of the platform in passive mode.</summary>
     public void ReadyToApplyConsent()
     {
         if (!EnablePassiveMode)
@@ -128,7 +129,7 @@ public sealed partial class ConsentManager
         }
         else if (Platform.IsInitialized)
         {
-            Apply(Platform.GetConsents());
+            ApplyDecisions(Platform.GetConsents());
         }
         else
         {
@@ -136,7 +137,7 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <summary>The owner of the platform says that the law does not ask for the player's consent.</summary>
+    /// <summary>Applies that GDPR does not protect this player. Called by the owner of the consent platform in passive mode.</summary>
     public void SignalNotSubjectToGdpr()
     {
         if (EnablePassiveMode)
@@ -149,10 +150,10 @@ public sealed partial class ConsentManager
         }
     }
 
-    /// <param name="onDismissed">Told why the player could not be asked, or nothing once he has answered.</param>
+    /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
-        if (WhyNot("ShowFirstLayer") is { } refusal)
+        if (GetRefusalReason("ShowFirstLayer") is { } refusal)
         {
             onDismissed(refusal);
             return;
@@ -164,17 +165,17 @@ public sealed partial class ConsentManager
             ShouldCollectConsent = false;
             ConsentManagementConfiguration?.ShouldReprompt = false;
             SetAdEngineConsentManagementAttributes();
-            RaiseChanged(response);
+            RaiseConsentChanged(response);
             onDismissed(null);
         });
     }
 
     /// <inheritdoc cref="ShowFirstLayer"/>
-    /// <summary>Lets the player decide about each company.</summary>
+    /// <summary>Shows the dialog in which the player decides about each company.</summary>
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
-        if (WhyNot("ShowConsentSettingsDialog") is { } refusal)
+        if (GetRefusalReason("ShowConsentSettingsDialog") is { } refusal)
         {
             onDismissed(refusal);
             return;
@@ -183,19 +184,19 @@ public sealed partial class ConsentManager
         Platform.ShowSecondLayer(showCloseButton, response =>
         {
             ReportAndApply(response);
-            RaiseChanged(response);
+            RaiseConsentChanged(response);
             onDismissed(null);
         });
     }
 
-    /// <summary>Tells the plug-in how things stand.</summary>
+    /// <summary>Passes the current state of consent management to the plug-in.</summary>
     public void SetAdEngineConsentManagementAttributes() => SetAdEngineConsentManagementAttributes(
         ShouldCollectConsent,
         ConsentManagementConfiguration?.Vendor ?? Implementation.Quenza,
         CmpEnabled,
         ConsentManagementConfiguration?.ShouldReprompt == true);
 
-    private string? WhyNot(string operation)
+    private string? GetRefusalReason(string operation)
     {
         if (EnablePassiveMode)
         {
@@ -212,28 +213,32 @@ public sealed partial class ConsentManager
         return reason;
     }
 
-    private void RaiseChanged(ConsentResponse response) =>
-        AdsRunnerBase.RaiseConsentChanged(new ConsentManagementStatus(ConsentManagementStatus.Read(response.Consents, Mappings)));
+    private void RaiseConsentChanged(ConsentResponse response) =>
+        AdsRunnerBase.RaiseConsentChanged(new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
-        Apply(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
+        ApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
 
-    private void Apply(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
     {
-        _decisions += consents is { Count: > 0 } ? 1 : 0;
-        var decision = _decisions;
-        PlatformCall.Within<TCFData>(Platform.GetTCFData, data =>
+        if (consents is { Count: > 0 })
+        {
+            _decisionCount++;
+        }
+
+        var decision = _decisionCount;
+        ConsentPlatformRequest.SendWithTimeout<TCFData>(Platform.GetTCFData, data =>
         {
             report?.Invoke(data);
-            if (decision == _decisions)
+            if (decision == _decisionCount)
             {
-                Apply(consents, data);
+                ApplyDecisions(consents, data);
             }
         });
     }
 
-    /// <param name="data">What advertisers are told. Without it the decisions about the companies themselves count alone.</param>
-    private void Apply(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
+    /// <param name="data">The consent data for advertisers. If null, only the decisions about the companies count.</param>
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, TCFData? data)
     {
         if (consents is not { Count: > 0 })
         {
@@ -241,12 +246,12 @@ public sealed partial class ConsentManager
             return;
         }
 
-        if (Mappings == null)
+        if (NetworkMappings == null)
         {
             AdLogger.Warning("Consent Management Configuration is null or DpsMappings is null");
         }
 
-        var networks = ConsentManagementStatus.Read(consents, Mappings);
+        var networks = ConsentManagementStatus.MapToNetworks(consents, NetworkMappings);
         if (networks.TryGetValue(TAPJOY_DPS, out var isAllowed))
         {
             CmpTapjoyConsent = isAllowed;
@@ -259,7 +264,7 @@ public sealed partial class ConsentManager
 
         foreach (var (vendor, isVendorAllowed) in data?.Names ?? new Dictionary<string, bool>())
         {
-            if (Mappings?.TryGetValue(vendor, out var network) == true)
+            if (NetworkMappings?.TryGetValue(vendor, out var network) == true)
             {
                 networks[network] = isVendorAllowed;
             }

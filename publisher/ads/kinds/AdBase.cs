@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>An ad that stands for an object of the plug-in, until it is disposed.</summary>
-/// <param name="handle">The plug-in's object; without one nothing ever happens to the ad.</param>
+/// <summary>Base class of ads that use an object of the ad plug-in. The ad must be disposed to release that object.</summary>
+/// <param name="handle">The plug-in's object. Without an object, no events are raised.</param>
 public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposable
 {
-    private readonly int _process = ProcessState.ResetCount;
+    private readonly int _resetCount = ProcessState.ResetCount;
 
     ~PluginAd()
     {
-        if (_process == ProcessState.ResetCount)
+        if (_resetCount == ProcessState.ResetCount)
         {
             AdLogger.Warning(LeakWarning);
         }
@@ -22,21 +22,24 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
 
     protected bool IsDisposed { get; private set; }
 
-    /// <summary>What is logged when nobody has disposed the ad. The plug-in's object stays then, for this is told on another thread.</summary>
+    /// <summary>
+    /// The warning to log if the ad was never disposed. The finaliser cannot release the plug-in's object, because it runs on another
+    /// thread.
+    /// </summary>
     protected abstract string LeakWarning { get; }
 
-    /// <summary>Gives the plug-in's object back; messages about it find nothing from now on.</summary>
+    /// <summary>Releases the plug-in's object. No events are raised afterwards.</summary>
     public void Dispose()
     {
         GC.SuppressFinalize(this);
         if (!IsDisposed)
         {
-            Release();
+            ReleaseNativeObject();
             IsDisposed = true;
         }
     }
 
-    protected abstract void Release();
+    protected abstract void ReleaseNativeObject();
 
     protected void Raise<T>(EventHandler<T>? handlers, T args)
     {
@@ -47,7 +50,7 @@ public abstract class PluginAd(string? slotName, NativeHandle handle) : IDisposa
     }
 }
 
-/// <summary>An ad whose events carry what the plug-in says of them, all but a load that has failed.</summary>
+/// <summary>Base class of ads whose events contain data from the plug-in, except for failed loads.</summary>
 public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdFailedToLoad;
@@ -57,7 +60,7 @@ public abstract class AdBase(string? slotName, NativeHandle handle) : PluginAd(s
     protected void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>An ad whose events only say that something has happened.</summary>
+/// <summary>Base class of ads whose events contain no data, except for the stage if memory is low.</summary>
 public abstract class AdEventBase(string? slotName, NativeHandle handle) : PluginAd(slotName, handle)
 {
     public event EventHandler<EventArgs>? AdDisplayed;
@@ -79,7 +82,7 @@ public abstract class AdEventBase(string? slotName, NativeHandle handle) : Plugi
     protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }
 
-/// <summary>What there is to say about most events of ads.</summary>
+/// <summary>The data of most ad events.</summary>
 public class AdEventArgs : EventArgs
 {
     public AdEventArgs()
@@ -88,13 +91,16 @@ public class AdEventArgs : EventArgs
 
     public AdEventArgs(LoadedAdDetails? loadedAdDetails) => LoadedAdDetails = loadedAdDetails;
 
-    public AdEventArgs(string? surfaceName, string? stage = null) =>
-        (SurfaceName, Stage) = (Utils.EmptyStringToNull(surfaceName), Utils.EmptyStringToNull(stage));
+    public AdEventArgs(string? surfaceName, string? stage = null)
+    {
+        SurfaceName = Utils.EmptyStringToNull(surfaceName);
+        Stage = Utils.EmptyStringToNull(stage);
+    }
 
-    /// <summary>The place in the game that asked for the advertisement.</summary>
+    /// <summary>The place in the game where the ad was requested.</summary>
     public string? SurfaceName { get; set; }
 
-    /// <summary>When the memory ran short.</summary>
+    /// <summary>The stage of the ad at which memory was low.</summary>
     public string? Stage { get; set; }
 
     public LoadedAdDetails? LoadedAdDetails { get; set; }

@@ -3,12 +3,12 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>The ad engine's log. One level for the whole process; any thread.</summary>
+/// <summary>Writes the log of the ad engine. The log level applies to the whole process. Can be called from any thread.</summary>
 public static class AdLogger
 {
     static AdLogger() => ProcessState.OnReset(static () => AdLogLevel = LogLevel.Info);
 
-    /// <summary>A higher level lets more through.</summary>
+    /// <summary>The severity of log messages. Each level includes the messages of the levels before it.</summary>
     public enum LogLevel
     {
         None = 0,
@@ -56,7 +56,7 @@ public static class AdLogger
         }
     }
 
-    /// <summary>Notes a call with its arguments as JSON. They are only written out when somebody reads such lines.</summary>
+    /// <summary>Logs a method call with its arguments as JSON. The arguments are serialised only if this level is logged.</summary>
     public static void Trace(string className, string methodName, params ReadOnlySpan<object?> args)
     {
         if (!ShouldLogForLevel(LogLevel.Trace))

@@ -4,13 +4,13 @@ using Quenza.Core.Util;
 namespace Quenza.Ads.Publishing;
 
 /// <summary>
-/// Takes all publishing events. Who keeps them is decided once, when the first configuration has come; what is logged before that waits.
+/// Passes publishing events to a logger that is selected once, when the first configuration is received. Earlier events are passed on then.
 /// </summary>
 public sealed class EventLogger
 {
-    private const string OptionalLogger = "Quenza.Ads.Publishing.PublishingEventLogger";
+    private const string OptionalLoggerTypeName = "Quenza.Ads.Publishing.PublishingEventLogger";
 
-    private readonly TaskCompletionSource<bool> _isReady = new();
+    private readonly TaskCompletionSource<bool> _loggerSelected = new();
     private bool _isStarted;
 
     static EventLogger() => ProcessState.OnReset(static () => Instance = new EventLogger());
@@ -21,14 +21,14 @@ public sealed class EventLogger
 
     public static EventLogger Instance { get; private set; } = new();
 
-    /// <summary>What the implementation is started with.</summary>
+    /// <summary>The log level with which the selected logger is started.</summary>
     public LogLevel LogLevel { get; set; } = LogLevel.Error;
 
     public IEventLogger? EventLoggerImp { get; private set; }
 
-    public Task<bool> WaitForEventLoggerImp => _isReady.Task;
+    public Task<bool> WaitForEventLoggerImp => _loggerSelected.Task;
 
-    /// <summary>Chooses and starts the implementation. Only the first time counts.</summary>
+    /// <summary>Selects and starts a logger. Only the first call has an effect.</summary>
     public bool PublishingSdkEnabled
     {
         set
@@ -40,15 +40,15 @@ public sealed class EventLogger
                 return;
             }
 
-            EventLoggerImp = value ? Resolve() : new DefaultEventLogger();
-            _isReady.SetResult(true);
+            EventLoggerImp = value ? CreateEventLogger() : new DefaultEventLogger();
+            _loggerSelected.SetResult(true);
             EventLoggerImp.Initialize();
             EventLoggerImp.Start(LogLevel);
             _isStarted = true;
         }
     }
 
-    /// <summary>Lets the servers decide whether anything is logged, and how much.</summary>
+    /// <summary>Applies the log settings from the ad servers.</summary>
     internal void Configure(InitializationConfiguration configuration)
     {
         LogLevel = EnumUtil.ToEnum(configuration.GetConfig<string>("publishingSdkLogLevel", null), LogLevel.Error);
@@ -68,20 +68,20 @@ public sealed class EventLogger
         WhenReady(logger => logger.LogEvent(logEvent));
     }
 
-    private static IEventLogger Resolve()
+    private static IEventLogger CreateEventLogger()
     {
-        if (ReflectionHelper.TryResolve<IEventLogger>(OptionalLogger, out var logger))
+        if (ReflectionHelper.TryResolve<IEventLogger>(OptionalLoggerTypeName, out var logger))
         {
             return logger;
         }
 
-        // Without the module there is nothing wrong; one that cannot be made is a mistake of whoever added it.
-        if (ReflectionHelper.TryResolveType(OptionalLogger, out _))
+        // A missing module is normal, but a module that cannot be created is an error.
+        if (ReflectionHelper.TryResolveType(OptionalLoggerTypeName, out _))
         {
             AdLogger.Error("Exception creating instance via ReflectionHelper.TryResolve():");
         }
 
-        AdLogger.Warning($"Couldn't resolve {OptionalLogger}, fallback to DefaultEventLogger");
+        AdLogger.Warning($"Couldn't resolve {OptionalLoggerTypeName}, fallback to DefaultEventLogger");
         return new DefaultEventLogger();
     }
 

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Publishing;
 
-/// <summary>Takes publishing events. An optional module may bring its own one.</summary>
+/// <summary>Receives publishing events. An optional module can provide its own implementation.</summary>
 public interface IEventLogger
 {
     void Initialize();
@@ -28,13 +28,13 @@ public enum EventType
     PubSdkAdLoadedDetails = 2,
 }
 
-/// <summary>The base of publishing events.</summary>
+/// <summary>Base class of publishing events.</summary>
 public abstract class PublishingEventWrapper(EventType type)
 {
     public EventType Type => type;
 }
 
-/// <summary>Only notes what it was told.</summary>
+/// <summary>Writes all calls to the ad engine's log.</summary>
 public sealed class DefaultEventLogger : IEventLogger
 {
     private const string Tag = "DefaultEventLogger";

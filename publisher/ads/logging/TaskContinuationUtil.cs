@@ -2,31 +2,31 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Brings work around tasks to the main thread, and tells in the log of tasks that fail.</summary>
+/// <summary>Runs code on the main thread in connection with tasks, and logs the exceptions of these tasks.</summary>
 public static class TaskContinuationUtil
 {
-    private static TaskScheduler? _mainThread;
+    private static TaskScheduler? _mainThreadScheduler;
 
-    static TaskContinuationUtil() => ProcessState.OnReset(static () => _mainThread = null);
+    static TaskContinuationUtil() => ProcessState.OnReset(static () => _mainThreadScheduler = null);
 
-    private static TaskScheduler MainThread =>
-        _mainThread ?? throw new InvalidOperationException("TaskContinuationUtil.Initialize has to run on the main thread first.");
+    private static TaskScheduler MainThreadScheduler =>
+        _mainThreadScheduler ?? throw new InvalidOperationException("TaskContinuationUtil.Initialize has to run on the main thread first.");
 
-    /// <summary>Called on the main thread before anything else here.</summary>
-    public static void Initialize() => _mainThread = TaskScheduler.FromCurrentSynchronizationContext();
+    /// <summary>Must be called on the main thread, before any other method of this class.</summary>
+    public static void Initialize() => _mainThreadScheduler = TaskScheduler.FromCurrentSynchronizationContext();
 
-    /// <summary>Goes on when the task has ended, well or not.</summary>
+    /// <summary>Runs the continuation when the task has completed or failed.</summary>
     public static Task ContinueWithOnMainThread(this Task task, Action<Task> continuation) =>
-        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThread).AppendExceptionLogging();
+        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
     /// <inheritdoc cref="ContinueWithOnMainThread(Task, Action{Task})"/>
     public static Task ContinueWithOnMainThread<T>(this Task<T> task, Action<Task<T>> continuation) =>
-        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThread).AppendExceptionLogging();
+        task.ContinueWith(continuation, CancellationToken.None, TaskContinuationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
     public static Task MainThreadTask(Action function) =>
-        Task.Factory.StartNew(function, CancellationToken.None, TaskCreationOptions.None, MainThread).AppendExceptionLogging();
+        Task.Factory.StartNew(function, CancellationToken.None, TaskCreationOptions.None, MainThreadScheduler).AppendExceptionLogging();
 
-    /// <summary>Writes a failure down on the thread on which it happens.</summary>
+    /// <summary>Logs the exception if the task fails, on the thread on which the task fails.</summary>
     public static Task AppendExceptionLogging(this Task task)
     {
         task.ContinueWith(
@@ -38,14 +38,14 @@ public static class TaskContinuationUtil
     }
 }
 
-/// <summary>Runs something after a while, on the thread that has asked for it.</summary>
+/// <summary>Calls a method after a delay, on the thread that has created this object.</summary>
 public sealed class TaskDelayer : IDisposable
 {
     private CancellationTokenSource? _cancellation = new();
 
     public TaskDelayer(float delayInSeconds, Action method) => Run(delayInSeconds, method, _cancellation.Token).AppendExceptionLogging();
 
-    /// <summary>Nothing happens any more; too late, it changes nothing.</summary>
+    /// <summary>Prevents the call. Has no effect if the method was already called.</summary>
     public void Cancel()
     {
         _cancellation?.Cancel();
@@ -58,12 +58,12 @@ public sealed class TaskDelayer : IDisposable
         _cancellation = null;
     }
 
-    private async Task Run(float seconds, Action method, CancellationToken end)
+    private async Task Run(float seconds, Action method, CancellationToken cancellationToken)
     {
-        await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, end);
+        await Task.Delay(TimeSpan.FromSeconds(seconds), Clock.Source, cancellationToken);
 
-        // The time may have come some moments before the thread had time for it.
-        end.ThrowIfCancellationRequested();
+        // The delay can be cancelled after it has ended, but before this thread continues.
+        cancellationToken.ThrowIfCancellationRequested();
         try
         {
             method();

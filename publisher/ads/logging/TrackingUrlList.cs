@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Addresses that are told of something, one after another.</summary>
+/// <summary>Sends a request to each tracking URL, one after another.</summary>
 public class TrackingUrlList(List<string>? trackingUrls)
 {
     private const int TIMEOUT = 10;

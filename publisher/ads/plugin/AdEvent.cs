@@ -1,6 +1,7 @@
 namespace Quenza.Ads;
 
-/// <summary>An event that others can raise and empty too. Listeners are called in the order of addition, as they were when the raise began.</summary>
+/// <summary>An event that any class can raise and clear. Listeners are called in the order in which they were added.</summary>
+/// <remarks>Listeners that are added or removed while the event is being raised take effect the next time.</remarks>
 public sealed class AdEvent<T>
 {
     private event Action<T>? Listeners;

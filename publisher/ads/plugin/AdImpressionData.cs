@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>What was seen, and where.</summary>
+/// <summary>Which ad was displayed, and where.</summary>
 public class AdImpressionDetails
 {
     public string? impressionId;
@@ -24,7 +24,7 @@ public class AdImpressionDetails
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>What an impression has earned.</summary>
+/// <summary>The revenue of a displayed ad.</summary>
 public class AdRevenueDetails
 {
     public double revenue;
@@ -36,15 +36,20 @@ public class AdRevenueDetails
     {
     }
 
-    public AdRevenueDetails(double revenue, string? currencyType, string? precision, string? countryCode) =>
-        (this.revenue, this.currencyType, this.precision, this.countryCode) = (revenue, currencyType, precision, countryCode);
+    public AdRevenueDetails(double revenue, string? currencyType, string? precision, string? countryCode)
+    {
+        this.revenue = revenue;
+        this.currencyType = currencyType;
+        this.precision = precision;
+        this.countryCode = countryCode;
+    }
 
     public static AdRevenueDetails? CreateFromJson(string? text) => AdRecord.Read<AdRevenueDetails>(text);
 
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>An impression as the plug-in reports it: two JSON texts within one.</summary>
+/// <summary>An ad impression as reported by the plug-in: a JSON object whose two values are texts with JSON again.</summary>
 public class AdImpressionData
 {
     public const string ImpressionDetailsKey = "impressionDetails";
@@ -53,12 +58,15 @@ public class AdImpressionData
     private readonly AdImpressionDetails? _impression;
     private readonly AdRevenueDetails? _revenue;
 
-    public AdImpressionData(AdImpressionDetails? adImpressionDetails, AdRevenueDetails? adRevenueDetails) =>
-        (_impression, _revenue) = (adImpressionDetails, adRevenueDetails);
+    public AdImpressionData(AdImpressionDetails? adImpressionDetails, AdRevenueDetails? adRevenueDetails)
+    {
+        _impression = adImpressionDetails;
+        _revenue = adRevenueDetails;
+    }
 
-    /// <summary>Holds nothing when one of both texts is missing.</summary>
-    /// <exception cref="JsonFormatException">One of them is no such record.</exception>
-    /// <exception cref="InvalidCastException">One of them is no text.</exception>
+    /// <summary>Reads the plug-in's JSON. If one of the two texts is missing, all details are null.</summary>
+    /// <exception cref="JsonFormatException">One of the texts has an unexpected format.</exception>
+    /// <exception cref="InvalidCastException">One of the values is not a text.</exception>
     public AdImpressionData(string? data)
     {
         if (Json.Deserialize(data) is Dictionary<string, object?> map && !IsImpressionDataNull(map))

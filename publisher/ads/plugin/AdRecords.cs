@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Reads and writes what the plug-in describes.</summary>
+/// <summary>Reads records that the plug-in sends as JSON.</summary>
 internal static class AdRecord
 {
-    /// <exception cref="JsonFormatException">The text is no such record.</exception>
+    /// <exception cref="JsonFormatException">The text has an unexpected format.</exception>
     public static T? Read<T>(string? text)
         where T : class => text == null ? null : RecordJson.Read<T>(text);
 
-    /// <summary>None also for a text that cannot be read, which is logged.</summary>
-    public static T? ReadOrNone<T>(string? text)
+    /// <summary>Returns null if the text is null or cannot be read. Logs texts that cannot be read.</summary>
+    public static T? ReadOrNull<T>(string? text)
         where T : class
     {
         try
@@ -25,7 +25,7 @@ internal static class AdRecord
     }
 }
 
-/// <summary>What was loaded.</summary>
+/// <summary>Describes a loaded ad.</summary>
 public class LoadedAdDetails
 {
     public string? SlotName;
@@ -42,14 +42,18 @@ public class LoadedAdDetails
 
     public static LoadedAdDetails? CreateFromJson(string? text) => AdRecord.Read<LoadedAdDetails>(text);
 
-    /// <summary>Whether nothing is said.</summary>
-    public bool IsNull() => (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) == null
-        && LineItemId == 0 && CreativeId == 0 && Revenue == 0;
+    /// <summary>Returns whether all fields are null or 0.</summary>
+    public bool IsNull()
+    {
+        var hasText = (SlotName ?? SlotType ?? CreativeType ?? ProviderId ?? Network ?? AdGroupId ?? AdUnitId ?? CurrencyType) != null;
+        var hasNumber = LineItemId != 0 || CreativeId != 0 || Revenue != 0;
+        return !hasText && !hasNumber;
+    }
 
     public override string ToString() => RecordJson.Write(this);
 }
 
-/// <summary>Why something could not be loaded or shown, and what each network said.</summary>
+/// <summary>The reason why an ad could not be loaded or displayed, with the responses of the ad networks.</summary>
 public class AdLifeCycleCallbackDetails
 {
     public string? ErrorCode;
@@ -59,7 +63,7 @@ public class AdLifeCycleCallbackDetails
     public static AdLifeCycleCallbackDetails? CreateFromJson(string? text)
     {
         var details = AdRecord.Read<AdLifeCycleCallbackDetails>(text);
-        details?.Trim();
+        details?.ReplaceEmptyValuesByNull();
         return details;
     }
 
@@ -67,63 +71,65 @@ public class AdLifeCycleCallbackDetails
 
     public override string ToString()
     {
-        var said = new Dictionary<string, object>();
-        Add("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
-        Add("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
-        Add("NetworkResponses", NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.Describe()) : null);
-        return RecordJson.Write(said);
+        var fields = new Dictionary<string, object>();
+        var responses = NetworkResponses is { Count: > 0 } ? NetworkResponses.ConvertAll(static response => response?.GetFields()) : null;
+        AddIfSet("ErrorCode", Utils.EmptyStringToNull(ErrorCode));
+        AddIfSet("ErrorMessage", Utils.EmptyStringToNull(ErrorMessage));
+        AddIfSet("NetworkResponses", responses);
+        return RecordJson.Write(fields);
 
-        void Add(string name, object? value)
+        void AddIfSet(string name, object? value)
         {
             if (value != null)
             {
-                said.Add(name, value);
+                fields.Add(name, value);
             }
         }
     }
 
-    private void Trim()
+    private void ReplaceEmptyValuesByNull()
     {
-        (ErrorCode, ErrorMessage) = (Utils.EmptyStringToNull(ErrorCode), Utils.EmptyStringToNull(ErrorMessage));
+        ErrorCode = Utils.EmptyStringToNull(ErrorCode);
+        ErrorMessage = Utils.EmptyStringToNull(ErrorMessage);
         NetworkResponses = NetworkResponses is { Count: > 0 } ? NetworkResponses : null;
     }
 }
 
-/// <summary>The answer of one network behind the plug-in.</summary>
+/// <summary>The response of one ad network to the plug-in.</summary>
 public class NetworkResponse
 {
     public string? NetworkName;
     public string? LoadState;
     public string? Credentials;
 
-    /// <summary>Milliseconds; -1 when nobody knows.</summary>
+    /// <summary>The response time in milliseconds, or -1 if it is unknown.</summary>
     public long Latency = -1;
     public string? ErrorMessage;
 
     public static NetworkResponse? CreateFromJson(string? text) => string.IsNullOrEmpty(text) ? null : AdRecord.Read<NetworkResponse>(text);
 
-    public override string ToString() => RecordJson.Write(Describe());
+    public override string ToString() => RecordJson.Write(GetFields());
 
-    /// <summary>What it says, without what it leaves out.</summary>
-    internal Dictionary<string, object> Describe()
+    /// <summary>Returns the names and values of all fields that are set.</summary>
+    internal Dictionary<string, object> GetFields()
     {
-        var said = new Dictionary<string, object>();
-        Add("NetworkName", NetworkName);
-        Add("LoadState", LoadState);
-        Add("Credentials", Credentials);
+        var fields = new Dictionary<string, object>();
+        AddIfSet("NetworkName", NetworkName);
+        AddIfSet("LoadState", LoadState);
+        AddIfSet("Credentials", Credentials);
         if (Latency >= 0)
         {
-            said.Add("Latency", Latency);
+            fields.Add("Latency", Latency);
         }
 
-        Add("ErrorMessage", ErrorMessage);
-        return said;
+        AddIfSet("ErrorMessage", ErrorMessage);
+        return fields;
 
-        void Add(string name, string? value)
+        void AddIfSet(string name, string? value)
         {
             if (!string.IsNullOrEmpty(value))
             {
-                said.Add(name, value);
+                fields.Add(name, value);
             }
         }
     }

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Ads;
 
-/// <summary>Reads values of JSON maps. What is missing or does not fit gives the default, and nobody hears of it.</summary>
+/// <summary>Reads values from JSON dictionaries. Returns the default value if a value is missing or cannot be converted.</summary>
 public static class CollectionUtil
 {
     [return: NotNullIfNotNull(nameof(defaultValue))]
@@ -15,7 +15,7 @@ public static class CollectionUtil
     public static object? GetObject(IDictionary<string, object?>? map, string? key, object? defaultValue = null) =>
         key != null && map != null && map.TryGetValue(key, out var value) && value != null ? value : defaultValue;
 
-    /// <summary>The value if it is of that very type.</summary>
+    /// <summary>Returns the value without conversion, or the default value if it has another type.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?>? map, string? key, T? defaultValue) =>
         GetObject(map, key) is T value ? value : defaultValue;
@@ -39,7 +39,7 @@ public static class CollectionUtil
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) => GetOrDefault(map, key, defaultValue);
 
-    /// <summary>The elements of the list that can be converted.</summary>
+    /// <summary>Returns the elements of the list that can be converted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?>? map, string? key, List<T>? defaultValue) =>
         GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, false)! : defaultValue;
@@ -50,7 +50,9 @@ public static class CollectionUtil
 
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) => GetDictionary(map, key, null) ?? [];
 
-    /// <param name="throwOnError">Ends with the first element that cannot be converted, instead of leaving it out.</param>
+    /// <param name="throwOnError">
+    /// Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.
+    /// </param>
     public static List<T>? ListObjectToListT<T>(List<object?>? list, bool throwOnError)
     {
         if (list == null)
@@ -79,9 +81,15 @@ public static class CollectionUtil
             return true;
         }
 
-        if (value == null || (!typeof(T).IsPrimitive && typeof(T) != typeof(string)))
+        var canConvert = typeof(T).IsPrimitive || typeof(T) == typeof(string);
+        if (value == null || !canConvert)
         {
-            return throwOnError ? throw new InvalidCastException($"'{value}' is no {typeof(T).Name}.") : false;
+            if (throwOnError)
+            {
+                throw new InvalidCastException($"'{value}' cannot be converted to {typeof(T).Name}.");
+            }
+
+            return false;
         }
 
         try
@@ -101,7 +109,7 @@ public static class CollectionUtil
 
 public static class EnumUtil
 {
-    /// <summary>The value of that name without regard to case, or of that number.</summary>
+    /// <summary>Parses a name, ignoring case, or a number. Returns the default value if the text is not a defined value.</summary>
     public static T ToEnum<T>(string? text, T defaultValue)
         where T : struct, Enum => Enum.TryParse<T>(text, ignoreCase: true, out var value) && Enum.IsDefined(value) ? value : defaultValue;
 }

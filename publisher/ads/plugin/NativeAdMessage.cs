@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>What the plug-in says about one ad.</summary>
+/// <summary>A message of the plug-in about one ad.</summary>
 public sealed class NativeAdMessage
 {
     public string? objectHashCode;
@@ -14,7 +14,7 @@ public sealed class NativeAdMessage
     public bool isRewardedAd;
     public AdLifeCycleCallbackDetails? adLifeCycleCallbackDetails;
 
-    /// <summary>None for a text that cannot be read; details that say nothing are none too.</summary>
+    /// <summary>Returns null if the text cannot be read. Details without any value are replaced by null.</summary>
     public static NativeAdMessage? CreateFromJson(string? text)
     {
         try

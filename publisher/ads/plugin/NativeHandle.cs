@@ -5,13 +5,13 @@ using Outside.Phone;
 namespace Quenza.Ads;
 
 /// <summary>
-/// An object that lives in the plug-in, known there and here by its hash code. Equal by that code alone, so that the handle made from a
-/// message finds the ad; the operators compare the objects themselves.
+/// A reference to an object of the plug-in. <see cref="Equals(NativeHandle)"/> compares hash codes, so that a handle created from a message
+/// finds its ad. The operators compare the objects themselves.
 /// </summary>
-[SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators answer another question.")]
+[SuppressMessage("Usage", "CA2231:Overload operator equals on overriding value type Equals", Justification = "The operators compare objects.")]
 public readonly struct NativeHandle : IEquatable<NativeHandle>
 {
-    /// <summary>Holds no object.</summary>
+    /// <summary>A handle without an object.</summary>
     public static readonly NativeHandle Zero;
 
     private readonly int _hash;
@@ -30,7 +30,7 @@ public readonly struct NativeHandle : IEquatable<NativeHandle>
 
     public static bool operator !=(NativeHandle left, NativeHandle right) => !(left == right);
 
-    /// <summary>The handle that a message names. A text that is no hash code finds no ad.</summary>
+    /// <summary>Creates a handle from the hash code in a message. If the text is not a hash code, the handle matches no ad.</summary>
     public static NativeHandle CreateWithNativeMessage(string? text) =>
         new(int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var hash) ? hash : 0);
 

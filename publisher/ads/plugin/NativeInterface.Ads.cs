@@ -1,11 +1,11 @@
 namespace Quenza.Ads;
 
-/// <content>The ads of every kind.</content>
+/// <content>The plug-in's functions for banners, interstitial, prestitial and rewarded ads.</content>
 public static partial class NativeInterface
 {
-    /// <param name="x">From the left edge of the screen, in pixels.</param>
-    /// <param name="y">From the upper edge of the screen, in pixels.</param>
-    /// <param name="adWidth">In the phone's own units, as the height.</param>
+    /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
+    /// <param name="y">The distance from the upper edge of the screen, in pixels.</param>
+    /// <param name="adWidth">The width in dp. The height uses the same unit.</param>
     public static NativeHandle CreateBannerAd(string? slotName, int x, int y, int adWidth, int adHeight) =>
         slotName == null ? default : Create("createBannerView", Activity, slotName, x, y, adWidth, adHeight);
 
@@ -25,17 +25,17 @@ public static partial class NativeInterface
         }
     }
 
-    public static void HideBannerAd(NativeHandle ad) => CallAbout(ad, "hide");
+    public static void HideBannerAd(NativeHandle ad) => CallForAd(ad, "hide");
 
-    public static void DestroyBannerAd(NativeHandle ad) => CallAbout(ad, "destroyBannerAd");
+    public static void DestroyBannerAd(NativeHandle ad) => CallForAd(ad, "destroyBannerAd");
 
     public static NativeHandle CreateInterstitialAd(string? slotName) => slotName == null ? default : Create("createInterstitialAd", Activity, slotName);
 
-    public static void PrecacheInterstitialAd(NativeHandle ad) => CallAbout(ad, "precacheInterstitialAd");
+    public static void PrecacheInterstitialAd(NativeHandle ad) => CallForAd(ad, "precacheInterstitialAd");
 
-    public static void DestroyInterstitialAd(NativeHandle ad) => CallAbout(ad, "destroyInterstitialAd");
+    public static void DestroyInterstitialAd(NativeHandle ad) => CallForAd(ad, "destroyInterstitialAd");
 
-    public static bool InterstitialAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isInterstitialAdAvailable");
+    public static bool InterstitialAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isInterstitialAdAvailable");
 
     public static void ShowInterstitialAd(NativeHandle ad, string? surfaceName = null)
     {
@@ -45,31 +45,31 @@ public static partial class NativeInterface
         }
     }
 
-    public static string? InterstitialAdOfferImageUrl(NativeHandle ad) => AskAbout<string>(ad, "getOfferImageURL");
+    public static string? InterstitialAdOfferImageUrl(NativeHandle ad) => GetForAd<string>(ad, "getOfferImageURL");
 
-    public static BrandedHudIcon? InterstitialAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNone<BrandedHudIcon>(AskAbout<string>(ad, "getBrandedHudIcon"));
+    public static BrandedHudIcon? InterstitialAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
 
     public static NativeHandle CreatePrestitialAd(string? slotName) => slotName == null ? default : Create("createPrestitialAd", Activity, slotName);
 
-    public static void PrecachePrestitialAd(NativeHandle ad) => CallAbout(ad, "precachePrestitialAd");
+    public static void PrecachePrestitialAd(NativeHandle ad) => CallForAd(ad, "precachePrestitialAd");
 
-    public static void ShowPrestitialAdIfAvailable(NativeHandle ad) => CallAbout(ad, "showIfAvailable");
+    public static void ShowPrestitialAdIfAvailable(NativeHandle ad) => CallForAd(ad, "showIfAvailable");
 
-    public static void DestroyPrestitialAd(NativeHandle ad) => CallAbout(ad, "destroyPrestitialAd");
+    public static void DestroyPrestitialAd(NativeHandle ad) => CallForAd(ad, "destroyPrestitialAd");
 
-    public static bool PrestitialAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isPrestitialAdAvailable");
+    public static bool PrestitialAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isPrestitialAdAvailable");
 
     public static NativeHandle CreateRewardedAd(string? slotName) => slotName == null ? default : Create("createRewardedAd", Activity, slotName);
 
-    public static void PrecacheRewardedAd(NativeHandle ad) => CallAbout(ad, "precacheRewardedAd");
+    public static void PrecacheRewardedAd(NativeHandle ad) => CallForAd(ad, "precacheRewardedAd");
 
-    public static void DestroyRewardedAd(NativeHandle ad) => CallAbout(ad, "destroyRewardedAd");
+    public static void DestroyRewardedAd(NativeHandle ad) => CallForAd(ad, "destroyRewardedAd");
 
-    public static void DidNotOfferRewardedAd(NativeHandle ad) => CallAbout(ad, "didNotOfferAd");
+    public static void DidNotOfferRewardedAd(NativeHandle ad) => CallForAd(ad, "didNotOfferAd");
 
-    public static bool RewardedAdIsAvailable(NativeHandle ad) => AskAbout<bool>(ad, "isRewardedAdAvailable");
+    public static bool RewardedAdIsAvailable(NativeHandle ad) => GetForAd<bool>(ad, "isRewardedAdAvailable");
 
-    /// <summary>Unlike elsewhere, the ad comes before the activity here.</summary>
+    /// <summary>Shows a rewarded ad. This function of the plug-in expects the ad before the activity, unlike all others.</summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
         if (ad.NativeObject is { } rewarded)
@@ -78,17 +78,17 @@ public static partial class NativeInterface
         }
     }
 
-    public static string? RewardedAdOfferImageUrl(NativeHandle ad) => AskAbout<string>(ad, "getOfferImageURL");
+    public static string? RewardedAdOfferImageUrl(NativeHandle ad) => GetForAd<string>(ad, "getOfferImageURL");
 
-    public static BrandedHudIcon? RewardedAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNone<BrandedHudIcon>(AskAbout<string>(ad, "getBrandedHudIcon"));
+    public static BrandedHudIcon? RewardedAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
 
-    public static void DidPrompt(NativeHandle ad, string? surfaceName) => Report(ad, "didPrompt", surfaceName);
+    public static void DidPrompt(NativeHandle ad, string? surfaceName) => CallWithSurface(ad, "didPrompt", surfaceName);
 
-    public static void DidPromptAccept(NativeHandle ad, string? surfaceName) => Report(ad, "didPromptAccept", surfaceName);
+    public static void DidPromptAccept(NativeHandle ad, string? surfaceName) => CallWithSurface(ad, "didPromptAccept", surfaceName);
 
-    public static void DidSurface(NativeHandle ad, string? surfaceName) => Report(ad, "didSurface", surfaceName);
+    public static void DidSurface(NativeHandle ad, string? surfaceName) => CallWithSurface(ad, "didSurface", surfaceName);
 
-    public static void DidSurfaceClick(NativeHandle ad, string? surfaceName) => Report(ad, "didSurfaceClick", surfaceName);
+    public static void DidSurfaceClick(NativeHandle ad, string? surfaceName) => CallWithSurface(ad, "didSurfaceClick", surfaceName);
 
     public static void ValidateCredit(string? impressionId)
     {
@@ -98,10 +98,10 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>Tells the plug-in that a credit needs no further attention.</summary>
+    /// <summary>Notifies the plug-in that a reward claim has been processed.</summary>
     public static void NotifyCreditGranted(string? impressionId) => CallStatic("notifyCreditProcessed", impressionId);
 
-    private static void Report(NativeHandle ad, string method, string? surfaceName)
+    private static void CallWithSurface(NativeHandle ad, string method, string? surfaceName)
     {
         if (ad.NativeObject is { } nativeObject)
         {

@@ -1,16 +1,16 @@
 namespace Quenza.Ads;
 
-/// <content>Ads that take their place within the game.</content>
+/// <content>The plug-in's functions for dynamic ad placements and custom content.</content>
 public static partial class NativeInterface
 {
-    /// <param name="maxAdWidth">Of the icon; -1 for no limit, as for the height.</param>
+    /// <param name="maxAdWidth">The maximum width of the icon, or -1 for no limit. The same applies to the height.</param>
     public static NativeHandle CreateDAP(string? slotName, string? surfaceName, int maxAdWidth, int maxAdHeight) =>
         Create("createDAPView", Activity, slotName, surfaceName, maxAdWidth, maxAdHeight);
 
-    public static void PrecacheDAP(NativeHandle ad) => CallAbout(ad, "precacheDAP");
+    public static void PrecacheDAP(NativeHandle ad) => CallForAd(ad, "precacheDAP");
 
-    /// <param name="x">From the left edge of the screen, in its pixels.</param>
-    /// <param name="y">From its upper edge.</param>
+    /// <param name="x">The distance from the left edge of the screen, in device pixels.</param>
+    /// <param name="y">The distance from the upper edge of the screen, in device pixels.</param>
     public static void ShowDAPIcon(NativeHandle ad, int x, int y, int width, int height)
     {
         if (ad.NativeObject is { } placement)
@@ -19,9 +19,9 @@ public static partial class NativeInterface
         }
     }
 
-    public static void HideDAPIcon(NativeHandle ad) => CallAbout(ad, "hideDAPIcon");
+    public static void HideDAPIcon(NativeHandle ad) => CallForAd(ad, "hideDAPIcon");
 
-    public static void DestroyDAP(NativeHandle ad) => CallAbout(ad, "destroyDAP");
+    public static void DestroyDAP(NativeHandle ad) => CallForAd(ad, "destroyDAP");
 
     public static NativeHandle CreateCustomContentLoader() => Create("createCustomContentLoader");
 
@@ -33,9 +33,9 @@ public static partial class NativeInterface
         }
     }
 
-    public static void DestroyCustomContentLoader(NativeHandle loader) => CallAbout(loader, "destroyCustomContentLoader");
+    public static void DestroyCustomContentLoader(NativeHandle loader) => CallForAd(loader, "destroyCustomContentLoader");
 
-    /// <summary>Items are known by their ids alone, so they outlive their loader.</summary>
+    /// <summary>Destroys an item by its ID. Items remain when their loader is destroyed.</summary>
     public static void DestroyCustomContent(string? lineItemId) => CallStatic("destroyCustomContent", lineItemId);
 
     public static void TrackDisplayedCustomContent(string? lineItemId) => CallStatic("trackDisplayedCustomContent", lineItemId);

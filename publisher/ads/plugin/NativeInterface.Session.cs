@@ -4,7 +4,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <content>The session, its consents, and what the plug-in knows.</content>
+/// <content>The plug-in's functions for the session, consent and device information.</content>
 public static partial class NativeInterface
 {
     public static bool StartedAdsRunner => CallStatic<bool>("isStarted");
@@ -34,7 +34,7 @@ public static partial class NativeInterface
     public static void InitializeAuthManager(QadeContext context, string? quenzaAppId, bool forceAnynonymousAuthProvider) =>
         CallStatic("initializeAuthManager", Activity, context.Handle.NativeObject, quenzaAppId, forceAnynonymousAuthProvider);
 
-    /// <param name="initConfig">What the servers have answered, if they were asked first.</param>
+    /// <param name="initConfig">The configuration response of the ad servers, or null if it was not requested yet.</param>
     public static void StartAdsRunner(
         QadeContext context,
         string? appId,
@@ -62,7 +62,7 @@ public static partial class NativeInterface
         }
     }
 
-    public static void SetExtendedCallbacksEnabled(bool enabled) => _entry?.CallStatic("setExtendedCallbacksEnabled", enabled);
+    public static void SetExtendedCallbacksEnabled(bool enabled) => _helperClass?.CallStatic("setExtendedCallbacksEnabled", enabled);
 
     public static bool IsQuenzaInGameEnabled() => CallStatic<bool>("isQuenzaInGameEnabled");
 
@@ -72,15 +72,15 @@ public static partial class NativeInterface
 
     public static void ResumeAdsRunner() => CallStatic("resume", Activity);
 
-    public static void SetEnvironment(string? environment) => CallWith("setEnvironment", environment);
+    public static void SetEnvironment(string? environment) => CallUnlessNull("setEnvironment", environment);
 
-    public static void SetDefaultMediator(string? defaultMediator) => CallWith("setDefaultMediator", defaultMediator);
+    public static void SetDefaultMediator(string? defaultMediator) => CallUnlessNull("setDefaultMediator", defaultMediator);
 
     public static string? Version() => CallStatic<string>("version");
 
-    public static void UpdateAdConfiguration(string? initConfig) => CallWith("updateAdConfiguration", initConfig);
+    public static void UpdateAdConfiguration(string? initConfig) => CallUnlessNull("updateAdConfiguration", initConfig);
 
-    /// <summary>The answer comes as a message.</summary>
+    /// <summary>Requests the player's session. The plug-in responds with a message.</summary>
     public static void RetrieveAuthSession(bool forceAuthRefresh) => CallStatic("retrieveAuthSession", forceAuthRefresh);
 
     public static void SetQadeAppLoadId(long appLoadId) => CallStatic("setQadeAppLoadId", appLoadId);
@@ -88,10 +88,10 @@ public static partial class NativeInterface
     public static string? GetDeviceInfo() => CallStatic<string>("getDeviceInfo", Activity);
 
     public static AdImpressionDetails? GetLastBannerImpressionDetails() =>
-        AdRecord.ReadOrNone<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
+        AdRecord.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastBannerImpressionDetails", Activity));
 
     public static AdImpressionDetails? GetLastFullScreenImpressionDetails() =>
-        AdRecord.ReadOrNone<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
+        AdRecord.ReadOrNull<AdImpressionDetails>(CallStatic<string>("getLastFullScreenImpressionDetails", Activity));
 
     public static int GetNativeScreenHeight() => CallStatic<int>("getNativeScreenHeight", Activity);
 
@@ -105,8 +105,8 @@ public static partial class NativeInterface
 
     public static bool isAdaptiveBannersEnabled() => CallStatic<bool>("isAdaptiveBannersEnabled");
 
-    /// <summary>Ends the program, to try out what follows.</summary>
-    public static void ForceCrash() => _entry?.CallStatic("forceCrash");
+    /// <summary>Crashes the program, to test crash handling.</summary>
+    public static void ForceCrash() => _helperClass?.CallStatic("forceCrash");
 
     public static bool DidLastSessionCrash() => CallStatic<bool>("didLastSessionCrash");
 
@@ -119,9 +119,9 @@ public static partial class NativeInterface
     public static bool HasCalledSetUserConsentFalse() => CallStatic<bool>("hasCalledSetUserConsentFalse");
 
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int widthInDp, int heightInDp) =>
-        AdRecord.ReadOrNone<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
+        AdRecord.ReadOrNull<AdSize>(CallStatic<string>("convertAdWidthAndHeightInDpToPixels", Activity, widthInDp, heightInDp));
 
-    /// <summary>Dots per inch at which one of the phone's units is one dot.</summary>
+    /// <summary>Returns the screen density at which 1 dp is 1 pixel, in dots per inch.</summary>
     public static int GetDefaultScreenDensity() => PlatformServices.Java.Bind("android.util.DisplayMetrics").GetStatic<int>("DENSITY_DEFAULT");
 
     public static void SetConsentManagementConfigAttributes(string cmpVendor, bool cmpEnable, bool cmpShouldReprompt) =>
@@ -131,12 +131,12 @@ public static partial class NativeInterface
 
     public static void ResetConsent() => CallStatic("resetGDPRConsent");
 
-    /// <summary>Lets the plug-in ask for consent in its own way.</summary>
+    /// <summary>Lets the plug-in manage consent by itself.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => CallStatic("setGDPRConsent", Activity, consentStatusJson, isSubjectToGdpr);
 
-    /// <param name="timestamp">Milliseconds since 1970.</param>
+    /// <param name="timestamp">The Unix time, in milliseconds.</param>
     public static void ReportEvent(string eventName, long timestamp, IDictionary<string, object?>? attributes, bool shouldFlush)
     {
         if (attributes is { Count: > 0 })
@@ -152,11 +152,11 @@ public static partial class NativeInterface
 
     public static void InvalidateAuthenticatedTrafficSolutionConfiguration() => CallStatic("invalidateATSConfiguration");
 
-    private static void CallWith(string method, string? text)
+    private static void CallUnlessNull(string method, string? argument)
     {
-        if (text != null)
+        if (argument != null)
         {
-            CallStatic(method, text);
+            CallStatic(method, argument);
         }
     }
 }

@@ -5,25 +5,29 @@ using Outside.Phone;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The ad engine's only way to the ad plug-in, one operation for each of its calls. Until <see cref="Initialize"/> has found the plug-in,
-/// its static calls do nothing. Main thread only.
+/// Calls the functions of the ad plug-in. Static calls do nothing until <see cref="Initialize"/> has found the plug-in. Must be called on the
+/// main thread.
 /// </summary>
 public static partial class NativeInterface
 {
     private const string Tag = "NativeInterface";
     private const string ReceiverName = "QuenzaMobileAdsObject";
-    private const string EntryClassName = "com.quenza.sdk.mobileads.nexo.NexoHelper";
+    private const string HelperClassName = "com.quenza.sdk.mobileads.nexo.NexoHelper";
 
-    private static JavaClass? _entry;
+    private static JavaClass? _helperClass;
     private static NativeMessageReceiver? _receiver;
 
-    static NativeInterface() => ProcessState.OnReset(static () => (_entry, _receiver) = (null, null));
+    static NativeInterface() => ProcessState.OnReset(static () =>
+    {
+        _helperClass = null;
+        _receiver = null;
+    });
 
     private static JavaObject Activity => PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static void Initialize() => _entry = PlatformServices.Java.Bind(EntryClassName);
+    public static void Initialize() => _helperClass = PlatformServices.Java.Bind(HelperClassName);
 
-    /// <summary>Lets the plug-in's messages reach a runner. There is one receiver in a process.</summary>
+    /// <summary>Routes the plug-in's messages to a runner. There is only one receiver per process.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)
     {
         if (_receiver.Exists())
@@ -41,7 +45,7 @@ public static partial class NativeInterface
     {
         try
         {
-            _entry?.CallStatic(method, arguments);
+            _helperClass?.CallStatic(method, arguments);
         }
         catch (JavaException e)
         {
@@ -49,8 +53,8 @@ public static partial class NativeInterface
         }
     }
 
-    /// <summary>A call about an ad that the plug-in has; without one there is nothing to say.</summary>
-    internal static void CallAbout(NativeHandle ad, string method)
+    /// <summary>Calls a function of the plug-in that only expects an ad. Does nothing if the handle has no object.</summary>
+    internal static void CallForAd(NativeHandle ad, string method)
     {
         if (ad.NativeObject is { } nativeObject)
         {
@@ -64,7 +68,7 @@ public static partial class NativeInterface
     {
         try
         {
-            return _entry == null ? default : _entry.CallStatic<T>(method, arguments);
+            return _helperClass == null ? default : _helperClass.CallStatic<T>(method, arguments);
         }
         catch (JavaException e)
         {
@@ -73,10 +77,10 @@ public static partial class NativeInterface
         }
     }
 
-    private static T? AskAbout<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
+    private static T? GetForAd<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
-/// <summary>The question for tracking exists on other phones only.</summary>
+/// <summary>Requests the permission for tracking, which does not exist on this platform.</summary>
 public static class NativeInterfaceHelper
 {
     public static bool CanRequestTrackingAuthorization() => false;

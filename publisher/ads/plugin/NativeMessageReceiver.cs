@@ -3,72 +3,73 @@ using Runner = Quenza.Ads.AdsRunnerBase.NativeMessageType;
 
 namespace Quenza.Ads;
 
-/// <summary>Takes what the plug-in says and hands each message to those whom it is about.</summary>
-internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeReceiver
+/// <summary>Receives the plug-in's messages, and passes each to its ad or to the session.</summary>
+internal sealed class NativeMessageReceiver(AdsRunnerBase? runner) : Component, INativeMessageReceiver
 {
-    private static readonly Dictionary<string, Action<string>> AboutAds = new(StringComparer.Ordinal);
-    private static readonly Dictionary<string, Runner> AboutSession = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Action<string>> AdMessageHandlers = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, Runner> SessionMessageTypes = new(StringComparer.Ordinal);
 
     private AdsRunnerBase? _adsRunner = runner;
 
-    /// <summary>Most messages are named after their types. One of each kind stands behind its line, for whoever searches.</summary>
+    /// <summary>
+    /// Maps message names to handlers. Most names are derived from enum values, so each line ends with one complete name for text searches.
+    /// </summary>
     static NativeMessageReceiver()
     {
-        Route<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded
-        Route<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent); // OnCreditAvailable
-        Route<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage); // OnInterstitialAdLoaded
-        Route<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage); // OnPrestitialAdLoaded
-        Route<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage); // OnBannerAdLoaded
-        Route<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent); // OnDAPIconDisplayed
-        Rename("OnDAPIconLoaded", "OnDapIconLoaded");
-        Route<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage); // OnHandledClick
-        Rename("OnContentLoaded", "OnCustomContentLoaded");
-        Rename("OnContentFailedToLoad", "OnCustomContentFailedToLoad");
-        Route<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
-        Rename("OnQuenzaInGameAdDetailsAvailable", "OnQIGAdAvailable");
-        Rename("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
+        AddHandlers<NativeRewardedAd.NativeMessageType>("OnRewarded", NativeRewardedAd.RaiseEvent); // OnRewardedAdLoaded
+        AddHandlers<NativeCredit.NativeMessageType>("On", NativeCredit.RaiseEvent); // OnCreditAvailable
+        AddHandlers<FullScreenMessageType>("OnInterstitial", NativeInterstitialAd.RaiseEventForNativeJsonMessage); // OnInterstitialAdLoaded
+        AddHandlers<FullScreenMessageType>("OnPrestitial", NativePrestitialAd.RaiseEventForNativeJsonMessage); // OnPrestitialAdLoaded
+        AddHandlers<NativeBannerAd.NativeMessageType>("OnBanner", NativeBannerAd.RaiseEventForNativeJsonMessage); // OnBannerAdLoaded
+        AddHandlers<NativeDynamicAdPlacement.NativeMessageType>("On", NativeDynamicAdPlacement.RaiseEvent); // OnDAPIconDisplayed
+        RenameMessage("OnDAPIconLoaded", "OnDapIconLoaded");
+        AddHandlers<NativeCustomContentLoader.NativeMessageType>("On", NativeCustomContentLoader.RaiseEventForNativeMessage); // OnHandledClick
+        RenameMessage("OnContentLoaded", "OnCustomContentLoaded");
+        RenameMessage("OnContentFailedToLoad", "OnCustomContentFailedToLoad");
+        AddHandlers<NativeQuenzaInGameAd.NativeMessageType>("On", NativeQuenzaInGameAd.RaiseEventForNativeJsonMessage);
+        RenameMessage("OnQuenzaInGameAdDetailsAvailable", "OnQIGAdAvailable");
+        RenameMessage("OnQuenzaInGameAdFailed", "OnQIGAdFailed");
         foreach (var type in Enum.GetValues<Runner>())
         {
-            AboutSession.Add("On" + type.ToString(), type); // OnSessionStartSuccess
+            SessionMessageTypes.Add("On" + type.ToString(), type); // OnSessionStartSuccess
         }
 
-        // The plug-in says neither.
-        AboutAds.Remove("OnBannerAdFailedToLoad");
-        AboutSession.Remove("OnAuthenticatedTrafficSolutionProcessingComplete");
+        // The plug-in never sends these messages.
+        AdMessageHandlers.Remove("OnBannerAdFailedToLoad");
+        SessionMessageTypes.Remove("OnAuthenticatedTrafficSolutionProcessingComplete");
     }
 
     public void SetAdsRunner(AdsRunnerBase? runner) => _adsRunner = runner;
 
-    public bool Receive(string method, string text)
+    public bool TryHandleMessage(string method, string text)
     {
-        if (AboutAds.TryGetValue(method, out var raise))
+        if (AdMessageHandlers.TryGetValue(method, out var raiseEvent))
         {
-            raise(text);
+            raiseEvent(text);
+            return true;
         }
-        else if (AboutSession.TryGetValue(method, out var type))
+
+        if (SessionMessageTypes.TryGetValue(method, out var type))
         {
             _adsRunner?.RaiseEventForNativeMessage(text, type);
-        }
-        else
-        {
-            return false;
+            return true;
         }
 
-        return true;
+        return false;
     }
 
-    private static void Route<T>(string beginning, Action<string, T> raise)
+    private static void AddHandlers<T>(string prefix, Action<string, T> raiseEvent)
         where T : struct, Enum
     {
         foreach (var type in Enum.GetValues<T>())
         {
-            AboutAds.Add(beginning + type.ToString(), text => raise(text, type));
+            AdMessageHandlers.Add(prefix + type.ToString(), text => raiseEvent(text, type));
         }
     }
 
-    private static void Rename(string usual, string real)
+    private static void RenameMessage(string derivedName, string actualName)
     {
-        AboutAds.Remove(usual, out var raise);
-        AboutAds.Add(real, raise!);
+        AdMessageHandlers.Remove(derivedName, out var raiseEvent);
+        AdMessageHandlers.Add(actualName, raiseEvent!);
     }
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>All living ads of one kind by their handles, for the messages about them. It keeps none alive.</summary>
+/// <summary>Finds the ad to which a message belongs by its handle. The map does not keep ads alive.</summary>
 internal sealed class WeakReferenceMap<T>
     where T : class
 {
@@ -10,7 +10,7 @@ internal sealed class WeakReferenceMap<T>
 
     public WeakReferenceMap() => ProcessState.OnReset(_dictionary.Clear);
 
-    /// <summary>A handle without an object is not kept.</summary>
+    /// <summary>Adds or replaces an ad. Ignores handles without an object.</summary>
     public void Set(NativeHandle key, T reference)
     {
         if (key != NativeHandle.Zero)

@@ -7,7 +7,9 @@ public static class QADEConstants
     public static string ToNativeMediatorString(this MediatorType mediatorType) => mediatorType.ToString();
 }
 
-/// <summary>Who brings the ads of a session together. The plug-in knows all values of these enumerations by their names.</summary>
+/// <summary>
+/// The SDK that mediates the ads of a session. The plug-in uses the names of the values, also those of the enumerations below.
+/// </summary>
 public enum SDK
 {
     unknown = 0,
@@ -24,7 +26,7 @@ public enum QAPEnvironment
     production = 1,
 }
 
-/// <summary>Who brings the ads together unless something else is said.</summary>
+/// <summary>The mediator that is used by default.</summary>
 public enum Mediator
 {
     gam = 0,

@@ -1,14 +1,14 @@
 namespace Quenza.Ads;
 
-/// <content>Settings, the player, and the running session.</content>
+/// <content>Settings, the player's data, and control of the running session.</content>
 public sealed partial class QADEManager
 {
-    /// <summary>Whether the plug-in sends messages that few need.</summary>
+    /// <summary>Whether the plug-in sends additional messages, which are rarely needed.</summary>
     public bool IsExtendedCallbacksEnabled { get; private set; }
 
     public QAPEnvironment Environment { get; private set; } = QAPEnvironment.production;
 
-    /// <summary>Whether the game is under development, which also decides how much the next session logs.</summary>
+    /// <summary>Whether the game is under development. Sessions that are started in this mode log more.</summary>
     public bool DevelopmentModeEnabled { get; private set; }
 
     public bool AutomatedInAppPurchaseTrackingEnabled { get; private set; }
@@ -17,7 +17,7 @@ public sealed partial class QADEManager
 
     public bool ContinueLoadingI12Enabled { get; private set; }
 
-    /// <summary>Whether the ad engine itself has started the consent platform.</summary>
+    /// <summary>Whether the ad engine has started the consent platform itself.</summary>
     public bool CmpEnabled => ConsentManager.Instance.CmpEnabled;
 
     public string CmpDefaultSettingsId
@@ -44,17 +44,32 @@ public sealed partial class QADEManager
 
     public QAPEnvironment GetEnvironment() => Environment;
 
-    /// <summary>Sets the mediator of the session that has begun; each begins with its own.</summary>
+    /// <summary>Sets the mediator of the running session. Has no effect before a session has started.</summary>
     public void SetDefaultMediator(Mediator mediator) => adsRunner?.SetDefaultMediator(mediator);
 
-    public void SetDevelopmentModeEnabled(bool isOn) => adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled = isOn;
+    public void SetDevelopmentModeEnabled(bool isOn)
+    {
+        DevelopmentModeEnabled = isOn;
+        adClientConfigOptions.DevelopmentModeEnabled = isOn;
+    }
 
-    public void SetContinueLoadingI12Enabled(bool isOn) => adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled = isOn;
+    public void SetContinueLoadingI12Enabled(bool isOn)
+    {
+        ContinueLoadingI12Enabled = isOn;
+        adClientConfigOptions.ContinueLoadingI12Enabled = isOn;
+    }
 
-    public void SetNetworksTestModeEnabled(bool isOn) => adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled = isOn;
+    public void SetNetworksTestModeEnabled(bool isOn)
+    {
+        NetworksTestModeEnabled = isOn;
+        adClientConfigOptions.NetworksTestModeEnabled = isOn;
+    }
 
-    public void SetAutomatedInAppPurchaseTrackingEnabled(bool isOn) =>
-        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = AutomatedInAppPurchaseTrackingEnabled = isOn;
+    public void SetAutomatedInAppPurchaseTrackingEnabled(bool isOn)
+    {
+        AutomatedInAppPurchaseTrackingEnabled = isOn;
+        adClientConfigOptions.AutomatedInAppPurchaseTrackingEnabled = isOn;
+    }
 
     public void SetExtendedCallbacksEnabled(bool isOn)
     {
@@ -106,7 +121,7 @@ public sealed partial class QADEManager
 
     public UserAuthInfo GetUserAuthInfo() => qadeContext.UserContext.GetUserAuthInfo();
 
-    /// <summary>The session takes the player over, which <see cref="OnSetPlayerIdCompleted"/> tells.</summary>
+    /// <summary>Sets the player. <see cref="OnSetPlayerIdCompleted"/> is raised when the session has changed to this player.</summary>
     public void SetUserPlayerId(string? playerId)
     {
         var user = qadeContext.UserContext;
@@ -115,11 +130,23 @@ public sealed partial class QADEManager
         user.PlayerId = playerId;
     }
 
-    public void SetUserFacebook(string? id, string? token) => (qadeContext.UserContext.FacebookId, qadeContext.UserContext.FacebookToken) = (id, token);
+    public void SetUserFacebook(string? id, string? token)
+    {
+        qadeContext.UserContext.FacebookId = id;
+        qadeContext.UserContext.FacebookToken = token;
+    }
 
-    public void SetUserQLive(string? id, string? token) => (qadeContext.UserContext.QLiveId, qadeContext.UserContext.QLiveToken) = (id, token);
+    public void SetUserQLive(string? id, string? token)
+    {
+        qadeContext.UserContext.QLiveId = id;
+        qadeContext.UserContext.QLiveToken = token;
+    }
 
-    public void SetUserKbx(string? id, string? token) => (qadeContext.UserContext.KbxId, qadeContext.UserContext.KbxToken) = (id, token);
+    public void SetUserKbx(string? id, string? token)
+    {
+        qadeContext.UserContext.KbxId = id;
+        qadeContext.UserContext.KbxToken = token;
+    }
 
     public void AddCustomTargetingParameter(string key, string? value) => qadeContext.UserContext.AddCustomTargetingParameter(new(key, value));
 

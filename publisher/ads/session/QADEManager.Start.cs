@@ -2,9 +2,10 @@ using System.Globalization;
 
 namespace Quenza.Ads;
 
-/// <content>The start of a session.</content>
+/// <content>Starts a session.</content>
 public sealed partial class QADEManager
 {
+    /// <summary>Returns a description of the invalid parameters, or an empty text if all are valid.</summary>
     public string ValidateInitializeSDKParameters(int clientId, string? appId, string? appVersion) =>
         (string.IsNullOrEmpty(appId) ? "Empty appID " : "")
         + (string.IsNullOrEmpty(appVersion) ? "Empty appVersion " : "")
@@ -16,55 +17,61 @@ public sealed partial class QADEManager
         InitializeSDKWithQadeContext(clientId, context, appVersion);
     }
 
-    /// <summary>Begins a session. Its end, good or bad, comes as <see cref="OnSDKInitialized"/>.</summary>
-    /// <param name="context">Takes over what it lacks from the one that was there.</param>
+    /// <summary>Starts a session. <see cref="OnSDKInitialized"/> is raised when the session has started or failed to start.</summary>
+    /// <param name="context">The context of the session. Missing values are copied from the previous context.</param>
     public void InitializeSDKWithQadeContext(int clientId, QadeContext? context, string? appVersion)
     {
         if (adsRunner != null)
         {
-            AdLogger.Warning("QADEManager: the session has begun already. Dispose it before you begin another one.");
+            AdLogger.Warning("QADEManager: a session is already running. Dispose it before you start another one.");
             return;
         }
 
-        if (ValidateInitializeSDKParameters(clientId, AppID, appVersion) is { Length: > 0 } error)
+        var error = ValidateInitializeSDKParameters(clientId, AppID, appVersion);
+        if (error.Length > 0)
         {
             AdLogger.Error($"InitializeSDKWithQadeContext error: {error}");
-            FinishSession(SDK.unknown, error, false);
+            FinishSession(SDK.unknown, error, initialized: false);
             return;
         }
 
         if (context != null)
         {
-            context.UserContext.TakeMissing(qadeContext.UserContext);
+            context.UserContext.CopyMissingValues(qadeContext.UserContext);
             qadeContext = context;
-            qadeContext.Repeat();
+            qadeContext.ReapplyConsentSettings();
         }
 
         var client = ClientParameters.Instance;
-        (client.ClientId, client.AppId, client.AppVersion) = (clientId, AppID, appVersion);
-        (client.SdkVersion, client.NexoVersion) = (QADEConstants.SdkVersion, ClientParameters.EngineVersion);
+        client.ClientId = clientId;
+        client.AppId = AppID;
+        client.AppVersion = appVersion;
+        client.SdkVersion = QADEConstants.SdkVersion;
+        client.NexoVersion = ClientParameters.EngineVersion;
+
         adClientConfigOptions.DevelopmentModeEnabled = DevelopmentModeEnabled;
         adClientConfigOptions.ContinueLoadingI12Enabled = ContinueLoadingI12Enabled;
         adClientConfigOptions.NetworksTestModeEnabled = NetworksTestModeEnabled;
-        Listen();
+
+        SubscribeToRunner();
         StartRunner();
     }
 
-    private void Listen()
+    private void SubscribeToRunner()
     {
         AdsRunnerBase.ConsentChanged += OnConsentChanged.Invoke;
         AdsRunnerBase.MediatorSdkInitializationFinished += FinishSession;
-        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion += ReportAuthorization;
+        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion += HandleTrackingAuthorization;
         AdsRunnerBase.DidTrackImpressionData += OnDidTrackImpressionData.Invoke;
         AdsRunnerBase.MakeTrackCall += OnMakeTrackCall.Invoke;
         AdsRunnerBase.InvalidToken += OnInvalidToken.Invoke;
     }
 
-    private void StopListening()
+    private void UnsubscribeFromRunner()
     {
         AdsRunnerBase.ConsentChanged -= OnConsentChanged.Invoke;
         AdsRunnerBase.MediatorSdkInitializationFinished -= FinishSession;
-        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion -= ReportAuthorization;
+        AdsRunnerBase.RequestIDFATrackingAuthorizationCompletion -= HandleTrackingAuthorization;
         AdsRunnerBase.DidTrackImpressionData -= OnDidTrackImpressionData.Invoke;
         AdsRunnerBase.MakeTrackCall -= OnMakeTrackCall.Invoke;
         AdsRunnerBase.InvalidToken -= OnInvalidToken.Invoke;
@@ -79,7 +86,7 @@ public sealed partial class QADEManager
             ? new InitializationAdsRunner(IsInitializationFlowForceAnonymousAuthProvider)
             : new AdsRunner();
 
-        // Answers of the plug-in may come from the next frame on, so what they find must be there.
+        // The plug-in can respond from the next frame on, so the registries of ads must exist by then.
         ConstructPrestitialAd();
         ConstructInterstitialAd();
         ConstructRewardedAd();
@@ -94,12 +101,13 @@ public sealed partial class QADEManager
 
     private void FinishSession(SDK sdk, string? message, bool initialized)
     {
-        (IsInitialized, Mediator) = (initialized, sdk);
+        IsInitialized = initialized;
+        Mediator = sdk;
         InitQuenzaInGameManagerIfEnabled(sdk);
         OnSDKInitialized.Invoke(sdk, message);
     }
 
-    private void ReportAuthorization(string text)
+    private void HandleTrackingAuthorization(string text)
     {
         if (ulong.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var status))
         {

@@ -4,8 +4,8 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// The way to all of the ad engine: what a session needs to begin, its events, and the ads by their slots. There is one in the process;
-/// whoever wants it puts it on a scene object. Main thread only.
+/// The entry point of the ad engine. Starts a session, raises its events, and manages the ads by slot. Add the only instance to a scene
+/// object. Must be used on the main thread.
 /// </summary>
 public sealed partial class QADEManager : Component, IDisposable
 {
@@ -20,9 +20,16 @@ public sealed partial class QADEManager : Component, IDisposable
 
     static QADEManager() => ProcessState.OnReset(static () =>
     {
-        (_instance, _isAdaptiveBannersEnabled) = (null, null);
-        (RewardedAds, InterstitialAds, PrestitialAds, CustomContentLoaders) = (null, null, null, null);
-        (TestMode, IsInitializationFlowExperimentationEnabled, IsInitializationFlowForceAnonymousAuthProvider) = (false, false, false);
+        _instance = null;
+        _isAdaptiveBannersEnabled = null;
+        TestMode = false;
+        IsInitializationFlowExperimentationEnabled = false;
+        IsInitializationFlowForceAnonymousAuthProvider = false;
+
+        RewardedAds = null;
+        InterstitialAds = null;
+        PrestitialAds = null;
+        CustomContentLoaders = null;
         BannerAds.Clear();
         DAPs.Clear();
     });
@@ -33,7 +40,7 @@ public sealed partial class QADEManager : Component, IDisposable
         {
             if (TestMode && !_instance.Exists())
             {
-                _instance = Scene.All<QADEManager>().FirstOrDefault();
+                _instance = Scene.FindAll<QADEManager>().FirstOrDefault();
                 _instance?.Initialize();
             }
 
@@ -41,21 +48,23 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>Asks the servers for the configuration first, and starts the plug-in with it. Counts for the next start.</summary>
+    /// <summary>Whether the next session requests the configuration from the ad servers before it starts the plug-in.</summary>
     public static bool IsInitializationFlowExperimentationEnabled { get; set; }
 
-    /// <inheritdoc cref="IsInitializationFlowExperimentationEnabled"/>
+    /// <summary>
+    /// Whether the next session signs in anonymously. Only used together with <see cref="IsInitializationFlowExperimentationEnabled"/>.
+    /// </summary>
     public static bool IsInitializationFlowForceAnonymousAuthProvider { get; set; }
 
-    /// <summary>The end of a start, successful or not, with a text for logs.</summary>
+    /// <summary>Raised when a session has started or failed to start, with a message for logs.</summary>
     public AdEvent<SDK, string?> OnSDKInitialized { get; } = new();
 
-    /// <summary>Told the consents by network, or none when nobody knows them.</summary>
+    /// <summary>Raised when consent has changed, with the decisions by ad network, or null if they are unknown.</summary>
     public AdEvent<ConsentManagementStatus?> OnConsentChanged { get; } = new();
 
     public AdEvent<ulong> OnRequestIDFATrackingAuthorizationCompletion { get; } = new();
 
-    /// <summary>For hosts that report impressions as text in their own way: they raise it themselves.</summary>
+    /// <summary>Never raised by the ad engine. Programs that report impressions as text can raise it themselves.</summary>
     public AdEvent<string, string> OnDidTrackImpression { get; } = new();
 
     public AdEvent<AdImpressionData> OnDidTrackImpressionData { get; } = new();
@@ -64,10 +73,10 @@ public sealed partial class QADEManager : Component, IDisposable
 
     public AdEvent<string> OnInvalidToken { get; } = new();
 
-    /// <summary>The session has taken over a new player; also told whether the consent platform runs.</summary>
+    /// <summary>Raised when the session has changed to a new player, with whether the consent platform is running.</summary>
     public AdEvent<UserContext, bool> OnSetPlayerIdCompleted { get; } = new();
 
-    /// <summary>Whether the last start has succeeded.</summary>
+    /// <summary>Whether the last start of a session has succeeded.</summary>
     public bool IsInitialized { get; private set; }
 
     public SDK? Mediator { get; private set; }
@@ -80,14 +89,18 @@ public sealed partial class QADEManager : Component, IDisposable
 
     private static bool TestMode { get; set; }
 
-    /// <summary>Lets <see cref="Instance"/> look for a facade in the scene.</summary>
+    /// <summary>Whether <see cref="Instance"/> searches the scene for a manager.</summary>
     public static void SetTestMode(bool isOn) => TestMode = isOn;
 
     public static string GetSDKVersion() => QADEConstants.SdkVersion;
 
-    public void Initialize() => (qadeContext, adClientConfigOptions) = (new QadeContext(), new AdClientConfigOptions());
+    public void Initialize()
+    {
+        qadeContext = new QadeContext();
+        adClientConfigOptions = new AdClientConfigOptions();
+    }
 
-    /// <summary>Ends the session. The plug-in and the ads stay, and a new session can begin.</summary>
+    /// <summary>Ends the session. The plug-in and the ads remain, and another session can be started.</summary>
     public void Dispose()
     {
         AdLogger.Info("QADEManager::Dispose()");
@@ -101,7 +114,7 @@ public sealed partial class QADEManager : Component, IDisposable
         OnConsentChanged.RemoveAllListeners();
         OnSetPlayerIdCompleted.RemoveAllListeners();
         OnRequestIDFATrackingAuthorizationCompletion.RemoveAllListeners();
-        StopListening();
+        UnsubscribeFromRunner();
         adsRunner?.Dispose();
         adsRunner = null;
         Credit.CreditAvailable -= CreditAvailable;
@@ -133,7 +146,7 @@ public sealed partial class QADEManager : Component, IDisposable
         return false;
     }
 
-    private static void WantSurface(string? surfaceName, string method)
+    private static void LogMissingSurface(string? surfaceName, string method)
     {
         if (string.IsNullOrEmpty(surfaceName))
         {
@@ -141,26 +154,27 @@ public sealed partial class QADEManager : Component, IDisposable
         }
     }
 
-    /// <summary>The slot's ad, made if there is none. None without a slot, and before a session has begun.</summary>
-    private static TAd? Create<TAd>(AdSlots<TAd>? ads, string? adSlot, string warning)
+    /// <summary>Returns the ad of a slot, and creates it if necessary. Returns null without a slot, or before a session has started.</summary>
+    private static TAd? GetOrCreateAd<TAd>(AdRegistry<TAd>? registry, string? adSlot, string warning)
         where TAd : class, IDisposable
     {
-        if (IsNullOrEmptyAdSlot(adSlot, warning) || !HasBegun())
+        if (IsNullOrEmptyAdSlot(adSlot, warning) || !CheckSessionStarted())
         {
             return null;
         }
 
-        ads!.Create(adSlot);
-        return ads.Find(adSlot);
+        registry!.Create(adSlot);
+        return registry.Find(adSlot);
     }
 
-    private static bool HasBegun()
+    private static bool CheckSessionStarted()
     {
-        if (RewardedAds == null)
+        if (RewardedAds != null)
         {
-            AdLogger.Warning("QADEManager: there are no ads before a session has begun.");
+            return true;
         }
 
-        return RewardedAds != null;
+        AdLogger.Warning("QADEManager: ads cannot be created before a session has started.");
+        return false;
     }
 }

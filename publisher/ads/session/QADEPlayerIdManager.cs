@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Shows testers who the player is.</summary>
+/// <summary>Shows the player's IDs to testers.</summary>
 public sealed class QADEPlayerIdManager : Component
 {
     private const string Network = "18";

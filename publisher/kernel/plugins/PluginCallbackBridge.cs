@@ -12,7 +12,7 @@ namespace Quenza.Core.NexoUtil;
 /// The caller registers a callback and passes the callback's ID to the plug-in. The plug-in sends a message with this ID and the result
 /// to this component.
 /// </remarks>
-public class PluginCallbackBridge : Component, INativeReceiver
+public class PluginCallbackBridge : Component, INativeMessageReceiver
 {
     public const string SceneObjectName = "PluginCallbackBridge";
 
@@ -105,7 +105,7 @@ public class PluginCallbackBridge : Component, INativeReceiver
         return isRemoved;
     }
 
-    public bool Receive(string method, string text)
+    public bool TryHandleMessage(string method, string text)
     {
         if (method != nameof(InvokeCallback))
         {

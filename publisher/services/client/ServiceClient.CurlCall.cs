@@ -16,17 +16,17 @@ public partial class ServiceClient
             text.Append("-i -X ").Append(request.Method.ToString().ToUpperInvariant());
             foreach (var (name, value) in request.Headers)
             {
-                text.Append(" -H ").Append(quote).Append(name).Append(':').Append(SecretMask.Value(name, value)).Append(quote);
+                text.Append(" -H ").Append(quote).Append(name).Append(':').Append(SecretMask.MaskValue(name, value)).Append(quote);
             }
 
             if (jsonStr != null)
             {
-                var body = SecretMask.Json(jsonStr);
+                var body = SecretMask.MaskJson(jsonStr);
                 var escaped = quote == '"' ? body.Replace("\"", "\\\"", StringComparison.Ordinal) : body;
                 text.Append(" -d ").Append(quote).Append(escaped).Append(quote);
             }
 
-            return text.Append(' ').Append(SecretMask.Address(request.Url)).ToString();
+            return text.Append(' ').Append(SecretMask.MaskUrl(request.Url)).ToString();
         }
     }
 }

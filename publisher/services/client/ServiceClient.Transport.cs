@@ -86,7 +86,7 @@ public partial class ServiceClient
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
-        var call = new Call(SecretMask.Address(path), id, request);
+        var call = new Call(SecretMask.MaskUrl(path), id, request);
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
         Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, getLogText, call.Id);
 

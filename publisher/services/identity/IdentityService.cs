@@ -141,7 +141,7 @@ public partial class IdentityService : IdentityServiceBase
             return Task.FromResult(new ServiceClientResult<string>(TransportError.CouldNotSerializeRequest, null, null));
         }
 
-        Func<string> getMaskedJson = () => SecretMask.Json(json);
+        Func<string> getMaskedJson = () => SecretMask.MaskJson(json);
         Log<IdentityService>.Trace(record, path, method, getMaskedJson);
         if (sessionType == SessionType.Public)
         {

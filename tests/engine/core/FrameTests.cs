@@ -18,8 +18,8 @@ public sealed class FrameTests : IDisposable
         MainThread.Post(() => Events.Add("posted"));
         var probe = SceneObject.Create("probe").Add<Probe>();
         probe.StartRoutine(Steps());
-        Tweens.Call(0, () => Events.Add("tween"));
-        _host.Frame();
+        Tweens.CallAfter(0, () => Events.Add("tween"));
+        _host.RunFrames();
 
         Assert.Equal(["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"], Events);
     }
@@ -29,7 +29,7 @@ public sealed class FrameTests : IDisposable
     {
         var parent = SceneObject.Create("parent");
         var probe = SceneObject.Create("probe", parent).Add<Probe>();
-        _host.Frame();
+        _host.RunFrames();
         Events.Clear();
 
         parent.Destroy();
@@ -38,7 +38,7 @@ public sealed class FrameTests : IDisposable
         Assert.Null(SceneObject.Find("probe"));
         Assert.Equal(["disabled"], Events);
 
-        _host.Frame(3);
+        _host.RunFrames(3);
         Assert.Equal(["disabled", "destroyed"], Events);
     }
 
@@ -48,12 +48,12 @@ public sealed class FrameTests : IDisposable
         var holder = SceneObject.Create("holder");
         holder.SetActive(false);
         SceneObject.Create("probe", holder).Add<Probe>();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Empty(Events);
 
         holder.SetActive(true);
         Assert.Equal(["created", "enabled"], Events);
-        _host.Frame();
+        _host.RunFrames();
         holder.SetActive(false);
         holder.SetActive(true);
         Assert.Equal(["created", "enabled", "start", "update", "late update", "disabled", "enabled"], Events);
@@ -64,10 +64,10 @@ public sealed class FrameTests : IDisposable
     {
         var probe = SceneObject.Create("probe").Add<Probe>();
         probe.Object.SetActive(false);
-        _host.Frame();
+        _host.RunFrames();
         probe.Object.SetActive(true);
         Events.Clear();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["start", "update", "late update"], Events);
     }
 
@@ -78,7 +78,7 @@ public sealed class FrameTests : IDisposable
         EngineConsole.MessageLogged += (text, _, kind) => errors.Add($"{kind}: {text}");
         SceneObject.Create("broken").Add<Broken>();
         SceneObject.Create("probe").Add<Probe>();
-        _host.Frame();
+        _host.RunFrames();
 
         Assert.Contains("update", Events);
         Assert.Equal(["Exception: InvalidOperationException: broken"], errors);
@@ -97,7 +97,7 @@ public sealed class FrameTests : IDisposable
         Assert.Equal(["Exception: InvalidOperationException: at once True"], told);
 
         answer.SetResult();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], told);
 
         static async Task FailWith(Exception error, Task answer)
@@ -113,7 +113,7 @@ public sealed class FrameTests : IDisposable
         EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");
         SceneObject.Create("broken").Add<Broken>();
         SceneObject.Create("probe").Add<Probe>();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Contains("late update", Events);
     }
 
@@ -160,12 +160,12 @@ public sealed class FrameTests : IDisposable
     public void NoFrameRunsWhilePausedAndPauseAndResumeComeInPairs()
     {
         SceneObject.Create("probe").Add<Probe>();
-        _host.Frame();
+        _host.RunFrames();
         Events.Clear();
 
         GameLoop.Pause();
         GameLoop.Pause();
-        _host.Frame();
+        _host.RunFrames();
         GameLoop.Resume();
         GameLoop.Resume();
         Assert.Equal(["focus False", "pause True", "pause False", "focus True"], Events);
@@ -180,7 +180,7 @@ public sealed class FrameTests : IDisposable
     public void APauseAskedForWithinAFrameWaitsForItsEnd()
     {
         SceneObject.Create("probe").Add<Probe>().StartRoutine(PutAway());
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["update", "late update", "focus False", "pause True"], Events[^4..]);
 
         static IEnumerator PutAway()
@@ -204,7 +204,7 @@ public sealed class FrameTests : IDisposable
     {
         var probe = SceneObject.Create(way).Add<Probe>();
         var routine = probe.StartRoutine(Steps());
-        _host.Frame(3);
+        _host.RunFrames(3);
         Assert.True(routine.IsDone);
         Assert.DoesNotContain("second step", Events);
 
@@ -219,7 +219,7 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void ARoutineWaitsForTimeForOthersAndEndsWithItsObject()
     {
-        _host.Step = 0.125;
+        _host.FrameDuration = 0.125;
         var probe = SceneObject.Create("probe").Add<Probe>();
         Routines.Start(Outer());
         probe.StartRoutine(Endless());
@@ -229,7 +229,7 @@ public sealed class FrameTests : IDisposable
         Events.Clear();
         probe.Object.SetActive(false);
         probe.Object.SetActive(true);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.DoesNotContain("tick", Events);
 
         IEnumerator Outer()

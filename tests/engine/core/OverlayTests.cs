@@ -11,7 +11,7 @@ public sealed class OverlayTests : IDisposable
     private static readonly Color Red = new(1, 0, 0);
     private static readonly Color Blue = new(0, 0, 1);
     private readonly List<string> _seen = [];
-    private readonly HeadlessHost _host = new() { Step = 0.125 };
+    private readonly HeadlessHost _host = new() { FrameDuration = 0.125 };
 
     public void Dispose() => _host.Dispose();
 
@@ -19,15 +19,15 @@ public sealed class OverlayTests : IDisposable
     public void TheGameGetsWhatWasPostedThenPausesAndHearsTheAnswerAfterItsResume()
     {
         Witness("game");
-        _host.Frame();
+        _host.RunFrames();
         _seen.Clear();
 
         MainThread.Post(() => _seen.Add("posted before"));
         var overlay = Overlay.Show(_ => Witness("overlay"));
-        _host.Frame();
+        _host.RunFrames();
         Expect("posted before", "game update");
 
-        _host.Frame();
+        _host.RunFrames();
         Expect("game focus False", "game pause True", "overlay start", "overlay update");
 
         MainThread.Post(() => _seen.Add("posted meanwhile"));
@@ -35,7 +35,7 @@ public sealed class OverlayTests : IDisposable
         overlay.Close(() => _seen.Add("second answer"));
         Expect("overlay destroyed", "game pause False", "game focus True");
 
-        _host.Frame();
+        _host.RunFrames();
         Expect("posted meanwhile", "answer", "game update");
     }
 
@@ -51,8 +51,8 @@ public sealed class OverlayTests : IDisposable
         HostInput.KeyPressed += key => _seen.Add($"game {key}");
         Touch.FingerDown += _ => _seen.Add("game touched");
         var overlay = Overlay.Show(static _ => Ui.Box("empty"));
-        _host.Frame(2);
-        var (time, x) = (_host.Step * 0.5, thing.Object.Position.X);
+        _host.RunFrames(2);
+        var (time, x) = (_host.FrameDuration * 0.5, thing.Object.Position.X);
 
         NativeMessages.Send("thing", "message", "");
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
@@ -87,12 +87,12 @@ public sealed class OverlayTests : IDisposable
         Overlay.Show(overlay =>
         {
             HostInput.KeyPressed += key => _seen.Add($"{key} at {Time.GameTime}");
-            Tweens.Call(2, () => _seen.Add($"tween at {Time.GameTime}"));
+            Tweens.CallAfter(2, () => _seen.Add($"tween at {Time.GameTime}"));
             Routines.Start(Steps());
             _ = Answer();
             return Ui.Box("empty");
         });
-        _host.Frame();
+        _host.RunFrames();
         _host.Run(1);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Run(4);
@@ -122,10 +122,10 @@ public sealed class OverlayTests : IDisposable
             Routines.Start(Ask("page"));
             return Ui.Box("empty");
         });
-        _host.Frame(2);
+        _host.RunFrames(2);
         door.SetResult();
         WaitFor("page");
-        _host.Frame(5);
+        _host.RunFrames(5);
         Expect("page");
 
         overlay.Close();
@@ -142,7 +142,7 @@ public sealed class OverlayTests : IDisposable
         void WaitFor(string who) => Assert.True(SpinWait.SpinUntil(
             () =>
             {
-                _host.Frame();
+                _host.RunFrames();
                 return _seen.Contains(who);
             },
             TimeSpan.FromSeconds(20)));
@@ -158,11 +158,11 @@ public sealed class OverlayTests : IDisposable
             _ = Wait(late.Task, "late");
             return Ui.Box("empty");
         });
-        _host.Frame(2);
+        _host.RunFrames(2);
         OnAnotherThread(early.SetResult);
         overlay.Close();
         OnAnotherThread(late.SetResult);
-        _host.Frame();
+        _host.RunFrames();
         Expect("early", "late");
 
         async Task Wait(Task answer, string name)
@@ -177,15 +177,15 @@ public sealed class OverlayTests : IDisposable
     {
         Camera.Main.Background = Red;
         var farm = Area(Blue, 400);
-        Templates.Instantiate(() => farm, Ui.Canvas("farm").Wake());
+        Templates.Instantiate(() => farm, Ui.Canvas("farm").AddToScene());
         UiBuilder? button = null;
         Overlay.Show(overlay => button = Area(Color.White, 100).OnClick(() => overlay.Close(() => farm.Tint(Color.Black))));
-        _host.Frame(2);
+        _host.RunFrames(2);
 
         Assert.Equal([Color.White, Blue, Red], Seen(540, 620, Corner.X));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal([Color.White, Blue, Red], Seen(540, 620, Corner.X));
-        Assert.Equal(Blue, _host.Picture(540, 960).GetPixel(310, 480));
+        Assert.Equal(Blue, _host.RenderImage(540, 960).GetPixel(310, 480));
 
         _host.Tap(button!);
         Assert.Equal([Color.Black, Color.Black, Red], Seen(540, 620, Corner.X));
@@ -194,12 +194,12 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void OnlyTheSecondHalfOfADoubleClickIsLostWhenAnOverlayComesOrGoes()
     {
-        _host.Step = 1 / 60.0;
+        _host.FrameDuration = 1 / 60.0;
         Templates.Instantiate(() => Area(Blue, 400).OnClick(() =>
         {
             _seen.Add("opened");
             Overlay.Show(overlay => Area(Color.White, 400).OnClick(() => overlay.Close(() => _seen.Add("closed"))));
-        }), Ui.Canvas("farm").Wake());
+        }), Ui.Canvas("farm").AddToScene());
 
         for (var i = 0; i < 2; i++)
         {
@@ -220,14 +220,14 @@ public sealed class OverlayTests : IDisposable
     {
         Witness("game");
         var overlay = Overlay.Show(_ => Witness("overlay"));
-        _host.Frame(2);
+        _host.RunFrames(2);
         _seen.Clear();
 
-        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.PauseFor(TimeSpan.FromMinutes(1));
         Expect("overlay focus False", "overlay pause True", "overlay pause False", "overlay focus True");
 
         GameLoop.Pause();
-        _host.Frame(5);
+        _host.RunFrames(5);
         overlay.Close();
         Expect("overlay focus False", "overlay pause True", "overlay destroyed");
 
@@ -240,11 +240,11 @@ public sealed class OverlayTests : IDisposable
     {
         Witness("game");
         var overlay = Overlay.Show(_ => Witness("overlay"));
-        _host.Frame(2);
+        _host.RunFrames(2);
         _seen.Clear();
 
         GameLoop.SetFocus(false);
-        _host.Frame();
+        _host.RunFrames();
         overlay.Close();
         Expect("overlay focus False", "overlay update", "overlay destroyed", "game pause False", "game focus False");
 
@@ -262,7 +262,7 @@ public sealed class OverlayTests : IDisposable
     {
         Witness("game");
         Overlay.Show(overlay => Witness("overlay", () => overlay.Close(() => _seen.Add("answer"))));
-        _host.Frame(2);
+        _host.RunFrames(2);
         _seen.Clear();
 
         GameLoop.Quit();
@@ -278,13 +278,13 @@ public sealed class OverlayTests : IDisposable
             page = Overlay.Show(_ => Witness("page"));
             return Witness("shop");
         });
-        _host.Frame(3);
+        _host.RunFrames(3);
         Expect("shop start", "shop update", "shop focus False", "shop pause True", "page start", "page update");
 
         page!.Close(() => _seen.Add("read"));
-        _host.Frame();
+        _host.RunFrames();
         shop.Close(() => _seen.Add("bought"));
-        _host.Frame();
+        _host.RunFrames();
         Expect("page destroyed", "shop pause False", "shop focus True", "read", "shop update", "shop destroyed", "bought");
     }
 
@@ -297,7 +297,7 @@ public sealed class OverlayTests : IDisposable
             overlay.Close();
             return Witness("overlay");
         });
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.False(GameLoop.IsPaused);
         Assert.Null(SceneObject.Find("overlay"));
     }
@@ -305,10 +305,10 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void TheSoundsOfTheGameWaitWhileThoseOfTheOverlayAreHeard()
     {
-        Speaker("farm", 0.5f).Wake();
+        Speaker("farm", 0.5f).AddToScene();
         Listen();
         var overlay = Overlay.Show(static _ => Speaker("advertisement", 0.25f));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Listen();
         Assert.Equal(0.25f, Listen());
 
@@ -351,7 +351,7 @@ public sealed class OverlayTests : IDisposable
 
     private Color[] Seen(params float[] columns)
     {
-        var picture = _host.Picture();
+        var picture = _host.RenderImage();
         return [.. columns.Select(x => picture.GetPixel((int)x, 960))];
     }
 
@@ -389,11 +389,11 @@ public sealed class OverlayTests : IDisposable
         }
     }
 
-    private sealed class Receiver : Component, INativeReceiver
+    private sealed class Receiver : Component, INativeMessageReceiver
     {
         public List<string> Messages { get; set; } = [];
 
-        public bool Receive(string method, string text)
+        public bool TryHandleMessage(string method, string text)
         {
             Messages.Add(method);
             return true;

@@ -36,7 +36,7 @@ public sealed class SceneObjectTests : IDisposable
         removed.Remove();
         child.Destroy();
         parent.DestroyNow();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal((1, 1), (removed.Ends, destroyed.Ends));
     }
 
@@ -52,7 +52,7 @@ public sealed class SceneObjectTests : IDisposable
 
         children[1].Target = children[0].Object;
         holder.Destroy();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal([0, 1, 1], children.Select(static child => child.Ends));
         Assert.Empty(children[0].Object.Children);
     }
@@ -63,7 +63,7 @@ public sealed class SceneObjectTests : IDisposable
         var parent = SceneObject.Create("parent");
         parent.Destroy();
         Assert.False(SceneObject.Create("late", parent).Exists());
-        _host.Frame();
+        _host.RunFrames();
         parent.MoveToLast();
         parent.SetParent(null);
         Assert.Empty(Scene.Roots);

@@ -5,7 +5,7 @@ namespace Nexo.Tests;
 
 public sealed class AnimatorTests : IDisposable
 {
-    private readonly HeadlessHost _host = new() { Step = 0.1 };
+    private readonly HeadlessHost _host = new() { FrameDuration = 0.1 };
     private readonly SceneObject _body;
     private readonly Animator _animator;
 
@@ -16,7 +16,7 @@ public sealed class AnimatorTests : IDisposable
         _body.LocalPosition = new Vector3(5, 0, 0);
         _animator = cow.Add<Animator>()
             .Add("idle", new Animation(1).Move("body", (0, 0, 0), (0.5f, 0, 1), (1, 0, 0)))
-            .Add("sleep", new Animation(2, loops: false).Turn("body", (0, 0), (2, 90)));
+            .Add("sleep", new Animation(2, loops: false).Rotate("body", (0, 0), (2, 90)));
     }
 
     public void Dispose() => _host.Dispose();
@@ -24,21 +24,21 @@ public sealed class AnimatorTests : IDisposable
     [Fact]
     public void BeginsWithItsFirstStateAndGoesRoundInIt()
     {
-        _host.Frame(5);
+        _host.RunFrames(5);
         Assert.Equal(new Vector3(5, 1, 0), _body.LocalPosition);
 
-        _host.Frame(10);
+        _host.RunFrames(10);
         Assert.Equal(1, _body.LocalPosition.Y, 3);
     }
 
     [Fact]
     public void AnotherStatePutsBackWhatTheLastOneMovedAndStaysAtItsEnd()
     {
-        _host.Frame(5);
+        _host.RunFrames(5);
         _animator.Play("sleep");
         Assert.Equal(new Vector3(5, 0, 0), _body.LocalPosition);
 
-        _host.Frame(30);
+        _host.RunFrames(30);
         Assert.Equal(90, _body.LocalAngles.Z);
     }
 
@@ -47,7 +47,7 @@ public sealed class AnimatorTests : IDisposable
     {
         _animator.Play("sleep", 0, 0.5f);
         _animator.Speed = 0;
-        _host.Frame(10);
+        _host.RunFrames(10);
 
         Assert.Equal(45, _body.LocalAngles.Z, 3);
     }
@@ -58,24 +58,24 @@ public sealed class AnimatorTests : IDisposable
         _animator.SetTrigger("idle");
         _animator.ResetTrigger("idle");
         _animator.SetTrigger("sleep");
-        _host.Frame(11);
+        _host.RunFrames(11);
         var angle = _body.LocalAngles.Z;
         Assert.Equal("sleep", _animator.State);
 
         _animator.SetTrigger("sleep");
-        _host.Frame();
+        _host.RunFrames();
         Assert.True(_body.LocalAngles.Z > angle);
     }
 
     [Fact]
     public void LeavesItsPartsAloneOnceStopped()
     {
-        _host.Frame(5);
+        _host.RunFrames(5);
         _animator.Stop();
         Assert.Equal(new Vector3(5, 0, 0), _body.LocalPosition);
 
         _body.LocalPosition = Vector3.Zero;
-        _host.Frame(5);
+        _host.RunFrames(5);
         Assert.Equal(Vector3.Zero, _body.LocalPosition);
     }
 }

@@ -32,14 +32,14 @@ public sealed class CameraTests : IDisposable
 
         var camera = SceneObject.Create("capture").Add<Camera>();
         camera.CopyFrom(Camera.Main);
-        camera.Hide("UI");
+        camera.HideLayer("UI");
         camera.Size = 2;
         camera.Target = new Texture(400, 200);
         camera.Render();
 
         Assert.Equal(Color.White, camera.Target.GetPixel(200, 100));
         Assert.Equal(new Color(0, 0, 1), camera.Target.GetPixel(250, 100));
-        Assert.Equal(Color.White, _host.Picture().GetPixel(640, 960));
+        Assert.Equal(Color.White, _host.RenderImage().GetPixel(640, 960));
     }
 
     [Fact]
@@ -48,7 +48,7 @@ public sealed class CameraTests : IDisposable
         SceneObject.Create("broken").Add<BrokenRenderer>();
         Show("farm", 0, "Default");
 
-        Assert.Equal(Color.White, _host.Picture().GetPixel(540, 960));
+        Assert.Equal(Color.White, _host.RenderImage().GetPixel(540, 960));
     }
 
     private static void AssertNear(Vector2 expected, Vector2 actual) => Assert.InRange(Vector2.Distance(expected, actual), 0, 1e-3f);

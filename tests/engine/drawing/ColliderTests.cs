@@ -23,10 +23,10 @@ public sealed class ColliderTests : IDisposable
 
         for (var column = 0; column < 5; column++)
         {
-            var border = board.Child(column).Position.X + (size / 2);
+            var border = board.GetChild(column).Position.X + (size / 2);
             for (var nudge = -4; nudge <= 4; nudge++)
             {
-                Assert.Single(Colliders.At(new Vector2(border + (nudge * 2e-7f), board.Position.Y)));
+                Assert.Single(Colliders.FindAt(new Vector2(border + (nudge * 2e-7f), board.Position.Y)));
             }
         }
     }
@@ -40,10 +40,10 @@ public sealed class ColliderTests : IDisposable
         var bare = SceneObject.Create("bare").Add<Collider>();
         hidden.Object.SetActive(false);
 
-        Assert.Equal([raised, low, bare], Colliders.At(new Vector2(0.1f, 0.1f)));
+        Assert.Equal([raised, low, bare], Colliders.FindAt(new Vector2(0.1f, 0.1f)));
 
         raised.Object.Destroy();
-        Assert.Equal([low, bare], Colliders.At(new Vector2(0.1f, 0.1f)));
+        Assert.Equal([low, bare], Colliders.FindAt(new Vector2(0.1f, 0.1f)));
     }
 
     [Theory]
@@ -54,7 +54,7 @@ public sealed class ColliderTests : IDisposable
         var pole = SceneObject.Create("pole").Add(new Collider { Area = new Rect(-0.1f, -2, 0.2f, 4) });
         pole.Object.LocalAngles = new Vector3(0, 0, 90);
 
-        Assert.Equal(isHit, Colliders.At(new Vector2(x, y)).Contains(pole));
+        Assert.Equal(isHit, Colliders.FindAt(new Vector2(x, y)).Contains(pole));
     }
 
     private static Collider Thing(string name, int order)

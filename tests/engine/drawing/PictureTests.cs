@@ -46,7 +46,7 @@ public sealed class PictureTests : IDisposable
         var island = Block(Red, default);
         island.Object.LocalScale = new Vector3(200, 4, 1);
 
-        var picture = _host.Picture(1920, 960);
+        var picture = _host.RenderImage(1920, 960);
 
         Assert.Equal(Red, picture.GetPixel(960, 480));
         Assert.Equal(Blue, picture.GetPixel(960, 100));
@@ -60,10 +60,10 @@ public sealed class PictureTests : IDisposable
     public void AVeilLiesOverTheWholeWindowOnce(int width, int height, int besideX, int besideY)
     {
         Camera.Main.Background = Red;
-        var veil = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), Spills = true };
-        Ui.Canvas("interface").Children(Ui.Box("veil", veil).Fill()).Wake();
+        var veil = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), CoversWindow = true };
+        Ui.Canvas("interface").Children(Ui.Box("veil", veil).Fill()).AddToScene();
 
-        var picture = _host.Picture(width, height);
+        var picture = _host.RenderImage(width, height);
 
         Assert.Equal(0.4f, picture.GetPixel(width / 2, height / 2).R, 0.01);
         Assert.Equal(0.4f, picture.GetPixel(besideX, besideY).R, 0.01);
@@ -74,7 +74,7 @@ public sealed class PictureTests : IDisposable
     {
         var water = SceneObject.Create("water");
         water.Add(new DriftingPattern { Sprite = new Sprite(new Texture(80, 10)) });
-        _host.Step = 0.3;
+        _host.FrameDuration = 0.3;
         _host.Run(3600);
         Drawing.SetWindow(new Rect(-5000, 0, 11080, Screen.Height), 1);
 
@@ -111,7 +111,7 @@ public sealed class PictureTests : IDisposable
     private Color Seen(float x, float y)
     {
         var point = Camera.Main.WorldToScreen(new Vector2(x, y));
-        return _host.Picture().GetPixel((int)point.X, (int)point.Y);
+        return _host.RenderImage().GetPixel((int)point.X, (int)point.Y);
     }
 
     private sealed class BlockRenderer(Color color) : Renderer
@@ -119,6 +119,6 @@ public sealed class PictureTests : IDisposable
         private static readonly Texture White = new(1, 1, [255, 255, 255, 255]);
 
         public override void Draw(DrawList list) =>
-            list.Add(White, new Rect(0, 0, 1, 1), new Rect(-0.5f, -0.5f, 1, 1), Object.World, color);
+            list.Add(White, new Rect(0, 0, 1, 1), new Rect(-0.5f, -0.5f, 1, 1), Object.WorldMatrix, color);
     }
 }

@@ -29,13 +29,13 @@ public class TextureTests
             texture.SetPixel(i % 512, i / 512, (i + (i / 512)) % 2 == 0 ? Color.White : Color.Black);
         }
 
-        texture.Halve();
-        var quarter = texture.ForScale(0.25f);
+        texture.UpdateHalf();
+        var quarter = texture.SelectForScale(0.25f);
         Assert.Equal((128, 64), (quarter.Width, quarter.Height));
         Assert.All([(0, 0), (64, 32), (127, 63)], place => Assert.Equal(0.5f, quarter.GetPixel(place.Item1, place.Item2).G, 0.01f));
         texture.Fill(Color.Black);
-        texture.Halve();
-        Assert.Same(quarter, texture.ForScale(0.25f));
+        texture.UpdateHalf();
+        Assert.Same(quarter, texture.SelectForScale(0.25f));
         Assert.Equal(Color.Black, quarter.GetPixel(64, 32));
     }
 
@@ -43,20 +43,20 @@ public class TextureTests
     public void NamesTheRowsThatAPainterMissed()
     {
         var texture = new Texture(4, 100);
-        Assert.Equal((0, 100), texture.ChangedSince(0));
+        Assert.Equal((0, 100), texture.GetChangedRows(0));
 
         var seen = texture.Version;
         texture.Upload(10, 5);
         texture.Upload(30, 1);
-        Assert.Equal((10, 21), texture.ChangedSince(seen));
-        Assert.Equal((30, 1), texture.ChangedSince(seen + 1));
-        Assert.Equal((0, 0), texture.ChangedSince(texture.Version));
+        Assert.Equal((10, 21), texture.GetChangedRows(seen));
+        Assert.Equal((30, 1), texture.GetChangedRows(seen + 1));
+        Assert.Equal((0, 0), texture.GetChangedRows(texture.Version));
 
         for (var i = 0; i < 20; i++)
         {
             texture.Upload(0, 1);
         }
 
-        Assert.Equal((0, 100), texture.ChangedSince(seen));
+        Assert.Equal((0, 100), texture.GetChangedRows(seen));
     }
 }

@@ -16,8 +16,8 @@ public sealed class BuildingTests : IDisposable
         {
             var card = new Card();
             return Ui.Box("card").With(card).Children(
-                Ui.Text("12", TextStyle.Plain).Out(out card.Price),
-                Ui.Box("lock").Hidden().Out(out card.Lock),
+                Ui.Text("12", TextStyle.Plain).StoreIn(out card.Price),
+                Ui.Box("lock").Hidden().StoreIn(out card.Lock),
                 null);
         });
         var shelf = SceneObject.Create("shelf");
@@ -34,10 +34,10 @@ public sealed class BuildingTests : IDisposable
     public void SidesAreCombinedInAnyOrder()
     {
         var canvas = Ui.Canvas("canvas").Children(
-            Ui.Box("a").Top(100).Wide(40).Height(60).Out(out SceneObject a),
-            Ui.Box("b").Size(50, 60).Wide(40).Top(100).Out(out SceneObject b),
-            Ui.Box("c").Size(100, 100).BottomRight(-20, 30).Out(out SceneObject c),
-            Ui.Box("d").Fill(sides: 10, top: 300, bottom: 100).Out(out SceneObject d)).Wake();
+            Ui.Box("a").Top(100).FillWidth(40).Height(60).StoreIn(out SceneObject a),
+            Ui.Box("b").Size(50, 60).FillWidth(40).Top(100).StoreIn(out SceneObject b),
+            Ui.Box("c").Size(100, 100).BottomRight(-20, 30).StoreIn(out SceneObject c),
+            Ui.Box("d").Fill(sides: 10, top: 300, bottom: 100).StoreIn(out SceneObject d)).AddToScene();
 
         Assert.Equal(new Rect(40, 1760, 1000, 60), OnCanvas(a, canvas));
         Assert.Equal(OnCanvas(a, canvas), OnCanvas(b, canvas));
@@ -49,12 +49,12 @@ public sealed class BuildingTests : IDisposable
     public void ThingsOfTheWorldAreWrittenAlike()
     {
         var tile = WorldObject.Empty("tile").At(2, 3).Touchable(2, 2).Children(
-            WorldObject.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).Out(out SpriteRenderer coin),
-            WorldObject.Text("120", TextStyle.Plain).Order(6)).Wake();
+            WorldObject.Sprite("ui/coin").At(0, 0.5f).Scaled(2).Order(5, SortingLayers.Foreground).StoreIn(out SpriteRenderer coin),
+            WorldObject.Text("120", TextStyle.Plain).Order(6)).AddToScene();
 
         Assert.Equal(new Vector3(2, 3.5f, 0), coin.Object.Position);
         Assert.Equal((5, SortingLayers.Foreground), (coin.SortingOrder, coin.SortingLayer));
-        Assert.Equal(tile, Assert.Single(Colliders.At(new Vector2(2.9f, 2.1f))).Object);
+        Assert.Equal(tile, Assert.Single(Colliders.FindAt(new Vector2(2.9f, 2.1f))).Object);
     }
 
     private static Rect OnCanvas(SceneObject part, SceneObject canvas)

@@ -19,7 +19,7 @@ public sealed class CanvasTests : IDisposable
     {
         Camera.Main.Object.Position = new Vector3(4, 0, -10);
         var world = SceneObject.Create("world").Add<SpriteRenderer>();
-        (world.Sprite, world.Size, world.SortingLayer) = (Image.Plain, new Vector2(100, 100), SortingLayers.Foreground);
+        (world.Sprite, world.Size, world.SortingLayer) = (Image.WhiteSprite, new Vector2(100, 100), SortingLayers.Foreground);
         var red = Block(_canvas.Object, Red, 200);
         Block(red.Object, Blue, 100);
 
@@ -40,7 +40,7 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(0, Seen(540)[0].G);
 
         group.Object.Add<Clip>().Object.Get<Rectangle>()!.SizeDelta = new Vector2(200);
-        group.Squash = new Vector2(2, 1);
+        group.VisualScale = new Vector2(2, 1);
         Assert.Equal(0.5f, Seen(700)[0].R, 2);
     }
 
@@ -75,7 +75,7 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal([Red, Blue, Color.Black], Seen(440, 530, 545));
 
         image.FillAmount = 1;
-        image.KeepsAspect = true;
+        image.KeepsAspectRatio = true;
         image.Rectangle.Size = new Vector2(300, 90);
         Assert.Equal([Color.Black, Red, Blue, Red, Color.Black], Seen(490, 500, 540, 580, 590));
 
@@ -102,15 +102,15 @@ public sealed class CanvasTests : IDisposable
         block.Object.Add<Button>().Clicked += () => clicks++;
         _canvas.Mode = CanvasMode.Window;
         Drawing.SetWindow(1200, 960);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(new Vector2(1920, 1536), _canvas.Size);
-        Assert.Equal(Red, _host.Picture(1200, 960).GetPixel(100, 480));
+        Assert.Equal(Red, _host.RenderImage(1200, 960).GetPixel(100, 480));
         Drawing.SetWindow(1200, 960);
         _host.Tap(block.Object);
         Assert.Equal(1, clicks);
 
         Drawing.SetWindow(540, 960);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(new Vector2(1080, 1920), _canvas.Size);
     }
 
@@ -119,7 +119,7 @@ public sealed class CanvasTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         var (window, scale) = (Drawing.Window, Drawing.Frame.PixelScale);
-        _host.Picture(540, 960);
+        _host.RenderImage(540, 960);
         Assert.Equal((window, scale), (Drawing.Window, Drawing.Frame.PixelScale));
     }
 
@@ -129,7 +129,7 @@ public sealed class CanvasTests : IDisposable
         Block(_canvas.Object, Red, 2000);
         var capture = SceneObject.Create("capture").Add<Camera>();
         capture.CopyFrom(Camera.Main);
-        capture.Hide(Canvas.Layer);
+        capture.HideLayer(Canvas.Layer);
         capture.Target = new Texture(540, 270);
         capture.Object.Position = new Vector3(30, 0, -10);
 
@@ -148,7 +148,7 @@ public sealed class CanvasTests : IDisposable
     private static Image Block(SceneObject parent, Color color, float size)
     {
         var image = SceneObject.Create("block", parent).Add<Image>();
-        (image.Sprite, image.Color) = (Image.Plain, color);
+        (image.Sprite, image.Color) = (Image.WhiteSprite, color);
         image.Rectangle.SizeDelta = new Vector2(size);
         return image;
     }
@@ -156,8 +156,8 @@ public sealed class CanvasTests : IDisposable
     /// <summary>The colours at these places of the middle line.</summary>
     private Color[] Seen(params int[] xs)
     {
-        _host.Frame();
-        var picture = _host.Picture();
+        _host.RunFrames();
+        var picture = _host.RenderImage();
         return [.. xs.Select(x => picture.GetPixel(x, 960))];
     }
 }

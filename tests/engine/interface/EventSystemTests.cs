@@ -64,15 +64,15 @@ public sealed class EventSystemTests : IDisposable
 
         _host.Press(Middle - new Vector2(100, 0));
         _host.Release(Middle - new Vector2(100, 0));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Expect("button");
 
         _host.Press(Middle - new Vector2(100, 0));
-        _host.Frame();
+        _host.RunFrames();
         GameLoop.Pause();
         GameLoop.Resume();
         _host.Release(Middle - new Vector2(100, 0));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Expect();
 
         button.IsInteractable = false;
@@ -106,7 +106,7 @@ public sealed class EventSystemTests : IDisposable
         var veil = Area("veil", _canvas.Object, 1000);
         veil.Object.Add(new Forwarder());
         _host.Press(Middle);
-        _host.Frame();
+        _host.RunFrames();
         Expect("button");
     }
 
@@ -153,22 +153,22 @@ public sealed class EventSystemTests : IDisposable
     public void APressThatCameBeforeSomethingWasSeenIsNotForIt()
     {
         AddButton("farm", 0);
-        _host.Frame();
-        var seen = Drawing.Number;
+        _host.RunFrames();
+        var seen = Drawing.FrameNumber;
         AddButton("accept", 0);
-        _host.Frame();
+        _host.RunFrames();
 
         Tap(seen);
         Expect();
-        Tap(Drawing.Number);
+        Tap(Drawing.FrameNumber);
         Expect("accept");
 
         void Tap(int picture)
         {
-            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, Seen: picture));
-            _host.Frame();
+            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: picture));
+            _host.RunFrames();
             _host.Release(Middle);
-            _host.Frame();
+            _host.RunFrames();
         }
     }
 
@@ -206,7 +206,7 @@ public sealed class EventSystemTests : IDisposable
         Expect();
         Assert.InRange(content.AnchoredPosition.Y, 60, 120);
         Assert.True(scroll.Velocity.Y > 100);
-        Assert.Equal(1, item.Object.Get<GraphicGroup>()!.Squash.X, 1);
+        Assert.Equal(1, item.Object.Get<GraphicGroup>()!.VisualScale.X, 1);
     }
 
     [Fact]
@@ -229,14 +229,14 @@ public sealed class EventSystemTests : IDisposable
         {
             change();
             _host.Run(0.5);
-            Assert.Equal(isLarger, button.Object.Get<GraphicGroup>()!.Squash.Y > 1.01f);
+            Assert.Equal(isLarger, button.Object.Get<GraphicGroup>()!.VisualScale.Y > 1.01f);
         }
     }
 
     [Fact]
     public void ALinkInATextIsClicked()
     {
-        Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextStyle.Plain).Out(out Label label).Wake(_canvas.Object);
+        Ui.Text("<link=\"terms\">Terms of use</link><br>Thanks!", TextStyle.Plain).StoreIn(out Label label).AddToScene(_canvas.Object);
         label.LinkClicked += _seen.Add;
         _host.Tap(Middle + new Vector2(0, 20));
         _host.Tap(Middle - new Vector2(0, 20));

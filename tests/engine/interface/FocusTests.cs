@@ -9,7 +9,7 @@ public sealed class FocusTests : IDisposable
 {
     private static readonly BoxStyle Plain = new("");
     private readonly HeadlessHost _host = new();
-    private readonly SceneObject _canvas = Ui.Canvas("canvas").Wake();
+    private readonly SceneObject _canvas = Ui.Canvas("canvas").AddToScene();
     private readonly List<string> _seen = [];
 
     public FocusTests() => HostInput.KeyPressed += key => _seen.Add($"game {key}");
@@ -22,7 +22,7 @@ public sealed class FocusTests : IDisposable
     public void TabGoesRoundAllThatCanBeUsed()
     {
         Ui.Column().Children(Button("one"), Button("off").With<Button>(b => b.IsInteractable = false), Ui.Box("two", Plain).Size(100, 100).With<Toggle>(), Button("three"))
-            .Wake(_canvas);
+            .AddToScene(_canvas);
         Expect("one", Key.Tab);
         Expect("two", Key.Tab);
         _host.PressKeys(Key.Space);
@@ -39,7 +39,7 @@ public sealed class FocusTests : IDisposable
         Ui.Column(gap: 20).Children(
             Ui.Row(gap: 20).Children(Button("1"), Button("2"), Button("3")),
             Ui.Row(gap: 20).Children(Button("4"), Button("5")),
-            Ui.Row(gap: 20).Children(Button("6"), Button("7"), Button("8"))).Wake(_canvas);
+            Ui.Row(gap: 20).Children(Button("6"), Button("7"), Button("8"))).AddToScene(_canvas);
         Expect("1", Key.Right);
         Expect("3", Key.Right, Key.Right, Key.Right);
         Expect("5", Key.Down);
@@ -51,15 +51,15 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void TheKeyboardReachesWhatAFingerReaches()
     {
-        Ui.Row(gap: 20).Children(Button("farm"), Button("shop")).Wake(_canvas);
+        Ui.Row(gap: 20).Children(Button("farm"), Button("shop")).AddToScene(_canvas);
         Expect("shop", Key.Tab, Key.Tab);
-        var menu = Ui.Box("menu", Plain).Fill().Column().Children(Button("buy")).Wake(_canvas);
-        _host.Frame();
+        var menu = Ui.Box("menu", Plain).Fill().Column().Children(Button("buy")).AddToScene(_canvas);
+        _host.RunFrames();
         Assert.Equal("nothing", Focused);
         Expect("buy", Key.Tab, Key.Tab);
 
         menu.Destroy();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal("shop", Focused);
         _host.Tap(new Vector2(540, 1800));
         Assert.Equal("nothing", Focused);
@@ -68,7 +68,7 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void AListFollowsTheFocus()
     {
-        Ui.Scroll("list").Size(300, 300).Column().Children([.. Enumerable.Range(1, 9).Select(number => (SceneObject?)Button($"{number}"))]).Wake(_canvas);
+        Ui.Scroll("list").Size(300, 300).Column().Children([.. Enumerable.Range(1, 9).Select(number => (SceneObject?)Button($"{number}"))]).AddToScene(_canvas);
         Expect("9", new KeyPress(Key.Tab, WithShift: true));
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("9")!);
@@ -85,8 +85,8 @@ public sealed class FocusTests : IDisposable
     {
         var text = string.Join("<br>", Enumerable.Range(0, 30)) + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
         Ui.Column().Children(
-            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextStyle.Plain).Out(out Label label)).Out(out ScrollView scroll),
-            Button("agree")).Wake(_canvas);
+            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextStyle.Plain).StoreIn(out Label label)).StoreIn(out ScrollView scroll),
+            Button("agree")).AddToScene(_canvas);
         label.LinkClicked += _seen.Add;
         Expect("text", Key.Tab);
         _host.PressKeys(Key.Down);
@@ -106,11 +106,11 @@ public sealed class FocusTests : IDisposable
         Touch.FingerDown += finger => _seen.Add($"finger {finger.Id}");
         Touch.FingerUp += finger => _seen.Add($"lifted {finger.Id}");
         Touch.WheelTurned += _ => _seen.Add("wheel");
-        Button("farm").Top().Wake(_canvas);
+        Button("farm").Top().AddToScene(_canvas);
         _host.Press(new Vector2(540, 300), 1);
-        _host.Frame();
+        _host.RunFrames();
 
-        var window = Ui.Canvas("window").With<Modal>().Children(Button("yes")).Wake();
+        var window = Ui.Canvas("window").With<Modal>().Children(Button("yes")).AddToScene();
         _host.Release(new Vector2(540, 300), 1);
         _host.Tap(SceneObject.Find("farm")!);
         _host.Tap(new Vector2(540, 300));
@@ -129,12 +129,12 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void AKeyConfirmsOnceAndOnlyWhatWasThere()
     {
-        Ui.Column().Children(Button("open"), Button("next")).Wake(_canvas);
+        Ui.Column().Children(Button("open"), Button("next")).AddToScene(_canvas);
         SceneObject.Find("open")!.Get<Button>()!.Clicked += () =>
         {
-            var question = Ui.Box("question", Plain).Fill().Children(Button("accept")).Wake(_canvas);
+            var question = Ui.Box("question", Plain).Fill().Children(Button("accept")).AddToScene(_canvas);
             question.GetInChildren<Button>()!.Clicked += question.Destroy;
-            Focus.Give(question.GetInChildren<Button>()!);
+            Focus.MoveTo(question.GetInChildren<Button>()!);
         };
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
         Assert.Equal(["open"], _seen);
@@ -148,14 +148,14 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void AKeyThatCameBeforeSomethingWasSeenIsNotForIt()
     {
-        _host.Frame();
-        var seen = Drawing.Number;
-        Focus.Give(Ui.Canvas("question").With<Modal>().Children(Button("accept")).Wake().GetInChildren<Button>()!);
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, Seen: seen));
-        _host.Frame();
+        _host.RunFrames();
+        var seen = Drawing.FrameNumber;
+        Focus.MoveTo(Ui.Canvas("question").With<Modal>().Children(Button("accept")).AddToScene().GetInChildren<Button>()!);
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: seen));
+        _host.RunFrames();
         Assert.Empty(_seen);
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, Seen: Drawing.Number));
-        _host.Frame();
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: Drawing.FrameNumber));
+        _host.RunFrames();
         Assert.Equal(["accept"], _seen);
     }
 
@@ -165,7 +165,7 @@ public sealed class FocusTests : IDisposable
     [InlineData(1)]
     public void AKeyThatBouncesOpensOneMenuAndNoKeyIsLost(int framesBetween)
     {
-        Ui.Column().Children(Button("seed"), Button("send"), Button("shop")).Wake(_canvas);
+        Ui.Column().Children(Button("seed"), Button("send"), Button("shop")).AddToScene(_canvas);
         SceneObject.Find("send")!.Get<Button>()!.Clicked += () => Routines.Start(AskServer());
         SceneObject.Find("shop")!.Get<Button>()!.Clicked += () => Routines.Start(OpenMenu());
         PressTwice();
@@ -177,14 +177,14 @@ public sealed class FocusTests : IDisposable
         {
             _host.PressKeys(Key.Tab);
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
-            _host.Frame(framesBetween);
+            _host.RunFrames(framesBetween);
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
-            _host.Frame(4);
+            _host.RunFrames(4);
         }
 
         IEnumerator AskServer()
         {
-            var waiting = Ui.Box("waiting", Plain).Fill().Wake(_canvas);
+            var waiting = Ui.Box("waiting", Plain).Fill().AddToScene(_canvas);
             yield return null;
             waiting.Destroy();
         }
@@ -192,14 +192,14 @@ public sealed class FocusTests : IDisposable
         IEnumerator OpenMenu()
         {
             yield return null;
-            Ui.Box("menu", Plain).Fill().Wake(_canvas);
+            Ui.Box("menu", Plain).Fill().AddToScene(_canvas);
         }
     }
 
     [Fact]
     public void TheSecondHalfOfADoublePressOnACoverIsNotForTheGame()
     {
-        Button("buy").Wake(_canvas).Get<Button>()!.Clicked += () => Overlay.Show(overlay => Button("cancel").OnClick(() => overlay.Close()));
+        Button("buy").AddToScene(_canvas).Get<Button>()!.Clicked += () => Overlay.Show(overlay => Button("cancel").OnClick(() => overlay.Close()));
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter);

@@ -70,9 +70,9 @@ public sealed class LayoutTests : IDisposable
     public void FlexibleRectanglesShareTheRoomThatIsLeft()
     {
         _outer.SizeDelta = new Vector2(500, 100);
-        _outer.Object.Add(new Row { Gap = 10, Stretches = true });
+        _outer.Object.Add(new Row { Gap = 10, StretchesChildren = true });
         var (a, b, c) = (Child(100, 50), Child(20, 60), Child(20, 70));
-        (b.Flexible, c.Flexible) = (1, 3);
+        (b.GrowShare, c.GrowShare) = (1, 3);
         Assert.Equal([new(100, 100), new(105, 100), new(275, 100)], [a.Size, b.Size, c.Size]);
         Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], Corners(a, b, c));
 
@@ -118,7 +118,7 @@ public sealed class LayoutTests : IDisposable
     {
         _outer.SizeDelta = new Vector2(320, 0);
         _outer.FitsHeight = true;
-        _outer.Object.Add(new Grid { Columns = 3, Cell = new Vector2(0, 50), Gap = new Vector2(10, 20) });
+        _outer.Object.Add(new Grid { Columns = 3, CellSize = new Vector2(0, 50), Gap = new Vector2(10, 20) });
         var cells = Enumerable.Range(0, 4).Select(_ => Child(1, 1)).ToArray();
         Assert.Equal(new Vector2(320, 120), _outer.Size);
         Assert.All(cells, cell => Assert.Equal(new Vector2(100, 50), cell.Size));
@@ -182,7 +182,7 @@ public sealed class LayoutTests : IDisposable
                 (one.FitsWidth, one.FitsHeight) = (isOn, length > 60);
                 break;
             case 7:
-                (one.Pivot, one.Flexible, one.AspectRatio) = (isOn ? Anchor.Left : Anchor.TopRight, random.Next(2), random.Next(3));
+                (one.Pivot, one.GrowShare, one.AspectRatio) = (isOn ? Anchor.Left : Anchor.TopRight, random.Next(2), random.Next(3));
                 break;
             case 8:
                 one.Object.SetActive(isOn);
@@ -194,7 +194,7 @@ public sealed class LayoutTests : IDisposable
                 one.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
                 break;
             default:
-                var group = one.Object.Get<LayoutGroup>() ?? one.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { Stretches = true });
+                var group = one.Object.Get<LayoutGroup>() ?? one.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { StretchesChildren = true });
                 (group.Padding, group.Alignment) = (length, isOn ? Anchor.Top : Anchor.BottomRight);
                 break;
         }

@@ -20,7 +20,7 @@ public sealed class RectangleTests : IDisposable
         Assert.Equal(7.6f, corner.Object.Position.Y, 4);
 
         Camera.Main.Object.Position = new Vector3(3, 0, -10);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(7.4f, corner.Object.Position.X, 4);
 
         corner.Object.Position = new Vector3(3, 0, 0);
@@ -73,12 +73,12 @@ public sealed class RectangleTests : IDisposable
         camera.Size = 2;
         camera.Target = new Texture(1080, 960);
         _canvas.Camera = camera;
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(new Vector2(2160, 1920), _canvas.Size);
         Assert.Equal(0.5f, _canvas.ScaleFactor);
 
         _canvas.Mode = CanvasMode.Overlay;
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(new Vector2(1080, 1920), _canvas.Size);
         Assert.Equal(540, _canvas.Object.Position.X);
     }

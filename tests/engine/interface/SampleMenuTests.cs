@@ -54,7 +54,7 @@ public sealed class SampleMenuTests : IDisposable
     private T Open<T>(Func<SceneObject> template)
         where T : Component
     {
-        var canvas = Ui.Canvas("interface").Wake();
+        var canvas = Ui.Canvas("interface").AddToScene();
         var menu = Templates.Instantiate(template, canvas);
         _host.Run(1);
         return menu.Get<T>()!;

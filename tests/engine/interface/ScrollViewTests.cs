@@ -35,7 +35,7 @@ public sealed class ScrollViewTests : IDisposable
 
         _host.Drag(Middle, Middle + new Vector2(0, 190), 0.05);
         _host.Press(Middle);
-        _host.Frame();
+        _host.RunFrames();
         var caught = Place;
         _host.Run(1);
         Assert.Equal(caught, Place);
@@ -48,11 +48,11 @@ public sealed class ScrollViewTests : IDisposable
     {
         _scroll.Movement = movement;
         _host.Press(Middle);
-        _host.Frame();
+        _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -19 - 1));
-        _host.Frame();
+        _host.RunFrames();
         _host.Move(Middle + new Vector2(0, way - 1));
-        _host.Frame(60);
+        _host.RunFrames(60);
         Assert.InRange(Place, -171.1f, -60);
 
         _host.Release(Middle + new Vector2(0, way - 1));
@@ -66,7 +66,7 @@ public sealed class ScrollViewTests : IDisposable
         Wheel(-1);
         var first = Place;
         Assert.True(first > 0);
-        _host.Frame();
+        _host.RunFrames();
         Assert.True(Place > first);
 
         Wheel(-100);
@@ -93,11 +93,11 @@ public sealed class ScrollViewTests : IDisposable
     public void AListWhoseDragWasInterruptedCanBeUsedAgain()
     {
         _host.Press(Middle);
-        _host.Frame();
+        _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -30));
-        _host.Frame();
+        _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -160));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.NotEqual(0, Place, 2);
         GameLoop.SetFocus(false);
         _host.Run(2);
@@ -122,11 +122,11 @@ public sealed class ScrollViewTests : IDisposable
         _scroll.IsHorizontal = true;
         _scroll.Content!.SizeDelta = new Vector2(2000, 300);
         _host.Press(Middle);
-        _host.Frame();
+        _host.RunFrames();
         foreach (var way in (Vector2[])[new(-100, 100), new(-150, -150)])
         {
             _host.Move(Middle + way);
-            _host.Frame();
+            _host.RunFrames();
         }
 
         Assert.True(_scroll.Content.AnchoredPosition.X < -40);
@@ -143,7 +143,7 @@ public sealed class ScrollViewTests : IDisposable
     private void Wheel(float turn)
     {
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: Middle, Wheel: new Vector2(0, turn)));
-        _host.Frame();
+        _host.RunFrames();
     }
 
     private sealed class Scroller : ScrollView

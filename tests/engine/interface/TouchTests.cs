@@ -56,7 +56,7 @@ public sealed class TouchTests : IDisposable
     [Fact]
     public void ASecondFingerStaysOutWhenOnlyOneIsAllowed()
     {
-        Touch.AllowsSeveral = false;
+        Touch.IsMultiTouchEnabled = false;
         _host.Press(At(1), 1);
         _host.Press(At(2), 2);
         Frame("down1 1", "held1 1");
@@ -72,7 +72,7 @@ public sealed class TouchTests : IDisposable
     {
         _host.Press(At(1));
         Frame("down0 1", "held0 1");
-        HostInput.Add(new InputEvent(InputKind.PointerLost));
+        HostInput.Add(new InputEvent(InputKind.PointerCanceled));
         Frame("up0 1-1");
 
         _host.Press(At(2));
@@ -91,7 +91,7 @@ public sealed class TouchTests : IDisposable
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
         Frame("wheel");
 
-        Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxStyle("")).Fill()).Wake();
+        Ui.Canvas("menu").Children(Ui.Box("sheet", new BoxStyle("")).Fill()).AddToScene();
         Frame();
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new(540, 960), Wheel: Vector2.One));
         Frame();
@@ -111,7 +111,7 @@ public sealed class TouchTests : IDisposable
 
     private void Frame(params string[] expected)
     {
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(expected, _seen);
         _seen.Clear();
     }

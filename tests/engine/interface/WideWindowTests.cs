@@ -20,8 +20,8 @@ public sealed class WideWindowTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         Ui.Canvas("interface").With<Canvas>(canvas => canvas.Mode = mode).Children(
-            Ui.Box("whole").FillWindow().Out(out Rectangle whole)).Wake();
-        _host.Frame();
+            Ui.Box("whole").FillWindow().StoreIn(out Rectangle whole)).AddToScene();
+        _host.RunFrames();
         Assert.Equal(expected, whole.Size.X, 1f);
         Assert.Equal(width >= 1024, Layout.IsWide);
     }
@@ -31,9 +31,9 @@ public sealed class WideWindowTests : IDisposable
     public void WhatFillsTheWindowLeavesNoStripAtItsEdges()
     {
         Drawing.SetWindow(1104, 690);
-        Ui.Canvas("interface").Children(Ui.Box("whole").FillWindow().Out(out Rectangle whole)).Wake();
-        _host.Frame();
-        var shown = whole.OnScreen(whole.Area);
+        Ui.Canvas("interface").Children(Ui.Box("whole").FillWindow().StoreIn(out Rectangle whole)).AddToScene();
+        _host.RunFrames();
+        var shown = whole.ToScreen(whole.Area);
         Assert.True(shown.X < Drawing.Window.X + 0.1f && shown.Right > Drawing.Window.Right - 0.1f);
     }
 
@@ -41,7 +41,7 @@ public sealed class WideWindowTests : IDisposable
     public void WhatACoverHidesIsInItsPlaceAsSoonAsTheWindowChanges()
     {
         Ui.Canvas("interface").Children(
-            Ui.Box("whole").FillWindow().Children(Ui.Box("corner").Size(100, 100).TopRight().Out(out SceneObject corner))).Wake();
+            Ui.Box("whole").FillWindow().Children(Ui.Box("corner").Size(100, 100).TopRight().StoreIn(out SceneObject corner))).AddToScene();
         Overlay.Show(static _ => Ui.Box("advertisement").Fill());
         _host.Run(0.1);
         Drawing.SetWindow(1280, 800);

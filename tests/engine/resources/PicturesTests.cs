@@ -22,7 +22,7 @@ public sealed class PicturesTests : IDisposable
     {
         _assets.With("art/ui/panel.svg", Red, "viewBox='0 0 20 10' data-pivot='0.5 0' data-border='4 3 2 1'").Bake();
 
-        var panel = Resources.Sprite("ui/panel")!;
+        var panel = Resources.FindSprite("ui/panel")!;
 
         Assert.Equal((new Vector2(20, 10), new Vector2(0.5f, 0), new Vector4(4, 3, 2, 1)), (panel.Size, panel.Pivot, panel.Border));
         Assert.Equal("ff0000ff", PixelAt(panel, 0, 0));
@@ -33,7 +33,7 @@ public sealed class PicturesTests : IDisposable
     {
         _assets.With("art/ui/glass.svg", "<rect width='20' height='10' fill='#ff8000' opacity='.5'/>").Bake();
 
-        Assert.Equal("80400080", PixelAt(Resources.Sprite("ui/glass")!, 0.5f, 0.5f));
+        Assert.Equal("80400080", PixelAt(Resources.FindSprite("ui/glass")!, 0.5f, 0.5f));
     }
 
     [Fact]
@@ -41,7 +41,7 @@ public sealed class PicturesTests : IDisposable
     {
         _assets.With("art/crops/bean.svg", "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>", "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
 
-        var bean = Resources.Sprite("crops/bean")!;
+        var bean = Resources.FindSprite("crops/bean")!;
 
         Assert.InRange(bean.Size.X, 20, 24);
         Assert.InRange(bean.Size.Y, 40, 44);
@@ -56,7 +56,7 @@ public sealed class PicturesTests : IDisposable
 
         foreach (var (name, color) in new[] { ("ui/a", "ff0000ff"), ("ui/b", "0000ffff") })
         {
-            var sprite = Resources.Sprite(name)!;
+            var sprite = Resources.FindSprite(name)!;
             Assert.Equal(color, PixelAt(sprite, 0.1f, 0.1f));
             Assert.Equal(color, PixelAt(sprite, 0.1f, 0.1f, sprite.Texture.Half!));
             Assert.Equal(color, PixelAt(sprite, 0.9f, 0.8f, sprite.Texture.Half!));
@@ -68,7 +68,7 @@ public sealed class PicturesTests : IDisposable
     {
         _assets.With("art/ui/a.svg", Red).With("art/ui/b.svg", Red.Replace("ff0000", "0000ff", StringComparison.Ordinal)).Bake();
 
-        var sprite = Resources.Sprite("ui/a")!;
+        var sprite = Resources.FindSprite("ui/a")!;
 
         foreach (var texture in new[] { sprite.Texture, sprite.Texture.Half! })
         {
@@ -86,11 +86,11 @@ public sealed class PicturesTests : IDisposable
             .With("art/crops/pea.svg", "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal))
             .Bake();
 
-        Assert.Equal("ff0000ff", PixelAt(Resources.Sprite("crops/bean-1")!, 0.5f, 0.5f));
-        Assert.Equal("ffff00ff", PixelAt(Resources.Sprite("crops/bean-2")!, 0.5f, 0.5f));
-        Assert.Equal("00ff00ff", PixelAt(Resources.Sprite("crops/bean-3")!, 0.5f, 0.5f));
-        Assert.Equal("0000ffff", PixelAt(Resources.Sprite("crops/pea")!, 0.5f, 0.5f));
-        Assert.Null(Resources.Sprite("shared/parts"));
+        Assert.Equal("ff0000ff", PixelAt(Resources.FindSprite("crops/bean-1")!, 0.5f, 0.5f));
+        Assert.Equal("ffff00ff", PixelAt(Resources.FindSprite("crops/bean-2")!, 0.5f, 0.5f));
+        Assert.Equal("00ff00ff", PixelAt(Resources.FindSprite("crops/bean-3")!, 0.5f, 0.5f));
+        Assert.Equal("0000ffff", PixelAt(Resources.FindSprite("crops/pea")!, 0.5f, 0.5f));
+        Assert.Null(Resources.FindSprite("shared/parts"));
     }
 
     [Fact]
@@ -126,10 +126,10 @@ public sealed class PicturesTests : IDisposable
 
         Assert.Equal(DateTime.UnixEpoch, File.GetLastWriteTimeUtc(ui));
         Assert.False(File.Exists(crops));
-        Assert.NotNull(Resources.Sprite("fruits/c"));
+        Assert.NotNull(Resources.FindSprite("fruits/c"));
 
         _assets.With("art/ui/a.svg", Red, "viewBox='0 0 20 10' data-pivot='0 1'").Bake();
-        Assert.Equal(new Vector2(0, 1), Resources.Sprite("ui/a")!.Pivot);
+        Assert.Equal(new Vector2(0, 1), Resources.FindSprite("ui/a")!.Pivot);
     }
 
     [Theory]

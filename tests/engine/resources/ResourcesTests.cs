@@ -28,7 +28,7 @@ public sealed class ResourcesTests : IDisposable
         _assets.With("data/player.json", "{\"gold\":5}").With("data/easy/player.json", "{\"gold\":9}").Bake();
         File.WriteAllText(Path.Combine(_assets.Target, "../secret.txt"), "secret");
 
-        Assert.Equal(text, Resources.Text(path));
+        Assert.Equal(text, Resources.ReadText(path));
     }
 
     [Fact]
@@ -36,8 +36,8 @@ public sealed class ResourcesTests : IDisposable
     {
         _assets.With("data/player.json", "{\"gold\":5}").Bake();
 
-        Assert.Equal(5, Resources.Data<Purse>("Data/player")!.Gold);
-        Assert.Null(Resources.Data<Purse>("Missing"));
+        Assert.Equal(5, Resources.ReadData<Purse>("Data/player")!.Gold);
+        Assert.Null(Resources.ReadData<Purse>("Missing"));
     }
 
     [Fact]
@@ -46,10 +46,10 @@ public sealed class ResourcesTests : IDisposable
         _assets.With("data/player.json", "{}").With("art/farm/hen.svg", "<rect width='20' height='10'/>").Bake();
         (string File, Func<object?> Read)[] resources =
         [
-            ("data/player.json", static () => Resources.Text("Data/player")),
-            ("data/player.json", static () => Resources.Bytes("Data/player")),
-            ("art/farm.atlas", static () => Resources.Sprite("farm/hen")),
-            ("art/farm.atlas", static () => Resources.Sprite("farm/hen")!.Texture.Pixels),
+            ("data/player.json", static () => Resources.ReadText("Data/player")),
+            ("data/player.json", static () => Resources.ReadBytes("Data/player")),
+            ("art/farm.atlas", static () => Resources.FindSprite("farm/hen")),
+            ("art/farm.atlas", static () => Resources.FindSprite("farm/hen")!.Texture.Pixels),
         ];
 
         Assert.All(resources, resource =>

@@ -18,9 +18,9 @@ public sealed class TextsTests : IDisposable
     {
         _assets.With("localization/farm/en_US.txt", "# remark\n\nsale = {what} for {gold}, {what}!\n").With("localization/farm/de_DE.txt", "sale = {gold}\n").Bake();
 
-        Assert.Equal("Localization/farm\n", Resources.Text("Localization/manifest"));
-        Assert.Contains("{0} for {1}, {0}!", Resources.Text("Localization/farm/en_US"), StringComparison.Ordinal);
-        Assert.NotNull(Resources.Bytes("Localization/farm/de_DE"));
+        Assert.Equal("Localization/farm\n", Resources.ReadText("Localization/manifest"));
+        Assert.Contains("{0} for {1}, {0}!", Resources.ReadText("Localization/farm/en_US"), StringComparison.Ordinal);
+        Assert.NotNull(Resources.ReadBytes("Localization/farm/de_DE"));
     }
 
     [Theory]

@@ -33,7 +33,7 @@ public sealed class AudioTests : IDisposable
         for (var frame = 0; frame < 60; frame++)
         {
             Listen(1 / 60.0);
-            _host.Frame();
+            _host.RunFrames();
         }
 
         Assert.Equal(1, _source.Position, 2);

@@ -59,17 +59,17 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Theory]
-    [InlineData(PermissionAnswer.Granted, "yes", true)]
-    [InlineData(PermissionAnswer.Denied, "no", false)]
-    [InlineData(PermissionAnswer.DeniedForEver, "never", false)]
-    public void AnswersARequestForAPermissionInALaterFrame(PermissionAnswer answer, string called, bool isGranted)
+    [InlineData(PermissionResult.Granted, "yes", true)]
+    [InlineData(PermissionResult.Denied, "no", false)]
+    [InlineData(PermissionResult.DeniedPermanently, "never", false)]
+    public void AnswersARequestForAPermissionInALaterFrame(PermissionResult answer, string called, bool isGranted)
     {
         var answers = new List<string>();
-        Permissions.Answer = answer;
+        Permissions.SimulatedResult = answer;
         Permissions.Request(Permissions.PostNotifications, _ => answers.Add("no"), _ => answers.Add("never"), _ => answers.Add("yes"));
         Assert.Empty(answers);
 
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal([called], answers);
         Assert.Equal(isGranted, Permissions.IsGranted(Permissions.PostNotifications));
     }

@@ -19,8 +19,8 @@ public sealed class FullDiskTests
                 Assert.True(Save(length), $"The record of {length} characters was not saved.");
             }
 
-            Assert.Equal((false, false), (Save(2_000_000), Preferences.AreSafe));
-            Assert.Equal((true, true), (Save(100_000), Preferences.AreSafe));
+            Assert.Equal((false, false), (Save(2_000_000), Preferences.AreSaved));
+            Assert.Equal((true, true), (Save(100_000), Preferences.AreSaved));
         }
 
         using var next = new HeadlessHost(dataFolder: disk.Folder);
@@ -50,7 +50,7 @@ public sealed class FullDiskTests
     public void ARefusedFlushIsNoSuccess()
     {
         using var closed = new SafeFileHandle(9999, ownsHandle: false);
-        Assert.ThrowsAny<IOException>(() => DiskFlush.Demand(closed));
+        Assert.ThrowsAny<IOException>(() => DiskFlush.Flush(closed));
     }
 
     private static bool Save(int length)

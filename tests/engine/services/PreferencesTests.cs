@@ -71,12 +71,12 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void NoDamagedByteLooksLikeALaterRelease()
     {
-        var stored = new PreferencesWriter().Changes(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
+        var stored = new PreferencesWriter().WriteChanges(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
         for (var i = 0; i < stored.Length * 255; i++)
         {
             var damaged = stored.ToArray();
             damaged[i / 255] ^= (byte)((i % 255) + 1);
-            Assert.False(PreferencesBatch.Replay(damaged, [], new SecretBox("")));
+            Assert.False(PreferencesBatch.ApplyAll(damaged, [], new SecretBox("")));
         }
     }
 
@@ -267,7 +267,7 @@ public sealed class PreferencesTests : IDisposable
         {
             file.SetLength(1 << 30);
             file.Seek(0, SeekOrigin.End);
-            file.Write(new PreferencesWriter().Changes(false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
+            file.Write(new PreferencesWriter().WriteChanges(false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
         }
 
         using var next = Start();
@@ -341,7 +341,7 @@ public sealed class PreferencesTests : IDisposable
         using var host = Start();
         Preferences.SetText("name", "Paula");
         Directory.CreateDirectory(Path.Combine(_folder, "erase pending"));
-        Assert.ThrowsAny<Exception>(DataDeletion.Begin);
+        Assert.ThrowsAny<Exception>(DataDeletion.Start);
         Assert.Equal("Paula", Preferences.GetText("name"));
     }
 

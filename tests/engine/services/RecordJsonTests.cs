@@ -66,7 +66,7 @@ public class RecordJsonTests
     {
         var crop = new Crop { id = "tomato", Neighbour = new Crop { id = "cow" } };
 
-        RecordJson.Fill(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
+        RecordJson.Populate(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
 
         Assert.Equal(("tomato", 5, "cow", 2), (crop.id, crop.level, crop.Neighbour.id, crop.Neighbour.level));
         Assert.Equal([9], crop.Prices);
@@ -83,7 +83,7 @@ public class RecordJsonTests
     [InlineData("", "")]
     public void NamesThePlaceOfAnErrorButNeverAValue(string json, string path)
     {
-        var error = Assert.Throws<JsonFormatException>(() => RecordJson.Fill(new Crop(), json));
+        var error = Assert.Throws<JsonFormatException>(() => RecordJson.Populate(new Crop(), json));
 
         Assert.Equal(path, error.Path);
         Assert.DoesNotContain("s3cr3t", error.ToString(), StringComparison.Ordinal);
@@ -95,13 +95,13 @@ public class RecordJsonTests
         const string json = """{"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}""";
         var leftOut = new List<string>();
 
-        var crop = RecordJson.ReadWhatFits<Crop>(json, leftOut.Add)!;
+        var crop = RecordJson.ReadValidMembers<Crop>(json, leftOut.Add)!;
 
         Assert.Equal(["level", "amounts.plum", "prices[1]", "neighbour.cell"], leftOut);
         Assert.Equal((1, 7ul, "cow"), (crop.level, crop.xp, crop.Neighbour!.id));
         Assert.Equal(["apple", "pear"], crop.amounts!.Keys);
         Assert.Equal([3, 4], crop.Prices);
-        Assert.Throws<JsonFormatException>(() => RecordJson.ReadWhatFits<Crop>(json[..^2], leftOut.Add));
+        Assert.Throws<JsonFormatException>(() => RecordJson.ReadValidMembers<Crop>(json[..^2], leftOut.Add));
     }
 
     [Theory]
@@ -111,7 +111,7 @@ public class RecordJsonTests
     [InlineData(""" "cell":null """)]
     public void AnOddValueCostsNothingElseInItsEntryOfAList(string odd)
     {
-        var field = RecordJson.ReadWhatFits<Field>($$"""{"crops":[{"xp":7,{{odd}}},{"id":"cow"}]}""", static _ => { })!;
+        var field = RecordJson.ReadValidMembers<Field>($$"""{"crops":[{"xp":7,{{odd}}},{"id":"cow"}]}""", static _ => { })!;
 
         Assert.Equal([(7ul, 0, 1), (0ul, 0, 1)], field.crops.Select(static crop => (crop.xp, crop.cell.x, crop.level)));
     }
@@ -122,6 +122,6 @@ public class RecordJsonTests
         var nested = string.Concat(Enumerable.Repeat("{\"Neighbour\":", 100_000));
 
         Assert.Throws<JsonFormatException>(() => RecordJson.Read<Crop>(nested));
-        Assert.Throws<JsonFormatException>(() => RecordJson.Fill(new Crop(), "{\"unknown\":" + nested));
+        Assert.Throws<JsonFormatException>(() => RecordJson.Populate(new Crop(), "{\"unknown\":" + nested));
     }
 }

@@ -47,8 +47,8 @@ public sealed class WebGatewayTests : IDisposable
         var record = Assert.Single(WebJournal.Read());
         Assert.Equal(("POST", "https://farm.example/login?token=[Redacted]&a=1", 403), (record.Method, record.Address, record.StatusCode));
         Assert.Equal("Authorization: [Redacted]\n(15 bytes)", record.Request);
-        Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Answer, StringComparison.Ordinal);
-        Assert.DoesNotContain("s3cret", record.Answer, StringComparison.Ordinal);
+        Assert.Contains("""{"token":"[Redacted]","code":5}""", record.Response, StringComparison.Ordinal);
+        Assert.DoesNotContain("s3cret", record.Response, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -100,7 +100,7 @@ public sealed class WebGatewayTests : IDisposable
     [InlineData(NetworkKind.None, false, false)]
     public void APingAgreesWithTheSimulatedNetwork(NetworkKind network, bool isCut, bool isAnswered)
     {
-        (Reachability.Replacement, Reachability.IsCut) = (network, isCut);
+        (Reachability.SimulatedConnection, Reachability.IsDisconnected) = (network, isCut);
 
         Assert.Equal((isAnswered, isAnswered), (new Ping("192.0.2.1").IsDone, Reachability.IsOnline));
     }

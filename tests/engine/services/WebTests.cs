@@ -63,7 +63,7 @@ public sealed class WebTests : IDisposable
     [InlineData("cut", WebResult.ConnectionError, 200, "connection was lost", "")]
     [InlineData("huge", WebResult.DataProcessingError, 200, "too large", "")]
     [InlineData("bomb", WebResult.DataProcessingError, 200, "too large", "")]
-    [InlineData("badzip", WebResult.DataProcessingError, 200, "cannot be understood", "")]
+    [InlineData("badzip", WebResult.DataProcessingError, 200, "is invalid", "")]
     public void TellsHowARequestFailed(string path, WebResult result, int status, string error, string text)
     {
         if (path is "cut" or "huge")
@@ -158,7 +158,7 @@ public sealed class WebTests : IDisposable
         Assert.True(SpinWait.SpinUntil(
             () =>
             {
-                _host.Frame();
+                _host.RunFrames();
                 return done();
             },
             TimeSpan.FromSeconds(20)));

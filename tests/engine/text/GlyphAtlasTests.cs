@@ -32,7 +32,7 @@ public class GlyphAtlasTests
             Draw(new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i }, 1);
             var quad = Draw(shown, 1);
             Assert.Contains((byte)255, quad.Texture.Pixels);
-            host.Frame(100);
+            host.RunFrames(100);
         }
 
         Assert.InRange(GlyphAtlas.PageCount, 1, 4);

@@ -18,7 +18,7 @@ public class LetteringTests
         foreach (var character in characters)
         {
             var glyph = _lettering.Find(character);
-            Assert.True(glyph is { Strokes.Length: > 0 } && glyph != _lettering.Missing, $"'{character}' is not drawn.");
+            Assert.True(glyph is { Strokes.Length: > 0 } && glyph != _lettering.MissingGlyph, $"'{character}' is not drawn.");
         }
     }
 
@@ -32,7 +32,7 @@ public class LetteringTests
             foreach (var second in Characters)
             {
                 var (before, after) = (_lettering.Find(first)!, _lettering.Find(second)!);
-                var way = (int)MathF.Round((before.Right + before.GapTo(after) - after.Left) * TextSize);
+                var way = (int)MathF.Round((before.Right + before.GetGapTo(after) - after.Left) * TextSize);
                 Assert.False(inks[first].Any(p => inks[second].Contains((p.X - way, p.Y))), $"'{first}{second}' touch.");
             }
         }
@@ -42,7 +42,7 @@ public class LetteringTests
     private static HashSet<(int X, int Y)> InkOf(LetteringGlyph glyph)
     {
         var style = new GlyphStyle(TextSize * 4, 0, LetteringGlyph.RegularWeight, 0);
-        var box = glyph.Cover(style);
+        var box = glyph.GetCoveredPixels(style);
         var pixels = new byte[box.Width * box.Height * 4];
         glyph.Paint(style, box, new PixelArea(pixels, 0, box.Width * 4, box.Width, box.Height));
         return [.. Enumerable.Range(0, box.Width * box.Height).Where(i => pixels[i * 4] > 100).Select(i => (box.Left + (i % box.Width), box.Top + (i / box.Width)))];

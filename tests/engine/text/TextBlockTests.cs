@@ -97,13 +97,13 @@ public class TextBlockTests
     [InlineData("Drag a seed onto the soil and merge two of a kind", true)]
     public void BestFitFillsItsAreaAndStaysInside(string text, bool wraps)
     {
-        var block = new TextBlock { Text = text, BestFit = true, Wraps = wraps };
+        var block = new TextBlock { Text = text, FitsArea = true, Wraps = wraps };
         var small = ExtentOf(Draw(block, new Rect(100, 100, 250, 150)));
         var large = ExtentOf(Draw(block, new Rect(100, 100, 500, 300)));
         Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
         Assert.True(large.X > 400 || large.Y > 200);
 
-        (block.SmallestSize, block.LargestSize) = (14.45f, 20);
+        (block.MinSize, block.MaxSize) = (14.45f, 20);
         Assert.True(ExtentOf(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
     }
 
@@ -118,7 +118,7 @@ public class TextBlockTests
     public void ShowsPicturesInTheLine()
     {
         var coin = new Texture(8, 8);
-        TextPictures.Offer("coin", new Sprite(coin));
+        TextSprites.Add("coin", new Sprite(coin));
         var quads = Draw(new TextBlock { Text = "x<sprite name=\"coin\"><color=#ff0000>x</color>", Color = Red, OutlineWidth = 3 });
         var picture = Assert.Single(quads, q => q.Texture == coin);
         Assert.Equal(Color.White, picture.Tint);
@@ -137,7 +137,7 @@ public class TextBlockTests
             var links = new List<string>();
             for (var x = Area.X; x < Area.Right; x++)
             {
-                var link = block.LinkAt(new Vector2(x, y), Area) ?? "";
+                var link = block.GetLink(new Vector2(x, y), Area) ?? "";
                 if (links.LastOrDefault() != link)
                 {
                     links.Add(link);
@@ -167,7 +167,7 @@ public class TextBlockTests
     [Fact]
     public void AChangingTextTakesNoMemory()
     {
-        var block = new TextBlock { OutlineWidth = 3, BestFit = true };
+        var block = new TextBlock { OutlineWidth = 3, FitsArea = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
         Play(100);
         Assert.Equal(0, MemoryUse.Of(() => Play(100)));

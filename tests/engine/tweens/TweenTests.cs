@@ -5,7 +5,7 @@ namespace Nexo.Tests;
 
 public sealed class TweenTests : IDisposable
 {
-    private readonly HeadlessHost _host = new() { Step = 0.125 };
+    private readonly HeadlessHost _host = new() { FrameDuration = 0.125 };
     private readonly SceneObject _object = SceneObject.Create("thing");
 
     public void Dispose() => _host.Dispose();
@@ -26,12 +26,12 @@ public sealed class TweenTests : IDisposable
     public void FollowsItsEasingToExactlyTheEnd(Ease ease, float atQuarter, float atThreeQuarters)
     {
         var completed = 0;
-        Tweens.MoveX(_object, 10, 1).Eased(ease).OnComplete(() => completed++);
-        _host.Frame(2);
+        Tweens.MoveX(_object, 10, 1).WithEase(ease).OnComplete(() => completed++);
+        _host.RunFrames(2);
         Assert.Equal(atQuarter, _object.Position.X, 3);
-        _host.Frame(4);
+        _host.RunFrames(4);
         Assert.Equal(atThreeQuarters, _object.Position.X, 3);
-        _host.Frame(10);
+        _host.RunFrames(10);
         Assert.Equal(10, _object.Position.X);
         Assert.Equal(1, completed);
     }
@@ -39,9 +39,9 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void TakesItsStartValueWhenItBegins()
     {
-        Tweens.MoveX(_object, 10, 1).After(0.5f);
+        Tweens.MoveX(_object, 10, 1).WithDelay(0.5f);
         _object.Position = new Vector3(8, 0, 0);
-        _host.Frame(8);
+        _host.RunFrames(8);
         Assert.Equal(9, _object.Position.X, 4);
     }
 
@@ -93,10 +93,10 @@ public sealed class TweenTests : IDisposable
     {
         var completed = 0;
         Loop();
-        Tweens.Call(5, () => throw new InvalidOperationException("dead entity"));
-        Tweens.Call(5, Tweens.CompleteAll);
-        Tweens.Call(5, () => completed++);
-        Tweens.Call(5, () => completed++, _object);
+        Tweens.CallAfter(5, () => throw new InvalidOperationException("dead entity"));
+        Tweens.CallAfter(5, Tweens.CompleteAll);
+        Tweens.CallAfter(5, () => completed++);
+        Tweens.CallAfter(5, () => completed++, _object);
         _object.Destroy();
         Tweens.CompleteAll();
         _host.Run(20);
@@ -112,10 +112,10 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void WhatACompletionBeginsMovesInTheNextFrame()
     {
-        Tweens.Call(0, () => Tweens.MoveX(_object, 8, 1));
-        _host.Frame();
+        Tweens.CallAfter(0, () => Tweens.MoveX(_object, 8, 1));
+        _host.RunFrames();
         Assert.Equal(0, _object.Position.X);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(1, _object.Position.X, 4);
     }
 }

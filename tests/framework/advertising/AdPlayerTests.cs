@@ -28,7 +28,7 @@ public sealed class AdPlayerTests : BridgeTest
         ads.SetQdkService(qdk);
         ads.SetComplianceService(new GrownUps());
         ads.Initialize();
-        Await(() => ads.HasReported);
+        Await(() => ads.HasReportedInitialization);
         Assert.Equal("7", Known);
 
         ((QIdentityService)Service<IQIdentityService>()).Migrator!.BecomeQIdentityUser();

@@ -81,7 +81,7 @@ public sealed class AnalyticsTests : IDisposable
         }
         else
         {
-            _host.Sleep(TimeSpan.FromMinutes(6));
+            _host.PauseFor(TimeSpan.FromMinutes(6));
         }
 
         Await(() => Visits.Length == 8);
@@ -96,9 +96,9 @@ public sealed class AnalyticsTests : IDisposable
 
         // An answer that is still on its way would be missed, and its event sent once more.
         Await(HasFirstStartAllAnswers);
-        _host.Sleep(TimeSpan.FromSeconds(299));
+        _host.PauseFor(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());
-        _host.Sleep(TimeSpan.FromSeconds(300));
+        _host.PauseFor(TimeSpan.FromSeconds(300));
         Assert.Equal(2, VA.GetSessionIndex());
         Await(() => Visits.Length == 6);
         Assert.Equal(["i", "l", "l", "post_login", "post_login", "post_login"], Visits);
@@ -184,7 +184,7 @@ public sealed class AnalyticsTests : IDisposable
         VA.TrackEvent("moo", null);
         Analytics.DestroyAnalyticsData();
         VA.TrackEvent("baa", null);
-        _host.Sleep(TimeSpan.FromHours(1));
+        _host.PauseFor(TimeSpan.FromHours(1));
         _host.Run(1);
         Await(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
@@ -211,7 +211,7 @@ public sealed class AnalyticsTests : IDisposable
     {
         Begin();
         Await(() => Arrived.Contains("appsflyer_conversion_event"));
-        Scene.All<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
+        Scene.FindAll<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
         Await(() => Arrived.Contains("appsflyer_appopenttribution"));
         Assert.Equal(2, _world.Records<JsonObject>("game-events").All().Count(static told => told.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
     }
@@ -253,7 +253,7 @@ public sealed class AnalyticsTests : IDisposable
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
         ServiceLocator.Instance.LoadServices(new() { [typeof(IComplianceService)] = new GrownUps { IsHeld = isHeld } });
-        _host.Frame(3);
+        _host.RunFrames(3);
     }
 
     /// <summary>Closes the game and starts it again. An answer that is still on its way then would let an event come twice.</summary>
@@ -278,7 +278,7 @@ public sealed class AnalyticsTests : IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !hasHappened() && watch.Elapsed < TimeSpan.FromSeconds(20);)
         {
-            _host.Frame();
+            _host.RunFrames();
             Thread.Sleep(1);
         }
 

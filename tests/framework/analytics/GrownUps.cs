@@ -21,7 +21,7 @@ internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractS
         remove { }
     }
 
-    public event Action? OnQuestionFailed
+    public event Action? OnMandatoryDialogFailed
     {
         add { }
         remove { }
@@ -36,9 +36,9 @@ internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractS
 
     public bool IsWaitingForPlayer => false;
 
-    public bool IsGateClosed => false;
+    public bool IsGameBlocked => false;
 
-    public void AskAgain()
+    public void RetryMandatoryDialog()
     {
     }
 

@@ -250,7 +250,7 @@ public sealed class IdentityLoginTests : BridgeTest
         Await(() =>
         {
             // The pause before the next try has to pass, and the servers must be able to follow.
-            Host.Step = 0.01;
+            Host.FrameDuration = 0.01;
             Thread.Sleep(1);
             return client.HasUserAuth && isRight();
         });

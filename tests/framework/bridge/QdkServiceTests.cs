@@ -61,9 +61,9 @@ public sealed class QdkServiceTests : IDisposable
             return life;
         }));
         Start();
-        _host.Step = 0.25;
-        _host.Frame();
-        _host.Sleep(TimeSpan.FromSeconds(1));
+        _host.FrameDuration = 0.25;
+        _host.RunFrames();
+        _host.PauseFor(TimeSpan.FromSeconds(1));
         Assert.Equal(["started", "0.25", "paused", "resumed"], seen.Distinct());
 
         GameLoop.Quit();
@@ -93,7 +93,7 @@ public sealed class QdkServiceTests : IDisposable
         {
             Start();
             var overlay = before == "an advertisement" ? Overlay.Show(static _ => SceneObject.Create("advertisement")) : null;
-            _host.Frame(2);
+            _host.RunFrames(2);
             GameLoop.SetFocus(false);
             switch (before)
             {
@@ -101,7 +101,7 @@ public sealed class QdkServiceTests : IDisposable
                     GameLoop.ApplyMissedPause(_host.Now);
                     break;
                 case "the way back of all windows":
-                    _host.Sleep(TimeSpan.FromMinutes(1));
+                    _host.PauseFor(TimeSpan.FromMinutes(1));
                     break;
             }
 

@@ -27,14 +27,14 @@ public sealed class AgeGateTests : ComplianceTest
         Assert.Equal("0-12", Store.GetString("ukaadc_age", null));
 
         Restart();
-        Reachability.IsCut = true;
+        Reachability.IsDisconnected = true;
         Begin();
         Host.Run(20);
-        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGateClosed, Compliance.IsWaitingForPlayer));
+        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGameBlocked, Compliance.IsWaitingForPlayer));
         Assert.False(Sees("UPDATE AGE"));
 
-        Reachability.IsCut = false;
-        Host.Sleep(TimeSpan.FromDays(2));
+        Reachability.IsDisconnected = false;
+        Host.PauseFor(TimeSpan.FromDays(2));
         Tap("UPDATE AGE");
         Tap("18+");
         Tap("CONTINUE");
@@ -64,7 +64,7 @@ public sealed class AgeGateTests : ComplianceTest
         Tap("ACCEPT");
         Await(() => Sees("We're Sorry"));
         Assert.False(Sees("UPDATE AGE"));
-        Host.Sleep(TimeSpan.FromMinutes(2));
+        Host.PauseFor(TimeSpan.FromMinutes(2));
         Tap("UPDATE AGE");
     }
 

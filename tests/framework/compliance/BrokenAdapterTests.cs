@@ -52,19 +52,19 @@ public sealed class BrokenAdapterTests : ComplianceTest
         var failures = 0;
         _factory.AreDialogsBroken = true;
         Begin();
-        Compliance.OnQuestionFailed += () => failures++;
+        Compliance.OnMandatoryDialogFailed += () => failures++;
         Host.Run(20);
-        Assert.True(Compliance.IsGateClosed);
+        Assert.True(Compliance.IsGameBlocked);
         Assert.False(Compliance.IsAllResolved);
 
-        Compliance.AskAgain();
+        Compliance.RetryMandatoryDialog();
         Host.Run(1);
         Assert.Equal(2, failures);
 
         _factory.AreDialogsBroken = false;
-        Compliance.AskAgain();
+        Compliance.RetryMandatoryDialog();
         Tap("ACCEPT");
         Await(() => Compliance.IsAllResolved);
-        Assert.False(Compliance.IsGateClosed);
+        Assert.False(Compliance.IsGameBlocked);
     }
 }

@@ -59,7 +59,7 @@ public abstract class ComplianceTest : BridgeTest
         }
 
         Host.Tap(Seen().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
-        Host.Frame(2);
+        Host.RunFrames(2);
     }
 
     protected static bool Sees(string text) => Seen().Any(label => label.Text.Contains(text, StringComparison.Ordinal));

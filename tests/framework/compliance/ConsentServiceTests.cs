@@ -26,7 +26,7 @@ public sealed class ConsentServiceTests : IDisposable
         service.Initialize(_outcomes.Add);
         service.Initialize(_outcomes.Add);
         Assert.Empty(_outcomes);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal([true, true], _outcomes);
         Assert.Equal((true, false), (service.ShouldCollectConsent, Preferences.Has(Features)));
 
@@ -77,10 +77,10 @@ public sealed class ConsentServiceTests : IDisposable
         platform.Outcome = ConsentPlatformOutcome.Failed;
         var service = Start();
         service.Initialize(_outcomes.Add);
-        _host.Frame();
+        _host.RunFrames();
         platform.Outcome = second;
         service.Initialize(_outcomes.Add);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal([false, second == ConsentPlatformOutcome.Ready], _outcomes);
     }
 
@@ -89,7 +89,7 @@ public sealed class ConsentServiceTests : IDisposable
     {
         var service = Start();
         service.Initialize(null);
-        _host.Frame();
+        _host.RunFrames();
         service.CheckTCFStringExists(_outcomes.Add, allowRetryOnce: true);
         _host.Run(3.5);
         Assert.Empty(_outcomes);

@@ -13,7 +13,7 @@ public sealed class TermsTests : ComplianceTest
     public void ANewPlayerAcceptsTheTermsAndIsNeverAskedAgain()
     {
         Begin();
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.True(Compliance.IsWaitingForPlayer);
         Assert.False(Compliance.IsAgeGateVerified);
 
@@ -36,11 +36,11 @@ public sealed class TermsTests : ComplianceTest
     [Fact]
     public void WhatIsAcceptedWhileTheNetworkIsAwayForAMomentIsToldInTheSameRun()
     {
-        Reachability.IsCut = true;
+        Reachability.IsDisconnected = true;
         Begin();
         Tap("ACCEPT");
         Await(() => Compliance.IsAllResolved);
-        Reachability.IsCut = false;
+        Reachability.IsDisconnected = false;
         Host.Run(3);
         Await(() => Store.GetBool("terms_of_services_status_synced", false));
         Assert.Single(Paths, "/v2/accept");
@@ -54,8 +54,8 @@ public sealed class TermsTests : ComplianceTest
         foreach (var (culture, accept) in new[] { ("de-DE", "Annehmen"), ("zh-CN", "接受"), ("is-IS", "接受") })
         {
             Device.Culture = CultureInfo.GetCultureInfo(culture);
-            Host.Sleep(TimeSpan.FromSeconds(5));
-            Host.Frame(2);
+            Host.PauseFor(TimeSpan.FromSeconds(5));
+            Host.RunFrames(2);
             Assert.Contains(accept, Seen().Select(static label => label.Text));
         }
     }
@@ -64,7 +64,7 @@ public sealed class TermsTests : ComplianceTest
     public void WhoHasNoLettersForHisLanguageReadsEnglishAndTheServersHearWhatHeSpeaks()
     {
         Device.Culture = CultureInfo.GetCultureInfo("ko-KR");
-        Host.Machine.HasLetters = false;
+        Host.Machine.CanDisplayLanguages = false;
         Accept();
         Await(() => $"{World.Records<JsonObject>("policies").Find(Service<IUserService>().GetUserId())?["Language"]}" == "Korean");
     }

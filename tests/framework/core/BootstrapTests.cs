@@ -30,7 +30,7 @@ public sealed class BootstrapTests : IDisposable
     {
         // Somebody who has played before, without a network.
         Preferences.SetInt("data_policy_terms_of_services_status", 1);
-        Reachability.IsCut = true;
+        Reachability.IsDisconnected = true;
         VXApp.OnInitCompleted += (_, _) => _events.Add("completed");
         VXApp.OnInitFailed += reason => _events.Add("failed: " + reason);
     }
@@ -59,7 +59,7 @@ public sealed class BootstrapTests : IDisposable
         var lines = new ConsoleLines();
         VXApp.Init(Config(new GameSettings()));
         Task.Factory.StartNew(static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default).Wait();
-        _host.Frame();
+        _host.RunFrames();
         Assert.Contains(lines.All, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
     }
 
@@ -76,7 +76,7 @@ public sealed class BootstrapTests : IDisposable
 
         VXApp.Init(Config(new GameSettings()));
         _host.Run(0.5);
-        Assert.Equal((isEnabled, isLimited), (EngineAnalytics.IsEnabled, EngineAnalytics.HasLimitedTracking));
+        Assert.Equal((isEnabled, isLimited), (EngineAnalytics.IsEnabled, EngineAnalytics.IsTrackingLimited));
     }
 
     [Fact]
@@ -175,7 +175,7 @@ public sealed class BootstrapTests : IDisposable
         var first = VXApp.WhenServersHadTime(hasAnswers: false);
         _host.Run(2);
         var second = VXApp.WhenServersHadTime(hasAnswers: true);
-        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.9);
         Assert.False(second.IsCompleted);
         _host.Run(0.2);

@@ -24,7 +24,7 @@ public sealed class RuntimeTests : IDisposable
         var answer = OnAnotherThread(() => dispatcher.RunOnOwnerThread(() => MainThread.IsCurrent));
         while (!answer.IsCompleted)
         {
-            _host.Frame();
+            _host.RunFrames();
         }
 
         Assert.True(answer.Result);
@@ -37,7 +37,7 @@ public sealed class RuntimeTests : IDisposable
         });
         while (!failure.IsCompleted)
         {
-            _host.Frame();
+            _host.RunFrames();
         }
 
         Assert.Equal(("torn", "stuck"), (reported!.Message, failure.Exception!.InnerException!.Message));
@@ -183,7 +183,7 @@ public sealed class RuntimeTests : IDisposable
         Subscribe(new SortedEventSubscriber(5, "c"));
         Assert.Throws<ArgumentException>(() => new SortedEventSubscriber(-1, "x"));
 
-        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.PauseFor(TimeSpan.FromMinutes(1));
         Assert.Equal(["pause", "pause a", "pause b", "pause c", "resume a", "resume b", "resume c", "resume"], events);
 
         void Subscribe(SortedEventSubscriber subscriber)
@@ -230,17 +230,17 @@ public sealed class RuntimeTests : IDisposable
     public void AChangedConnectionIsReportedWithinFifteenSecondsAndAfterAResume()
     {
         var reports = new List<bool>();
-        Reachability.Replacement = NetworkKind.LocalNetwork;
+        Reachability.SimulatedConnection = NetworkKind.LocalNetwork;
         AppLifeCycleManager.Initialize();
         AppLifeCycleManager.OnInternetAvailabilityChange += (_, change) => reports.Add(change.IsOnline);
         _host.Run(1);
-        Reachability.Replacement = NetworkKind.None;
+        Reachability.SimulatedConnection = NetworkKind.None;
         _host.Run(15.1);
         Assert.Equal([false], reports);
 
-        Reachability.Replacement = NetworkKind.CarrierData;
-        _host.Sleep(TimeSpan.FromHours(1));
-        _host.Frame();
+        Reachability.SimulatedConnection = NetworkKind.CarrierData;
+        _host.PauseFor(TimeSpan.FromHours(1));
+        _host.RunFrames();
         Assert.Equal([false, true], reports);
     }
 
@@ -255,9 +255,9 @@ public sealed class RuntimeTests : IDisposable
             events.Add("first");
             AppLifeCycleManager.EnqueueLateUpdateCallback(() => events.Add("second"));
         });
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["first"], events);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(["first", "second"], events);
     }
 

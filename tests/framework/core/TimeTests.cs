@@ -40,9 +40,9 @@ public sealed class TimeTests : IDisposable
     {
         var isDone = false;
         new TaskSchedulerService().ScheduleTaskRealtime(5000, () => isDone = true);
-        _host.Frame();
+        _host.RunFrames();
         _host.Now += TimeSpan.FromSeconds(5);
-        _host.Frame();
+        _host.RunFrames();
         Assert.True(isDone);
     }
 
@@ -59,7 +59,7 @@ public sealed class TimeTests : IDisposable
     {
         var lines = new ConsoleLines();
         Task.CompletedTask.ContinueOnMainThread(static success => throw new InvalidOperationException("torn"));
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["Exception: InvalidOperationException: torn"], lines.All);
     }
 
@@ -79,7 +79,7 @@ public sealed class TimeTests : IDisposable
         };
         task.ContinueOnMainThread(Logger.Global, reports.Add);
         Assert.Empty(reports);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal([success], reports);
         Assert.Equal(logged.Length, lines.All.Count);
         Assert.All(logged.Zip(lines.All), static pair => Assert.Contains(pair.First, pair.Second));

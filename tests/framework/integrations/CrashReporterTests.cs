@@ -143,7 +143,7 @@ public sealed class CrashReporterTests : IDisposable
     private void Await(Func<bool> isReached) => Assert.True(SpinWait.SpinUntil(
         () =>
         {
-            _host.Frame();
+            _host.RunFrames();
             return isReached();
         },
         TimeSpan.FromSeconds(20)));

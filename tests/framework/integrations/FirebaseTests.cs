@@ -68,7 +68,7 @@ public sealed class FirebaseTests : IDisposable
         service.OnInitializationError += onError;
         ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>(service);
         keeper.Resolve();
-        _host.Frame(5);
+        _host.RunFrames(5);
         return service;
     }
 

@@ -89,7 +89,7 @@ public sealed class GiftCollectionTests : StudioClientTest
     private CRMStateListenerService.Controller Register(string source, string? name = null) =>
         _listener.RegisterSourceType(source, () => _ends.Add(name ?? source));
 
-    private void Return() => Host.Sleep(TimeSpan.FromSeconds(1));
+    private void Return() => Host.PauseFor(TimeSpan.FromSeconds(1));
 
     private void LetGameTakeGifts() => ContextBuilder.Create().BeginContext("ctx/crmservice")
         .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>())

@@ -25,20 +25,20 @@ public sealed class NotificationServiceTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    [InlineData(PermissionAnswer.Granted)]
-    [InlineData(PermissionAnswer.Denied)]
-    public void AllWaitForOneAnswerAndAreSentWhateverItIs(PermissionAnswer answer)
+    [InlineData(PermissionResult.Granted)]
+    [InlineData(PermissionResult.Denied)]
+    public void AllWaitForOneAnswerAndAreSentWhateverItIs(PermissionResult answer)
     {
-        Permissions.Answer = answer;
+        Permissions.SimulatedResult = answer;
         var steps = new List<string>();
         _service.AskPermission(() => steps.Add("first"));
         _service.Schedule(Reminder(7, "harvest"));
         _service.AskPermission(() => steps.Add(string.Join(',', Planned)));
         Assert.Empty(Planned);
 
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(["7 harvest", "first"], steps);
-        Assert.Equal(answer == PermissionAnswer.Granted, _service.IsAskedPermission);
+        Assert.Equal(answer == PermissionResult.Granted, _service.IsAskedPermission);
 
         _service.Schedule(Reminder(7, "orders"));
         _service.Schedule(Reminder(MobileNotificationBuilder.AnyId, "later"));
@@ -54,7 +54,7 @@ public sealed class NotificationServiceTests : IDisposable
         _service.Schedule(Reminder(8, "orders"));
         _service.CancelAllSchedule();
         _service.Schedule(Reminder(9, "new"));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.True(hasEnded);
         Assert.Equal(["9 new"], Planned);
     }
@@ -63,14 +63,14 @@ public sealed class NotificationServiceTests : IDisposable
     public void TheReminderThatBroughtThePlayerBackIsKnown()
     {
         _service.AskPermission();
-        _host.Frame(2);
+        _host.RunFrames(2);
         _service.Schedule(Reminder(7, "harvest").SetDelay(TimeSpan.FromMinutes(10)));
         Assert.Null(_service.GetLastRespondedNotification());
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(69);
-        Assert.Empty(_host.Notices);
+        Assert.Empty(_host.Notifications);
         _host.Now += TimeSpan.FromMinutes(2);
-        Assert.Single(_host.Notices).Answer();
+        Assert.Single(_host.Notifications).OnClicked();
         Assert.Equal("id of harvest", _service.GetLastRespondedNotification()!.Identifier);
     }
 

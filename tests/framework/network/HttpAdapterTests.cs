@@ -38,7 +38,7 @@ public sealed class HttpAdapterTests : NetworkTest
         }
 
         Await(() => answers.Count > 0);
-        Host.Frame(3);
+        Host.RunFrames(3);
         var answer = Assert.Single(answers);
         Assert.Equal((error, body), (answer.ErrorType, answer.Body));
         Assert.Contains(message ?? "", answer.ErrorMessage ?? "", StringComparison.Ordinal);
@@ -77,7 +77,7 @@ public sealed class HttpAdapterTests : NetworkTest
         CreateAdapter(isLegacy).Put(Address, "egg", given => answer = given);
         Assert.Null(answer);
 
-        Host.Frame();
+        Host.RunFrames();
         Assert.Equal((HttpError.Client, "Sunset", 0), (answer!.ErrorType, answer.ErrorMessage, answer.StatusCode));
         Assert.Empty(Asked);
     }
@@ -133,7 +133,7 @@ public sealed class HttpAdapterTests : NetworkTest
     [InlineData(NetworkKind.None, 10.1, false)]
     public void TellsOnceWhetherThereIsAConnection(NetworkKind network, double seconds, bool isConnected)
     {
-        Reachability.Replacement = network;
+        Reachability.SimulatedConnection = network;
         var reports = new List<bool>();
         NetUtils.CheckConnection(new CoroutineController(), reports.Add);
         Host.Run(Math.Max(0, seconds - 0.2));

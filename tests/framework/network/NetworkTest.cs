@@ -32,15 +32,15 @@ public abstract class NetworkTest : IDisposable
     /// <summary>Runs frames until something has happened on its way through other threads. The clock of the game hardly moves.</summary>
     protected void Await(Func<bool> hasHappened, Func<string>? describe = null)
     {
-        var (step, isSeen) = (Host.Step, false);
-        Host.Step = 1e-6;
+        var (step, isSeen) = (Host.FrameDuration, false);
+        Host.FrameDuration = 1e-6;
         for (var watch = Stopwatch.StartNew(); !(isSeen = hasHappened()) && watch.Elapsed < Patience;)
         {
-            Host.Frame();
+            Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.Step = step;
+        Host.FrameDuration = step;
         Assert.True(isSeen, isSeen ? null : describe?.Invoke());
     }
 

@@ -34,7 +34,7 @@ public sealed class FacebookServiceTests : SocialTest
         service.Logout();
         PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Silent };
         service = Begin();
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
     }
 
@@ -45,9 +45,9 @@ public sealed class FacebookServiceTests : SocialTest
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
         PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Silent };
-        Reachability.IsCut = true;
+        Reachability.IsDisconnected = true;
         var service = Begin();
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal((true, false), (service.IsBound(), service.IsLoggedIn()));
     }
 
@@ -148,9 +148,9 @@ public sealed class FacebookServiceTests : SocialTest
         string[]? asked = null;
         service.SendAppRequest("Help!", ["1003"], new { gift = "egg" }, null, null, ids => asked = ids, null);
         Host.Run(0.5);
-        Await(static () => Scene.All<Label>().Any(static label => label.Text == "Cleo Clover"));
+        Await(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
         Host.Run(0.3);
-        var send = Scene.All<Button>().Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send")).Object;
+        var send = Scene.FindAll<Button>().Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send")).Object;
         Host.Tap(send);
         Host.Tap(send);
         Await(() => asked != null);

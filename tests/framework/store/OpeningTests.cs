@@ -20,7 +20,7 @@ public sealed class OpeningTests : StoreTest
         Store.FetchProducts(static _ => throw new InvalidOperationException("This one cannot wait."));
         Store.FetchProducts(_answers.Add);
         Store.FetchProducts(_answers.Add);
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal([true, true], _answers);
         Store.FetchProducts(_answers.Add);
         Assert.Equal(3, _answers.Count);
@@ -39,7 +39,7 @@ public sealed class OpeningTests : StoreTest
             IntroductoryPrice = "$ 0.99", IntroductoryPeriod = month, IntroductoryPeriods = 3, TrialPeriod = week, TrialPeriodText = "P7D",
         };
         Store.FetchProducts(_answers.Add);
-        Host.Frame(5);
+        Host.RunFrames(5);
         var told = Service<IStoreService>().GetSubscriptionInfo(Barn);
         Assert.Equal(
             ("$ 0.99", month, 3, week, "P7D"),
@@ -52,20 +52,20 @@ public sealed class OpeningTests : StoreTest
     {
         Shop.WhenOpened = static _ => throw new InvalidOperationException("The key is lost.");
         Store.FetchProducts(_answers.Add);
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal([false], _answers);
         Assert.False(Store.isFetchingProducts);
 
         Shop.WhenOpened = static open => open();
         Store.FetchProducts(_answers.Add);
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal([false, true], _answers);
     }
 
     [Fact]
     public void AShopThatAnswersAtOnceIsHeard()
     {
-        Host.Frame(5);
+        Host.RunFrames(5);
         Shop.WhenOpened = static open => open();
         Restart();
         Assert.True(Store.didFetchProducts);
@@ -77,7 +77,7 @@ public sealed class OpeningTests : StoreTest
     [InlineData("No owner.", " - No owner.")]
     public void TheLogTellsHowTheStoreOpensAndWhyItDoesNot(string? message, string reason)
     {
-        Host.Frame(5);
+        Host.RunFrames(5);
         Logger.GlobalSettings.Level = LogLevel.Debug;
         Shop.WhenOpened = _ => Shop.Close(message);
         Restart();
@@ -98,7 +98,7 @@ public sealed class OpeningTests : StoreTest
     [Fact]
     public void OnlineServicesAreTriedAgainLaterAndLaterAndDoNotKeepTheShopClosed()
     {
-        Host.Frame(5);
+        Host.RunFrames(5);
         ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData("NexoGamingServiceEnvironmentOverride", "staging");
         var services = new AwayServices();
         PlatformServices.OnlineServices = services;

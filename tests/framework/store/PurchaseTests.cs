@@ -12,7 +12,7 @@ public sealed class PurchaseTests : StoreTest
     private static readonly string[] Sold =
         ["ofac_iap_status iap_ok", "pays barn", "granted barn, 1 kept", "told barn", "closed barn", "revenue 499"];
 
-    public PurchaseTests() => Host.Frame(5);
+    public PurchaseTests() => Host.RunFrames(5);
 
     [Fact]
     public void APaymentIsClosedWhenThePlayerHasHisGoodsAndIsReportedThen()
@@ -38,7 +38,7 @@ public sealed class PurchaseTests : StoreTest
         StorePurchaseFailureReason? reason = null;
         Service<IStoreService>().AddPurchaseFailedHandler((_, given) => reason = given);
         SunsetActivation.State = why == "sunset" ? SunsetState.Phase1 : SunsetState.None;
-        Reachability.IsCut = why != "not there";
+        Reachability.IsDisconnected = why != "not there";
         Buy(why == "not there" ? why : Barn);
         Assert.Equal(expected, reason);
         Assert.Equal(["STORE_ERROR"], Steps);
@@ -78,7 +78,7 @@ public sealed class PurchaseTests : StoreTest
         Assert.Empty(Steps);
         Host.Run(2);
         answer();
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal(["ofac_iap_status did_timeout", "STORE_ERROR"], Steps);
     }
 
@@ -223,7 +223,7 @@ public sealed class PurchaseTests : StoreTest
         Host.Run(11);
         Store.RestorePurchases((hasWorked, _) => Steps.Add($"restored {hasWorked}"));
         Assert.True(Store.isRestoringPurchases);
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal(["told barn", "closed barn", "restored True"], Steps);
         Assert.Single(Handler.GetPurchaseItemList()!);
     }
@@ -268,7 +268,7 @@ public sealed class PurchaseTests : StoreTest
         Steps.Clear();
         Shop.Owned.Add(Barn);
         Store.RestorePurchases(null);
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal("closed barn", Steps[^1]);
     }
 

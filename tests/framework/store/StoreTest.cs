@@ -50,7 +50,7 @@ public abstract class StoreTest : IDisposable
         ServiceLocator.Instance.Destroy();
         Steps.Clear();
         Begin();
-        Host.Frame(5);
+        Host.RunFrames(5);
     }
 
     /// <summary>Buys as a game does: it grants, then commits.</summary>
@@ -65,7 +65,7 @@ public abstract class StoreTest : IDisposable
             },
             error => Steps.Add($"{error}"),
             () => Steps.Add("waits"));
-        Host.Frame(5);
+        Host.RunFrames(5);
     }
 
     private void Begin()

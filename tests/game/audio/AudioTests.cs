@@ -29,7 +29,7 @@ public sealed class AudioTests : IDisposable
     public void EffectsAreShortAndTheMusicIsLong()
     {
         var data = new AudioData();
-        Assert.All(Resources.FilesIn("sound/effects/"), path => Assert.InRange(Resources.Sound(path)!.Seconds, 0.04f, 4));
+        Assert.All(Resources.FindFiles("sound/effects/"), path => Assert.InRange(Resources.LoadSound(path)!.Seconds, 0.04f, 4));
         Assert.NotNull(data.GetEffectClip("uitap"));
         Assert.InRange(data.GetMusic(Vrelworks.Framework.Services.AudioService.Music.Game)?.Seconds ?? 0, 40, 300);
         Assert.Null(data.GetEffectClip("none"));
@@ -95,7 +95,7 @@ public sealed class AudioTests : IDisposable
     [Fact]
     public void MusicBeginsWithAVerseWheneverItIsSwitchedOn()
     {
-        var verses = Resources.FilesIn("sound/music/verse").Select(static path => Resources.Sound(path)!.FrameCount).ToArray();
+        var verses = Resources.FindFiles("sound/music/verse").Select(static path => Resources.LoadSound(path)!.FrameCount).ToArray();
         _audio.PlayMusic(1, 1);
         _audio.ToggleMusic();
         _audio.ToggleMusic();

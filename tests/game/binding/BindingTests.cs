@@ -74,7 +74,7 @@ public sealed class BindingTests : IDisposable
         _tree.SetValue<Action>("listener", () => done.Add("first"));
         _tree.SetValue<Action>("listener", () => done.Add("second"));
         _tree.SetValue("caption", "Okay");
-        _host.Frame();
+        _host.RunFrames();
         _host.Tap(button);
         Assert.Equal(["second"], done);
         Assert.Equal("Okay", Label(button));
@@ -85,7 +85,7 @@ public sealed class BindingTests : IDisposable
     {
         var image = Show(Ui.BoundImage("picture").Size(50, 50)).Get<Image>()!;
         _tree.SetValue("picture", "@ui/coin");
-        Assert.Equal(Resources.Sprite("ui/coin"), image.Sprite);
+        Assert.Equal(Resources.FindSprite("ui/coin"), image.Sprite);
         Assert.Equal(image.Sprite, _tree.GetValue("picture"));
     }
 
@@ -112,13 +112,13 @@ public sealed class BindingTests : IDisposable
         Assert.Equal(["bread", "milk"], Labels(list));
 
         _tree.SetValue("item.2.name", "eggs");
-        _host.Frame();
+        _host.RunFrames();
         _host.Tap(list.Children[1]);
         Assert.Equal(["bread", "eggs"], Labels(list));
         Assert.Equal(["item.2"], clicked);
 
         _tree.SetValue("list", "null");
-        _host.Frame();
+        _host.RunFrames();
         Assert.Empty(Labels(list));
 
         static UiBuilder Item() => Ui.Button("", new BoxStyle("")).Size(200, 80).BindText("name");
@@ -135,12 +135,12 @@ public sealed class BindingTests : IDisposable
         _tree.SetValue("list", "item.0,item.1");
         var first = list.Children[0];
         Assert.Equal(["created"], calls);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["created", "initialized"], calls);
 
         _tree.SetValue("list", "item.0");
         Assert.NotEqual(first, Assert.Single(list.Children));
-        _host.Frame();
+        _host.RunFrames();
         calls.Clear();
         _tree.SetValue("list", "");
         Assert.Empty(list.Children);
@@ -188,16 +188,16 @@ public sealed class BindingTests : IDisposable
         popup.Add(new CustomBuildingMenuSizeBinding { path = "height", popupGroup = group, content = content.Object.Get<Rectangle>() });
         _tree.SetValue("height", 1150);
         Assert.Equal(0, group.Alpha);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal((1, 1150), (group.Alpha, popup.Get<Rectangle>()!.Size.Y));
 
         _tree.SetValue("height", 0);
         _tree.SetValue("list", "item.0,item.1");
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(550, popup.Get<Rectangle>()!.Size.Y);
         _tree.SetValue("list", "item.0,item.1,item.2,item.3,item.4");
         _tree.SetValue("height", -1);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(1000, popup.Get<Rectangle>()!.Size.Y);
     }
 
@@ -210,7 +210,7 @@ public sealed class BindingTests : IDisposable
     /// <summary>Puts parts into a menu and gives the first one.</summary>
     private SceneObject Show(params ReadOnlySpan<SceneObject?> parts)
     {
-        Ui.Canvas("interface").With(_tree).Children(Ui.Box("menu").Fill().Children(parts)).Wake();
+        Ui.Canvas("interface").With(_tree).Children(Ui.Box("menu").Fill().Children(parts)).AddToScene();
         return parts[0]!;
     }
 }

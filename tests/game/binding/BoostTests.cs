@@ -16,7 +16,7 @@ public sealed class BoostTests : IDisposable
     {
         _game = new PlayedGame(prepare: _shop.Install, hasAds: true);
         _game.AwaitVideo();
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         UiUtils.UpdateContext();
     }
 
@@ -87,7 +87,7 @@ public sealed class BoostTests : IDisposable
             Assert.Equal((multiplier, MenuType.CustomPopup), (_game.Player.permanentHarvestMultiplier, _game.OpenMenu));
             Assert.Contains(bought, Ui.GetValue<string>("custompopup.headline"));
             Ui.GetValue<Action>("custompopup.button2.listener")!();
-            _game.Host.Frame(2);
+            _game.Host.RunFrames(2);
             Assert.Equal(MenuType.InGame, _game.OpenMenu);
         }
     }
@@ -104,12 +104,12 @@ public sealed class BoostTests : IDisposable
         Open(boost);
         Press("iap");
         _game.Menus.Pop();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         if (approvedLater != null)
         {
             Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
             _shop.Deliver(approvedLater);
-            _game.Host.Frame(2);
+            _game.Host.RunFrames(2);
         }
 
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
@@ -123,7 +123,7 @@ public sealed class BoostTests : IDisposable
         Press("iap");
         Assert.Equal(("Permanent Double Seed", "Purchase cancelled.", true), (Ui.GetValue("custompopup.title"), Ui.GetValue("custompopup.text"), Ui.GetValue("custompopup.closebutton.active")));
         Ui.GetValue<Action>("custompopup.button1.listener")!();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Player.hasPermanentSeedBoost));
     }
 
@@ -151,13 +151,13 @@ public sealed class BoostTests : IDisposable
     private void Open(string boost)
     {
         UiUtils.Rewarded.ShowRewardedBoostMenu(boost);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal(MenuType.RewardedBoost, _game.OpenMenu);
     }
 
     private void Press(string offer)
     {
         Ui.GetValue<Action>($"rewardedboost.{offer}.button.listener")!();
-        _game.Host.Frame(4);
+        _game.Host.RunFrames(4);
     }
 }

@@ -14,7 +14,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void ANumberNeverCountsAwayFromItsLatestGoal()
     {
-        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
+        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(100);
         _host.Run(0.3);
         var shown = Shown();
@@ -22,7 +22,7 @@ public sealed class WidgetTests : IDisposable
         number.SetInt(50);
         for (var i = 0; i < 40; i++)
         {
-            _host.Frame();
+            _host.RunFrames();
             Assert.InRange(Shown(), 50, shown);
             shown = Shown();
         }
@@ -35,7 +35,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void ANumberEndsExactlyAtItsGoalHoweverLargeItIs()
     {
-        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).Wake().GetInChildren<AnimatedText>()!;
+        var number = Ui.Canvas("interface").Children(Ui.Text("0", TextStyle.Plain).With<AnimatedText>()).AddToScene().GetInChildren<AnimatedText>()!;
         number.SetInt(123_456_789);
         _host.Run(1);
         Assert.Equal("123456789", number.Object.Get<Label>()!.Text);
@@ -45,9 +45,9 @@ public sealed class WidgetTests : IDisposable
     public void AListSpringsBackToItsPlaceOfRest()
     {
         var scroll = Ui.Canvas("interface").Children(
-            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).Wake().GetInChildren<ScrollRectSnapBack>()!;
+            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
         scroll.SetContentPosition(new Vector2(-380, 0));
-        _host.Frame();
+        _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
         Assert.InRange(Place(), -370, 0);
         _host.Run(6);
@@ -60,9 +60,9 @@ public sealed class WidgetTests : IDisposable
     public void AListThatStillSpringsBackGoesToItsNewPlaceOfRest()
     {
         var scroll = Ui.Canvas("interface").Children(
-            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).Wake().GetInChildren<ScrollRectSnapBack>()!;
+            Ui.Scroll<ScrollRectSnapBack>("levels").Size(600, 200).Row().Children(Ui.Box("long").Size(2000, 200))).AddToScene().GetInChildren<ScrollRectSnapBack>()!;
         scroll.SetContentPosition(new Vector2(-380, 0));
-        _host.Frame();
+        _host.RunFrames();
         _host.Drag(new Vector2(540, 960), new Vector2(740, 960));
         _host.Run(0.2);
         scroll.SetContentPosition(new Vector2(-760, 0));
@@ -73,7 +73,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void TheScreenAppearsOutOfTheDark()
     {
-        var fade = Ui.Canvas("interface").Children(Ui.Box("fade").Fill().With<ScreenFade>()).Wake().Children[0];
+        var fade = Ui.Canvas("interface").Children(Ui.Box("fade").Fill().With<ScreenFade>()).AddToScene().Children[0];
         Assert.Equal(Color.Black, fade.Get<Image>()!.Color);
         _host.Run(0.6);
         Assert.False(fade.ActiveSelf);

@@ -64,7 +64,7 @@ public sealed class StoredNamesTests
     public void WhatARecordStoresIsKnown(Type type, string stored)
     {
         var record = Activator.CreateInstance(type)!;
-        RecordJson.Fill(record, stored);
+        RecordJson.Populate(record, stored);
         Compare(MembersOf(stored), MembersOf(RecordJson.Write(record)));
 
         static string[] MembersOf(string json) => [.. JObject.Parse(json).Descendants().OfType<JProperty>().Select(static member => member.Path)];

@@ -39,9 +39,9 @@ public sealed class CropTests : IDisposable
         var crop = _farm.Plant("tomato", 1).crop.data;
         var (growing, boost) = (_farm.System<CropSystem>(), _farm.System<SeedBostSystem>());
 
-        for (_farm.Host.Step = 0.25; crop.level == 1; boost.Execute())
+        for (_farm.Host.FrameDuration = 0.25; crop.level == 1; boost.Execute())
         {
-            _farm.Host.Frame();
+            _farm.Host.RunFrames();
             growing.Execute();
         }
 
@@ -59,7 +59,7 @@ public sealed class CropTests : IDisposable
     {
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Pool.ReplaceSeedBoost(-1);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.System<SeedBostSystem>().Execute();
 
         CropUtils.BuyCrop("tomato", 1, true);

@@ -12,7 +12,7 @@ public sealed class DeliveryTests
         var plant = farm[3, 3]!;
         plant.crop.data.fruitAmount = 6;
         plant.isHarvest = true;
-        farm.Host.Frame();
+        farm.Host.RunFrames();
         var (order, gold) = (farm.Player.orders.activeOrders[0], farm.Player.softCurrency);
         Assert.True(GameServices.GetOrders().tryCompleteQuest(order.id));
 

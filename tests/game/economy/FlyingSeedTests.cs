@@ -13,7 +13,7 @@ public sealed class FlyingSeedTests : IDisposable
     public FlyingSeedTests()
     {
         _system = _farm.System<FlyingSeedSystem>();
-        _farm.Host.Step = 0.1;
+        _farm.Host.FrameDuration = 0.1;
         _system.Initialize();
     }
 
@@ -27,7 +27,7 @@ public sealed class FlyingSeedTests : IDisposable
         var times = new List<float> { 0 };
         for (var count = 0; times.Count <= 20; count = Seeds.Count)
         {
-            _farm.Host.Frame();
+            _farm.Host.RunFrames();
             _system.Execute();
             if (Seeds.Count > count)
             {

@@ -33,7 +33,7 @@ public sealed class FrameTests : IDisposable
             _farm.System<HarvestAccelerateSystem>(), _farm.System<SeedBostSystem>(), _farm.System<HarvestSystem>(),
             _farm.System<ComposterSystem>(), _farm.System<HarvestParticleSystem>(), _farm.System<DailyChallengeSystem>(),
         ];
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
 
         Assert.Equal(0, MemoryUse.Of(() =>
         {

@@ -48,8 +48,8 @@ public sealed class StorageTests : IDisposable
         _farm.Player.permanentTimeBoost = 2;
         _farm.Pool.ReplaceHarvestAccelerate(0.5f);
         var boost = _farm.System<HarvestAccelerateSystem>();
-        _farm.Host.Step = 0.25;
-        _farm.Host.Frame();
+        _farm.Host.FrameDuration = 0.25;
+        _farm.Host.RunFrames();
         boost.Execute();
         Assert.Equal(0.25f, _farm.Pool.harvestAccelerate.timer);
         boost.Execute();

@@ -72,7 +72,7 @@ internal abstract class Farm : IDisposable
     {
         ContextBuilder.Create().BeginContext("config_context").PutData("config_data", config);
         var canvas = GameCanvas.Build();
-        canvas.Wake();
+        canvas.AddToScene();
         var main = SceneObject.Create("Main");
         main.Add<Main>().menuManager = canvas.Get<MenuManager>()!;
         ServiceLocator.Instance.LoadServices(new()

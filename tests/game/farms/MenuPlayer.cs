@@ -33,7 +33,7 @@ internal static class MenuPlayer
         {
             var place = GridUtils.GetRandomEmptyTileWithSize(game.Pool.gridEntity!, IntVector2.one * size);
             var item = create(place);
-            game.Host.Frame(2);
+            game.Host.RunFrames(2);
             return item;
         }
     }

@@ -48,9 +48,9 @@ internal sealed class PlayedGame : Farm
         Clock = new GameClock(),
         AppIds = ["5120347"],
         Secret = Secrets.Get,
-        Experiments = Resources.Text("Data/experiments")!,
-        Products = Resources.Text("Data/StandaloneCatalogProduction")!,
-        Pages = static language => Resources.Text($"texts/pages/{language}"),
+        Experiments = Resources.ReadText("Data/experiments")!,
+        Products = Resources.ReadText("Data/StandaloneCatalogProduction")!,
+        Pages = static language => Resources.ReadText($"texts/pages/{language}"),
         HasControls = true,
     });
 
@@ -80,21 +80,21 @@ internal sealed class PlayedGame : Farm
     public void Sweep(int x, int y)
     {
         var sickle = SceneObject.Find("harvester")!;
-        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.World);
+        var grip = Vector2.Transform(sickle.Get<Rectangle>()!.Area.Center, sickle.WorldMatrix);
         Host.Drag(Camera.Main.WorldToScreen(grip), PointOf(x, y));
     }
 
     /// <summary>Plays on until something is so; fails when it takes too long.</summary>
     public void RunUntil(Func<bool> isReached, double seconds = 10)
     {
-        for (var left = seconds; !isReached(); left -= Host.Step)
+        for (var left = seconds; !isReached(); left -= Host.FrameDuration)
         {
             if (left < 0)
             {
                 throw new TimeoutException($"It has not happened in {seconds} seconds. Last log lines: {string.Join('\n', Log.TakeLast(10))}");
             }
 
-            Host.Frame();
+            Host.RunFrames();
         }
     }
 
@@ -191,7 +191,7 @@ internal sealed class PlayedGame : Farm
         AwaitServers();
         RunUntil(static () => SavedGame.HasFarm, LongestStart);
         AwaitServers();
-        Host.Frame(3);
+        Host.RunFrames(3);
         EngineConsole.PrintFilter = null;
     }
 
@@ -213,18 +213,18 @@ internal sealed class PlayedGame : Farm
     /// <summary>Runs frames for a while of real time, in which the game hardly moves on.</summary>
     private void WaitWhile(Func<bool> isBusy, double secondsPerFrame = 1e-6)
     {
-        var step = Host.Step;
-        Host.Step = secondsPerFrame;
+        var step = Host.FrameDuration;
+        Host.FrameDuration = secondsPerFrame;
         for (var watch = Stopwatch.StartNew(); isBusy() && watch.Elapsed.TotalSeconds < LongestStart; Thread.Yield())
         {
-            Host.Frame();
+            Host.RunFrames();
         }
 
-        Host.Step = step;
+        Host.FrameDuration = step;
     }
 
     private static bool AdsHaveStarted() => PlatformServices.Ads.Manners.Start != AdOutcome.Good
-        || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReported);
+        || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReportedInitialization);
 
     private void Note(string message, string details, MessageKind kind)
     {

@@ -32,7 +32,7 @@ internal sealed class RunningFarm : Farm
     public void Drop(Entity item, int x, int y)
     {
         item.AddPlacement(Pool.gridEntity!, new IntVector2(x, y));
-        Host.Frame();
+        Host.RunFrames();
     }
 
     /// <summary>Quits as closing the window does, and starts again after a while.</summary>
@@ -51,7 +51,7 @@ internal sealed class RunningFarm : Farm
     public SceneObject StartModule()
     {
         var module = Templates.Instantiate("Modules/GameModule");
-        Host.Frame(2);
+        Host.RunFrames(2);
         return module;
     }
 

@@ -23,7 +23,7 @@ internal static class ServedPlayer
         /// <summary>Plays on until something is so. The servers work in real time, so the game's time passes at most <see cref="Haste"/> times as fast.</summary>
         public void AwaitServers(Func<bool> isReached)
         {
-            var step = game.Host.Step;
+            var step = game.Host.FrameDuration;
             var (watch, start) = (Stopwatch.StartNew(), game.Host.Now);
             while (!isReached())
             {
@@ -31,16 +31,16 @@ internal static class ServedPlayer
                 var (pace, ahead) = game.IsAsking ? (0.001, TimeSpan.Zero) : (0.01, HeadStart);
                 if (game.Host.Now - start < (watch.Elapsed * Haste) + ahead)
                 {
-                    game.Host.Step = pace;
-                    game.Host.Frame();
+                    game.Host.FrameDuration = pace;
+                    game.Host.RunFrames();
                 }
 
                 Thread.Yield();
             }
 
-            game.Host.Step = step;
+            game.Host.FrameDuration = step;
         }
     }
 
-    private static IEnumerable<string> Texts() => Scene.All<Label>().Select(static label => label.Text);
+    private static IEnumerable<string> Texts() => Scene.FindAll<Label>().Select(static label => label.Text);
 }

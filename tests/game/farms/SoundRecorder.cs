@@ -12,7 +12,7 @@ internal sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
 
     public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
     {
-        Assert.Contains($"sound/effects/{effect}-1", Resources.FilesIn("sound/effects/"));
+        Assert.Contains($"sound/effects/{effect}-1", Resources.FindFiles("sound/effects/"));
         Played.Add(effect);
     }
 

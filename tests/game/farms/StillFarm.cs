@@ -67,10 +67,10 @@ internal sealed class StillFarm : Farm
     /// <summary>No time passes for the menus that the rules open.</summary>
     private void LetMenusStart()
     {
-        var step = Host.Step;
-        Host.Step = 0;
-        Host.Frame(2);
-        Host.Step = step;
+        var step = Host.FrameDuration;
+        Host.FrameDuration = 0;
+        Host.RunFrames(2);
+        Host.FrameDuration = step;
     }
 
     private void LayOut(int size)

@@ -21,23 +21,23 @@ internal static class TouchedFarm
         public void Tap(int x, int y)
         {
             farm.Host.Tap(farm.PointOf(x, y));
-            farm.Host.Frame(2);
+            farm.Host.RunFrames(2);
         }
 
         /// <summary>Drags the item on a cell over another one and lets go.</summary>
         public void Drag(int fromX, int fromY, int toX, int toY)
         {
             farm.Host.Drag(farm.PointOf(fromX, fromY), farm.FingerOver(toX, toY));
-            farm.Host.Frame(2);
+            farm.Host.RunFrames(2);
         }
 
         /// <summary>Picks up the item on a cell and holds it over another one.</summary>
         public void Hold(int fromX, int fromY, int toX, int toY)
         {
             farm.Host.Press(farm.PointOf(fromX, fromY));
-            farm.Host.Frame();
+            farm.Host.RunFrames();
             farm.Host.Move(farm.FingerOver(toX, toY));
-            farm.Host.Frame(2);
+            farm.Host.RunFrames(2);
         }
 
         /// <summary>Counts the first lessons as done, and the others as not.</summary>

@@ -90,9 +90,9 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Policies");
         var kinds = SceneObject.Find("He lives in")!.GetInChildren<DropDown>()!;
         var text = kinds.Object.GetInChildren<Label>()!;
-        for (kinds.Chosen = 0; text.Text.Length > 0; kinds.Chosen++)
+        for (kinds.SelectedIndex = 0; text.Text.Length > 0; kinds.SelectedIndex++)
         {
-            Assert.InRange(text.GapBefore(text.Text.Length) * text.SmallestSize / text.FontSize, 1, text.Rectangle.Size.X);
+            Assert.InRange(text.GetCaretPosition(text.Text.Length) * text.MinFontSize / text.FontSize, 1, text.Rectangle.Size.X);
         }
     }
 
@@ -113,7 +113,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     {
         _game.Restart(prepare: () =>
         {
-            foreach (var (experiment, variant) in JsonNode.Parse(Resources.Text("Data/playerkinds")!)!["European Union, asked by the consent platform"]!.AsObject())
+            foreach (var (experiment, variant) in JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!["European Union, asked by the consent platform"]!.AsObject())
             {
                 _game.World.Records<JsonNode>("experiments").Set(experiment, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
             }
@@ -126,7 +126,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Consents");
         Tap("Ask the script");
         See("Usercentrics may start with the player's data.");
-        _game.Host.Tap(Scene.All<Toggle>()[0].Object);
+        _game.Host.Tap(Scene.FindAll<Toggle>()[0].Object);
         Tap("Ask the script");
         See("Usercentrics may not have the player's data.");
         Assert.Equal([], _game.Errors);
@@ -285,7 +285,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
     public void EventsAreShownWithWhatTheCollectorAnswered()
     {
         RunUntil(() => _game.World.Records<object>("game-events").All().Count > 0);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Tap("Events");
         See("200 ok");
     }
@@ -297,7 +297,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         See("Errors are reported.");
         Tap("Fail");
         See("InvalidOperationException: A developer has let the game fail.");
-        _game.Host.Tap(Scene.All<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
+        _game.Host.Tap(Scene.FindAll<Button>().Single(static button => button.Object.Name.EndsWith(".json", StringComparison.Ordinal)).Object);
         See($"\"UserId\": \"{UserId}\"");
     }
 
@@ -343,19 +343,19 @@ public sealed partial class DeveloperPagesTests : IDisposable
     private List<string> CallAll(int service)
     {
         OpenServices()[service].Click();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         var answers = new List<string>();
         foreach (var operation in SceneObject.Find("actions")!.Children.Select(static button => button.Name).ToArray())
         {
             SceneObject.Find("actions")!.Children.Single(button => button.Name == operation).Get<Button>()!.Click();
-            foreach (var field in Scene.All<TextField>().Where(static field => field is { IsSecret: true, Text: "" }).ToArray())
+            foreach (var field in Scene.FindAll<TextField>().Where(static field => field is { IsPassword: true, Text: "" }).ToArray())
             {
-                Focus.Give(field);
+                Focus.MoveTo(field);
                 _game.Host.Type(Written);
             }
 
             Click("Call");
-            _game.Host.Frame();
+            _game.Host.RunFrames();
             RunUntil(TurnQuestionsDown);
             answers.Add(Answer);
             Click("All operations");

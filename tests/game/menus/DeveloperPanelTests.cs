@@ -41,7 +41,7 @@ public sealed class DeveloperPanelTests : IDisposable
         Tap("House style");
         Tap("Practice cover");
         _farm.Host.Run(9.5);
-        Assert.Contains("21", Scene.All<Label>().Select(static label => label.Text));
+        Assert.Contains("21", Scene.FindAll<Label>().Select(static label => label.Text));
         Assert.True(GameLoop.IsPaused);
 
         _farm.Host.Run(21);
@@ -58,6 +58,6 @@ public sealed class DeveloperPanelTests : IDisposable
     private void Press(Key key)
     {
         HostInput.Add(new InputEvent(InputKind.Key, Key: key));
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
     }
 }

@@ -18,7 +18,7 @@ public sealed class DiscoveryTests : IDisposable
             BoardItems.Discard(item);
         }
 
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
     }
 
     private int Middle => _game.Middle;
@@ -48,7 +48,7 @@ public sealed class DiscoveryTests : IDisposable
         Merge(3, 3);
         Put(Middle + 1, 4);
         _game.Drag((Middle + 1, Row), (Middle, Row));
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(5, _game[Middle, Row]?.crop.data.level);
 
         _game.Host.Run(0.5);
@@ -68,7 +68,7 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Contains("Lovely!", _game.Texts());
         Put(Middle + 1, 3);
         _game.Drag((Middle + 1, Row), (Middle, Row));
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(4, _game[Middle, Row]?.crop.data.level);
     }
 
@@ -91,7 +91,7 @@ public sealed class DiscoveryTests : IDisposable
         CropUtils.SetDiscoveredLevel("tomato", known);
         Put(Middle - 1, level);
         Put(Middle, level);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         _game.Drag((Middle - 1, Row), (Middle, Row));
         _game.Host.Run(0.7);
     }

@@ -26,7 +26,7 @@ public sealed class DisplayTests : IDisposable
         }
 
         static float EdgeOf(SceneObject part, Func<Rect, float> edge) =>
-            Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.World)).Y;
+            Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.WorldMatrix)).Y;
     }
 
     /// <summary>Whoever buys the quadruple harvest while a video's boost runs gets eight times as much, and not less than before.</summary>
@@ -39,7 +39,7 @@ public sealed class DisplayTests : IDisposable
         _game.Player.permanentHarvestMultiplier = owned;
         _game.Pool.ReplaceHarvestAccelerate(90);
         UiUtils.UpdateHarvestAccelerate();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         var pictures = _game.Menu<InGameMenu>().HarvestAccelerateButton.Object.GetAllInChildren<Image>().Select(static image => image.Sprite?.Name);
         Assert.Equal(picture, Assert.Single(pictures, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
     }
@@ -53,7 +53,7 @@ public sealed class DisplayTests : IDisposable
         foreach (var place in new[] { -9f, 0, 8 })
         {
             FloatingTextManager.SayOver(new Vector3(place, 0, 0), "No room there!");
-            _game.Host.Frame(2);
+            _game.Host.RunFrames(2);
             Assert.Equal(place, SceneObject.Find("saying")!.Position.X, 0.1f);
         }
     }
@@ -68,9 +68,9 @@ public sealed class DisplayTests : IDisposable
         foreach (var edge in new[] { WideDisplay.Edges.Left, WideDisplay.Edges.Right })
         {
             FloatingTextManager.SayOver(new Vector3(edge, 0, 0), "Someone is on the way!");
-            _game.Host.Frame(2);
+            _game.Host.RunFrames(2);
             var paper = SceneObject.Find("saying")!.Get<Rectangle>()!;
-            var (left, right) = (paper.OnScreen(paper.Area).X, paper.OnScreen(paper.Area).Right);
+            var (left, right) = (paper.ToScreen(paper.Area).X, paper.ToScreen(paper.Area).Right);
             Assert.InRange(left, -WideDisplay.Room, right);
             Assert.InRange(right, left, Screen.Width + WideDisplay.Room);
         }
@@ -95,7 +95,7 @@ public sealed class DisplayTests : IDisposable
         player.orders.activeOrders.Zip(waiting).ToList().ForEach(static order => order.First.rewardXp = (ulong)order.Second);
 
         _game.Menu<InGameMenu>().LevelButton.Click();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         var said = SceneObject.Find("saying")!.GetInChildren<Label>()!.Text;
         for (; player.xpLevel == 2; served++)
         {
@@ -135,7 +135,7 @@ public sealed class DisplayTests : IDisposable
         Assert.All(seeds.GetCurrentListItems(), seed => Assert.True(seeds.Object.Get<ScrollView>()!.IsInView(seed.Object.Get<Rectangle>()!)));
 
         var sickle = SceneObject.Find("harvester")!.Get<Rectangle>()!;
-        var way = Vector2.Distance(sickle.OnScreen(sickle.Area).Center, _game.PointOf(_game.Middle, _game.Config.grid.gridSize.y / 2));
+        var way = Vector2.Distance(sickle.ToScreen(sickle.Area).Center, _game.PointOf(_game.Middle, _game.Config.grid.gridSize.y / 2));
         Assert.InRange(way * 800 / Screen.Height, 0, 400);
     }
 
@@ -149,7 +149,7 @@ public sealed class DisplayTests : IDisposable
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
         var board = SceneObject.Find("board")!.Get<Rectangle>()!;
-        Assert.Equal(Screen.Width / 2f, board.OnScreen(board.Area).Center.X, 0.5f);
+        Assert.Equal(Screen.Width / 2f, board.ToScreen(board.Area).Center.X, 0.5f);
     }
 
     [Fact]

@@ -35,7 +35,7 @@ public sealed class ItemMenuTests : IDisposable
 
         var list = _game.Menu<StorageMenu>().scrollView.Object.Get<ScrollView>()!;
         list.Content!.AnchoredPosition = new Vector2(0, list.Content.Size.Y - list.Object.Get<Rectangle>()!.Size.Y);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal((1, 0), Fading());
 
         static (float Above, float Below) Fading() => (Edge("above"), Edge("below"));
@@ -68,7 +68,7 @@ public sealed class ItemMenuTests : IDisposable
             _game.Tap("sell");
             _game.Host.Run(0.7);
             _game.Tap(button);
-            _game.Host.Frame(2);
+            _game.Host.RunFrames(2);
         }
     }
 
@@ -111,7 +111,7 @@ public sealed class ItemMenuTests : IDisposable
             _game.AwaitVideo();
             _game.Host.Run(1.5);
             _game.Tap(button);
-            _game.Host.Frame(5);
+            _game.Host.RunFrames(5);
             Assert.Equal(fruit, plant.crop.data.fruitAmount);
         }
     }
@@ -141,7 +141,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Tap(item.hasAnimal ? _game.Menu<AnimalInfoMenu>().AccelerateButton
             : isBuilt ? oven.listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!
             : oven.AccelerateButton);
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         Assert.True(item.hasAnimal
             ? !item.animal.data.isUnderConstruction && (item.animal.data.productAmount > 0 || !isBuilt)
             : !item.building.data.isUnderConstruction && item.building.data.activeRecipe == null);
@@ -158,7 +158,7 @@ public sealed class ItemMenuTests : IDisposable
         _game.Tap(_game.Menu<AnimalInfoMenu>().AccelerateButton);
         _game.Host.Run(9);
         _game.Host.PressKeys(Key.Back);
-        _game.Host.Frame(8);
+        _game.Host.RunFrames(8);
         Assert.Equal((config.capacity[0], false), (pen.animal.data.productAmount, pen.animal.data.isActive));
     }
 
@@ -189,12 +189,12 @@ public sealed class ItemMenuTests : IDisposable
         _game.Host.Run(0.3);
         var faster = _game.Menu<BuildingMenu>().listScrollView.GetCurrentListItems()[0].Object.Get<ListItemButton>()!.secondaryButton!;
         _game.Tap(faster);
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         Assert.Equal(recipe.id, bakery.building.data.activeRecipe?.id);
 
         _game.Host.Run(1);
         _game.Tap(faster);
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         Assert.Null(bakery.building.data.activeRecipe);
     }
 
@@ -286,10 +286,10 @@ public sealed class ItemMenuTests : IDisposable
         var config = AnimalUtils.GetAnimalConfig("cow");
         ProductUtils.AddRemoveProduct(config.animalFeed, 2 * config.feedCost[0]);
         Open(Put("cow").Item1);
-        Focus.Give(_game.Menu<AnimalInfoMenu>().FeedButton);
+        Focus.MoveTo(_game.Menu<AnimalInfoMenu>().FeedButton);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         Assert.Equal(config.feedCost[0], ProductUtils.GetNumberOfProduct(config.animalFeed));
     }
 
@@ -308,14 +308,14 @@ public sealed class ItemMenuTests : IDisposable
         Assert.DoesNotContain("Tomato!", _game.Texts());
         if (isAway)
         {
-            _game.Host.Sleep(TimeSpan.FromSeconds(9));
+            _game.Host.PauseFor(TimeSpan.FromSeconds(9));
         }
         else
         {
             CropUtils.UpgradeSeedToPlant(seed);
         }
 
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Contains("Tomato!", _game.Texts());
     }
 

@@ -62,7 +62,7 @@ public sealed class LargeAmountTests : IDisposable
         var card = _game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object;
         var price = card.GetAllInChildren<Label>().Single(static label => label.Object.ActiveInHierarchy && label.Text.EndsWith("888.8k", StringComparison.Ordinal));
         var area = AreaOf(price.Object);
-        var letters = price.GapBefore(price.Text.Length) * price.SmallestSize / price.FontSize;
+        var letters = price.GetCaretPosition(price.Text.Length) * price.MinFontSize / price.FontSize;
         var half = letters / price.Object.Get<Rectangle>()!.Size.X * area.Width / 2;
         var nearest = card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish").Min(static wish => AreaOf(wish.Object).X);
         Assert.InRange(area.Center.X - half, AreaOf(card).X, area.Center.X);
@@ -97,8 +97,8 @@ public sealed class LargeAmountTests : IDisposable
     private static Rect AreaOf(SceneObject part)
     {
         var area = part.Get<Rectangle>()!.Area;
-        var corner = Vector2.Transform(new Vector2(area.X, area.Y), part.World);
-        var end = Vector2.Transform(new Vector2(area.Right, area.Top), part.World);
+        var corner = Vector2.Transform(new Vector2(area.X, area.Y), part.WorldMatrix);
+        var end = Vector2.Transform(new Vector2(area.Right, area.Top), part.WorldMatrix);
         return new Rect(corner.X, corner.Y, end.X - corner.X, end.Y - corner.Y);
     }
 

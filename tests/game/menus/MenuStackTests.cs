@@ -41,7 +41,7 @@ public sealed class MenuStackTests : IDisposable
         foreach (var type in Enum.GetValues<MenuType>().Except([MenuType.Main, MenuType.InGame, MenuType.StarterPack, MenuType.BoosterPack]))
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
-            _host.Frame(2);
+            _host.RunFrames(2);
             Assert.Equal(type, Shown.Last());
             _menus.Pop();
             Assert.Equal([MenuType.InGame], Shown);
@@ -85,7 +85,7 @@ public sealed class MenuStackTests : IDisposable
     {
         _menus.PresentMenu(MenuType.Shop);
         _menus.Pop();
-        _host.Frame(3);
+        _host.RunFrames(3);
         Assert.Equal([MenuType.InGame], Shown);
         Assert.False(_menus.isPresenting);
     }
@@ -95,7 +95,7 @@ public sealed class MenuStackTests : IDisposable
     {
         OpenShopWithPopup();
         Assert.NotNull(_menus.PresentMenu(MenuType.InGame));
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal([MenuType.InGame, MenuType.Main], Open);
         Assert.Equal([MenuType.InGame], Shown);
     }
@@ -115,9 +115,9 @@ public sealed class MenuStackTests : IDisposable
     public void OnlyAnOverlayLeavesTheMenuBelowInSight()
     {
         _menus.PresentMenu(MenuType.Settings);
-        _host.Frame(2);
+        _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Credits);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal([MenuType.InGame, MenuType.Credits], Shown);
         _menus.Pop();
         Assert.Equal([MenuType.InGame, MenuType.Settings], Shown);
@@ -127,24 +127,24 @@ public sealed class MenuStackTests : IDisposable
     public void OnlyTheTopmostWindowHasACross()
     {
         _menus.PresentMenu(MenuType.Shop);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Popup.Tell("Sold", "It is gone.");
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal((true, false), (HasCross<CustomPopupMenu>(), HasCross<ShopMenu>()));
         _menus.Pop();
         Assert.True(HasCross<ShopMenu>());
 
         // What must not be closed gets no cross by lying below another window.
         Popup.Wait("A moment");
-        _host.Frame(2);
+        _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Settings);
-        _host.Frame(2);
+        _host.RunFrames(2);
         _menus.Pop();
         Assert.False(HasCross<CustomPopupMenu>());
 
         bool HasCross<TMenu>()
             where TMenu : WindowMenu => _game.Menu<TMenu>().CloseButton is { IsActive: true } cross
-                && EventSystem.IsTopmost(cross.Object, cross.Object.Get<Rectangle>()!.OnScreen(cross.Object.Get<Rectangle>()!.Area).Center);
+                && EventSystem.IsTopmost(cross.Object, cross.Object.Get<Rectangle>()!.ToScreen(cross.Object.Get<Rectangle>()!.Area).Center);
     }
 
     [Fact]
@@ -155,11 +155,11 @@ public sealed class MenuStackTests : IDisposable
         Ui.Canvas("other menus").With(menus).Children(
             Ui.Box("main").With(main),
             Ui.Box("shop").With(new Sheet(MenuType.Shop)),
-            Ui.Box("display").With(new Sheet(MenuType.InGame))).Wake();
-        _host.Frame(2);
+            Ui.Box("display").With(new Sheet(MenuType.InGame))).AddToScene();
+        _host.RunFrames(2);
         menus.PresentMenu(MenuType.Shop);
         menus.PresentMenu(MenuType.InGame);
-        _host.Frame(2);
+        _host.RunFrames(2);
         menus.PopToRoot();
         Assert.Equal(MenuType.InGame, menus.activeMenu?.type);
         Assert.Null(menus.PresentMenu(MenuType.Shop));
@@ -171,21 +171,21 @@ public sealed class MenuStackTests : IDisposable
     {
         _menus.PresentMenu(MenuType.Shop);
         Assert.False(_menus.HandleBackButton());
-        _host.Frame(2);
+        _host.RunFrames(2);
         PressBack();
         Assert.Equal([MenuType.InGame, MenuType.Main], Open);
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
 
         // What lies over the menus has to be answered first.
-        Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).Wake();
+        Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
 
         void PressBack()
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-            _host.Frame(3);
+            _host.RunFrames(3);
         }
     }
 
@@ -209,9 +209,9 @@ public sealed class MenuStackTests : IDisposable
     private void OpenShopWithPopup()
     {
         _menus.PresentMenu(MenuType.Shop);
-        _host.Frame(2);
+        _host.RunFrames(2);
         _menus.PresentMenu(MenuType.CustomPopup);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal([MenuType.CustomPopup, MenuType.Shop, MenuType.InGame, MenuType.Main], Open);
     }
 

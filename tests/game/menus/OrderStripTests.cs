@@ -145,15 +145,15 @@ public sealed class OrderStripTests : IDisposable
         }
 
         var other = Card(Orders.Count - 1 - filled).Get<Rectangle>()!;
-        Card(0).GetInParents<ScrollView>()!.Reveal(other, other.Area);
+        Card(0).GetInParents<ScrollView>()!.ScrollIntoView(other, other.Area);
         _game.Host.Run(1.2);
         var sign = SceneObject.Find("ui/onward")!;
-        Assert.InRange(sign.Get<Rectangle>()!.OnScreen(sign.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
+        Assert.InRange(sign.Get<Rectangle>()!.ToScreen(sign.Get<Rectangle>()!.Area).Center.X, 44, Screen.Width - 44);
 
         _game.Tap("ui/onward");
         _game.Host.Run(0.6);
         Assert.Null(SceneObject.Find("ui/onward"));
-        Assert.InRange(Card(filled).Get<Rectangle>()!.OnScreen(Card(filled).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
+        Assert.InRange(Card(filled).Get<Rectangle>()!.ToScreen(Card(filled).Get<Rectangle>()!.Area).Right, 200, Screen.Width);
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public sealed class OrderStripTests : IDisposable
     public void EscapeTakesTheOfferOfMoreOrdersAwayBeforeItOpensTheSettings()
     {
         _game.AwaitVideo();
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         UiUtils.Order.UpdateOrderRewarded();
         _display.OrderRewarded.Click();
         _game.Host.Run(0.2);
@@ -208,7 +208,7 @@ public sealed class OrderStripTests : IDisposable
     {
         GameServices.GetOrders().bulkGenerate(2);
         _game.Host.Run(0.5);
-        Focus.Give(Card(1).Get<IFocusable>()!);
+        Focus.MoveTo(Card(1).Get<IFocusable>()!);
         GameServices.GetOrders().bulkGenerate(1);
         _game.Host.Run(0.5);
         Assert.Same(Card(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
@@ -221,12 +221,12 @@ public sealed class OrderStripTests : IDisposable
     public void WhoPressesACustomerWhileAnotherComesOpensHisOrder(bool isLate)
     {
         var card = Card(2);
-        var place = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.World));
-        var press = new InputEvent(InputKind.PointerDown, Point: place, Seen: Drawing.Number);
+        var place = Camera.Main.WorldToScreen(Vector2.Transform(card.Get<Rectangle>()!.Area.Center, card.WorldMatrix));
+        var press = new InputEvent(InputKind.PointerDown, Point: place, VisibleFrame: Drawing.FrameNumber);
         foreach (var act in isLate ? (Action[])[Arrive, Press] : [Press, Arrive])
         {
             act();
-            _game.Host.Frame();
+            _game.Host.RunFrames();
         }
 
         _game.Host.Release(place);
@@ -235,7 +235,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal(Orders[2].rewardGold, UiUtils.uiContext.GetValue<int>("order.tooltip.reward"));
 
         void Press() => HostInput.Add(press);
-        static void Arrive() => Tweens.Call(0, static () => GameServices.GetOrders().bulkGenerate(1));
+        static void Arrive() => Tweens.CallAfter(0, static () => GameServices.GetOrders().bulkGenerate(1));
     }
 
     /// <summary>The bubble goes, and the hand does what it began.</summary>
@@ -252,7 +252,7 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(1);
         Assert.True(IsTooltipOpen);
         _game.Sweep(place.x, place.y);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
         Assert.False(IsTooltipOpen);
     }
@@ -263,7 +263,7 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Tap(Card(0));
         var order = Orders[0];
         GameServices.GetOrders().bulkGenerate(1);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         foreach (var (product, amount) in order.requirements)
         {
             ProductUtils.AddRemoveProduct(product, amount);
@@ -283,7 +283,7 @@ public sealed class OrderStripTests : IDisposable
     public void AnOrderThatIsPartlyHiddenMovesIntoView()
     {
         GameServices.GetOrders().bulkGenerate(3);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         var cut = Enumerable.Range(0, Orders.Count).Select(Card).First(card => RightEdge(card) > Screen.Width);
         _game.Host.Tap(new Vector2(Screen.Width - 15, Camera.Main.WorldToScreen(new Vector2(0, cut.Position.Y)).Y));
         _game.Host.Run(0.3);
@@ -311,7 +311,7 @@ public sealed class OrderStripTests : IDisposable
     public void AVideoBringsMoreOrders()
     {
         _game.AwaitVideo();
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         UiUtils.Order.UpdateOrderRewarded();
         _display.OrderRewarded.Click();
         _game.Host.Run(0.7);
@@ -355,6 +355,6 @@ public sealed class OrderStripTests : IDisposable
     private static float RightEdge(SceneObject part)
     {
         var area = part.Get<Rectangle>()!.Area;
-        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), part.World)).X;
+        return Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(area.X + area.Width, 0), part.WorldMatrix)).X;
     }
 }

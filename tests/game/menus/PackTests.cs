@@ -27,7 +27,7 @@ public sealed class PackTests : IDisposable
         _game.Player.xpLevel = 3;
         GameServices.GetDB().SetInt("game_index", 2, true);
         GameServices.GetStore().FetchProducts(null);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Refresh();
     }
 
@@ -45,7 +45,7 @@ public sealed class PackTests : IDisposable
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
         _game.Host.Now += TimeSpan.FromDays(1);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
         Assert.False(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
@@ -84,7 +84,7 @@ public sealed class PackTests : IDisposable
     {
         _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
         _game.Open(MenuType.Settings);
-        _game.Host.Sleep(TimeSpan.FromDays(4));
+        _game.Host.PauseFor(TimeSpan.FromDays(4));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
         _game.Menus.Pop();
@@ -101,7 +101,7 @@ public sealed class PackTests : IDisposable
     {
         _game.Tap(_game.Menu<StarterPackMenu>().CloseButton);
         _game.Open(MenuType.Shop);
-        _game.Host.Sleep(TimeSpan.FromDays(4));
+        _game.Host.PauseFor(TimeSpan.FromDays(4));
         _shop.Answer = answer;
         _game.Tap(_game.Menu<ShopMenu>().RemoveAdsButton);
         _game.Host.Run(0.7);
@@ -113,7 +113,7 @@ public sealed class PackTests : IDisposable
         _game.Restart(TimeSpan.FromMinutes(10), _shop.Install);
         _game.Host.Run(1.5);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        _game.Host.Sleep(TimeSpan.FromHours(1));
+        _game.Host.PauseFor(TimeSpan.FromHours(1));
         _game.Host.Run(0.7);
         Assert.Equal(!isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
     }
@@ -143,7 +143,7 @@ public sealed class PackTests : IDisposable
         _game.Host.Run(0.7);
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
         _game.Await(static () => VXApp.IsWaitingForPlayer);
-        _game.Host.Sleep(TimeSpan.FromDays(4));
+        _game.Host.PauseFor(TimeSpan.FromDays(4));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }
@@ -165,7 +165,7 @@ public sealed class PackTests : IDisposable
     {
         Assert.DoesNotContain(Owned, _game.Texts());
         GameServices.GetStoreManager().BuyProduct(product);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Single(_game.Texts(), Owned);
         Assert.DoesNotContain(promise, _game.Texts());
     }
@@ -177,7 +177,7 @@ public sealed class PackTests : IDisposable
     public void TheBoosterPackPromisesTheNextBetterHarvests(int multiplier, string promise)
     {
         (_game.Player.hasStarterPack, _game.Player.xpLevel, _game.Player.permanentHarvestMultiplier) = (true, 5, multiplier);
-        _game.Host.Sleep(TimeSpan.FromDays(3));
+        _game.Host.PauseFor(TimeSpan.FromDays(3));
         _game.Host.Run(0.7);
         Assert.Equal(MenuType.BoosterPack, _game.OpenMenu);
         var said = Assert.Single(_game.Texts(), static text => text == Owned || text.Contains("HARVEST", StringComparison.Ordinal));

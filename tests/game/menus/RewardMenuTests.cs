@@ -19,7 +19,7 @@ public sealed class RewardMenuTests : IDisposable
         var (gold, bonus) = (_game.Player.softCurrency, PlayerUtils.CalculateLevelUpBonusForLevel());
         _game.Open(MenuType.LevelUp);
         Refusals.NotEnoughGold();
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(gold, _game.Player.softCurrency);
 
         _game.Menus.Pop();

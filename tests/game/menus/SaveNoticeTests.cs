@@ -19,7 +19,7 @@ public sealed class SaveNoticeTests
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
         game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);
         Assert.Equal("The farm cannot be saved. Is the disk full?", Notice);
-        Assert.True(Scene.All<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
+        Assert.True(Scene.FindAll<SaveNotice>().Single().Object.Get<Canvas>()!.SortingOrder > game.Menus.Object.Get<Canvas>()!.SortingOrder);
 
         disk.Clear();
         game.RunUntil(static () => Notice?.StartsWith("The farm cannot", StringComparison.Ordinal) != true, 2 * SaveManager.SAVE_THRESHOLD);
@@ -28,5 +28,5 @@ public sealed class SaveNoticeTests
         Assert.Null(Notice);
     }
 
-    private static string? Notice => Scene.All<SaveNotice>().Single().Object.GetInChildren<Label>()?.Text;
+    private static string? Notice => Scene.FindAll<SaveNotice>().Single().Object.GetInChildren<Label>()?.Text;
 }

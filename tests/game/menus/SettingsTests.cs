@@ -62,7 +62,7 @@ public sealed class SettingsTests : IDisposable
         _game.Tap(_game.Menu<SettingsMenu>().ContactUsButton);
         var mail = Assert.Single(_game.Host.OpenedLinks).OriginalString;
         Assert.StartsWith("mailto:support@", mail);
-        Assert.Contains(mail["mailto:".Length..mail.IndexOf('?', StringComparison.Ordinal)], Resources.Text("texts/pages/en"));
+        Assert.Contains(mail["mailto:".Length..mail.IndexOf('?', StringComparison.Ordinal)], Resources.ReadText("texts/pages/en"));
         Assert.Contains("?subject=Pellbury%21%20Support&body=%0A%0AUser%20ID%3A%20" + GameServices.GetUserService().GetUserId(), mail);
         Assert.DoesNotContain("+", mail);
     }
@@ -78,7 +78,7 @@ public sealed class SettingsTests : IDisposable
         _game.RunUntil(() => !IsSeen("DELETE MY DATA"));
         Assert.Equal(MenuType.Settings, _game.OpenMenu);
 
-        static bool IsSeen(string text) => Scene.All<Label>().Any(label => label.Text == text);
+        static bool IsSeen(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
     }
 
     /// <summary>On a desktop there may be no mail program: the button answers all the same.</summary>
@@ -167,9 +167,9 @@ public sealed class SettingsTests : IDisposable
         _game.Open(MenuType.Credits);
         var names = _game.Menu<CreditsMenu>().Credits.Rectangle;
         _game.Host.Run(1);
-        Assert.InRange(names.OnScreen(names.Area).Top, 400, 800);
+        Assert.InRange(names.ToScreen(names.Area).Top, 400, 800);
         _game.Host.Run(18);
-        Assert.InRange(names.OnScreen(names.Area).Y, Screen.Height - 600, Screen.Height);
+        Assert.InRange(names.ToScreen(names.Area).Y, Screen.Height - 600, Screen.Height);
         _game.Host.Run(2);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }

@@ -21,7 +21,7 @@ public sealed class ShopTests : IDisposable
         _game.Player.xpLevel = 1;
         _game.BuyAllTiles();
         UiUtils.UpdateContext();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
     }
 
     public void Dispose() => _game.Dispose();
@@ -85,7 +85,7 @@ public sealed class ShopTests : IDisposable
         _game.Open(MenuType.Shop);
         _game.Tap(tab);
         _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(isBought ? MenuType.InGame : MenuType.CustomPopup, _game.OpenMenu);
         Assert.Equal(isBought, _game.Player.softCurrency < Plenty && !isPoor);
     }
@@ -113,7 +113,7 @@ public sealed class ShopTests : IDisposable
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
         _game.Open(MenuType.Shop);
         _game.Tap(_game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0]);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(1, _game.Pool.GetGroup(GameMatcher.Decoration).Count);
 
         _game.Player.xpLevel = _game.Config.buildings.Values.Min(static building => building.unlockLevel);
@@ -162,7 +162,7 @@ public sealed class ShopTests : IDisposable
         foreach (var (tab, isSideBySide) in ((string, bool)[])[("Decorations", true), ("Animals", false), ("Decorations", true), ("Buildings", false)])
         {
             _game.Tap(tab);
-            _game.Host.Frame(3);
+            _game.Host.RunFrames(3);
             var items = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems();
             Assert.Equal(isSideBySide, items[0].Object.Position.Y == items[1].Object.Position.Y);
         }
@@ -192,7 +192,7 @@ public sealed class ShopTests : IDisposable
             _ = _game[cell.x, cell.y] ?? CropUtils.CreateCropEntity(_game.Pool, cell, CropUtils.CreateCropData("tomato", 2, false));
         }
 
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         _game.Open(MenuType.Shop);
         var card = _game.Menu<ShopMenu>().scrollView.GetCurrentListItems()[0].Object;
         Assert.Equal(4, CountFields(card));
@@ -251,8 +251,8 @@ public sealed class ShopTests : IDisposable
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
         _game.Host.Run(0.7);
         var button = SceneObject.Find("buy")!.Get<Button>()!;
-        var place = button.Object.Get<Rectangle>()!.OnScreen(button.Object.Get<Rectangle>()!.Area).Center;
-        Focus.Give(button);
+        var place = button.Object.Get<Rectangle>()!.ToScreen(button.Object.Get<Rectangle>()!.Area).Center;
+        Focus.MoveTo(button);
         for (var i = 0; i < 2; i++)
         {
             if (isMouse)
@@ -278,7 +278,7 @@ public sealed class ShopTests : IDisposable
         _game.Open(menu);
         Assert.NotNull(SceneObject.Find("offer button"));
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Null(SceneObject.Find("offer button"));
     }
 
@@ -325,7 +325,7 @@ public sealed class ShopTests : IDisposable
     public void WhileTheShopIsAtWorkNothingElseCanBeDone()
     {
         Popup.Wait("Transaction in Progress");
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.True(_game.Menus.HandleBackButton());
         Assert.Equal(MenuType.CustomPopup, _game.OpenMenu);
     }
@@ -356,5 +356,5 @@ public sealed class ShopTests : IDisposable
         Assert.False(GameServices.GetPurchaseHandlerService().HasUnhandledPurchaseItem());
     }
 
-    private static Rect AreaOf(SceneObject part) => part.Get<Rectangle>()!.OnScreen(part.Get<Rectangle>()!.Area);
+    private static Rect AreaOf(SceneObject part) => part.Get<Rectangle>()!.ToScreen(part.Get<Rectangle>()!.Area);
 }

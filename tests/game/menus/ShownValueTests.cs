@@ -97,7 +97,7 @@ public sealed class ShownValueTests : IDisposable
     private static bool IsWithin(Rectangle sheet, Rectangle part)
     {
         const float Rounding = 1;
-        var (outer, inner) = (sheet.OnScreen(sheet.Area), part.OnScreen(part.Area));
+        var (outer, inner) = (sheet.ToScreen(sheet.Area), part.ToScreen(part.Area));
         return inner.X >= outer.X - Rounding && inner.Right <= outer.Right + Rounding && inner.Y >= outer.Y - Rounding && inner.Top <= outer.Top + Rounding;
     }
 

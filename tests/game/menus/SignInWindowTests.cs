@@ -32,7 +32,7 @@ public sealed class SignInWindowTests : IDisposable
 
     /// <summary>What the small task asks for.</summary>
     private static string Wanted =>
-        Scene.All<Label>().Select(static label => label.Text).Single(static text => text.StartsWith("Touch the ", StringComparison.Ordinal))["Touch the ".Length..^1];
+        Scene.FindAll<Label>().Select(static label => label.Text).Single(static text => text.StartsWith("Touch the ", StringComparison.Ordinal))["Touch the ".Length..^1];
 
     public void Dispose() => _game.Dispose();
 
@@ -150,7 +150,7 @@ public sealed class SignInWindowTests : IDisposable
         var before = Player;
         _game.Tap(wish);
         _game.See(question);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         _game.Host.PressKeys(Key.Back);
         _game.See($"{wish}: Canceled");
         Assert.Equal(before, Player);

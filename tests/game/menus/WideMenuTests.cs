@@ -60,7 +60,7 @@ public sealed class WideMenuTests : IDisposable
         {
             UiUtils.Building.EnableBuildingPanel(building);
             _game.Host.Run(1);
-            return HouseParts.SheetOf(_game.Menu<BuildingMenu>().Object).Size.X;
+            return UiExtensions.GetSheet(_game.Menu<BuildingMenu>().Object).Size.X;
         }
     }
 
@@ -149,7 +149,7 @@ public sealed class WideMenuTests : IDisposable
     {
         var seeds = _game.Menu<InGameMenu>().CatalogueScrollRect;
         var (view, last) = (seeds.Object.Get<ScrollView>()!, seeds.GetCurrentListItems()[^1].Object.Get<Rectangle>()!);
-        view.Reveal(last, last.Area);
+        view.ScrollIntoView(last, last.Area);
         _game.Host.Run(1);
         Drawing.SetWindow(1280, 800);
         var places = seeds.GetCurrentListItems().Select(static seed => AreaOf(seed.Object.Get<Rectangle>()!).Center.X).ToArray();
@@ -165,7 +165,7 @@ public sealed class WideMenuTests : IDisposable
         float FromLevel() => AreaOf(_game.Menu<InGameMenu>().LevelButton.Object.Get<Rectangle>()!).X - AreaOf(purse.Object.Get<Rectangle>()!).X;
         var before = FromLevel();
         purse.Refuse();
-        _game.Host.Frame(5);
+        _game.Host.RunFrames(5);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         Assert.Equal(before, FromLevel(), 0.1f);
@@ -180,5 +180,5 @@ public sealed class WideMenuTests : IDisposable
     private Rect SheetOf<T>()
         where T : Menu => PartOf(_game.Menu<T>().Object, "sheet");
 
-    private static Rect AreaOf(Rectangle part) => part.OnScreen(part.Area);
+    private static Rect AreaOf(Rectangle part) => part.ToScreen(part.Area);
 }

@@ -50,14 +50,14 @@ public sealed class AdRoadTests : IDisposable
 
         // A second tap comes before the video can be seen.
         Ads.ShowRewardedVideo(() => rewards++);
-        _game.Host.Frame(4);
+        _game.Host.RunFrames(4);
         Assert.True(GameLoop.IsPaused);
         var left = _game.Pool.seedBoost.timer;
         _game.Host.Run(9);
         Assert.Equal(left, _game.Pool.seedBoost.timer);
 
         _game.Host.PressKeys(Key.Back);
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Equal(1, rewards);
         Assert.InRange(left - boost, 8.9, 9.4);
         Assert.Equal("ad_request impression REWARDED_VID, endgame rewarded, start from_rewarded, reward", string.Join(", ", _events.Events.Select(Describe)));
@@ -93,7 +93,7 @@ public sealed class AdRoadTests : IDisposable
         if (closesVideoInTheLastFrame)
         {
             HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Back));
-            _game.Host.Frame();
+            _game.Host.RunFrames();
         }
 
         _game.Restart();
@@ -216,7 +216,7 @@ public sealed class AdRoadTests : IDisposable
 
     private void MoveToEurope()
     {
-        var kinds = JsonNode.Parse(Resources.Text("Data/playerkinds")!)!;
+        var kinds = JsonNode.Parse(Resources.ReadText("Data/playerkinds")!)!;
         foreach (var (name, variant) in kinds["European Union, asked by the consent platform"]!.AsObject())
         {
             _game.World.Records<JsonObject>("experiments").Set(name, new JsonObject { ["variants"] = new JsonArray(variant!.DeepClone()) });
@@ -250,7 +250,7 @@ public sealed class AdRoadTests : IDisposable
     private void LoadVideo()
     {
         Ads.PrepareRewardedVideo();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
         PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
     }

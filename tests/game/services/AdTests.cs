@@ -45,7 +45,7 @@ public sealed class AdTests : IDisposable
         _game.Host.Now += TimeSpan.FromSeconds(301);
         Ads.PrepareInterstitial();
         Ads.PrepareRewardedVideo();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
     }
 
     private static AdManager Ads => GameServices.GetAdManager();
@@ -84,10 +84,10 @@ public sealed class AdTests : IDisposable
         _game.Player.orders.completedOrders = 50;
         _game.Host.Press(new Vector2(540, 1000));
         Deliver();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Empty(Shown);
         Deliver();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Equal([Interstitial], Shown);
     }
 
@@ -110,10 +110,10 @@ public sealed class AdTests : IDisposable
     {
         _game.Player.orders.completedOrders = 50;
         Ads.ShowBanner();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Equal(Banner, Neighbours.Banner);
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Null(Neighbours.Banner);
 
         Ads.ShowBanner();
@@ -122,7 +122,7 @@ public sealed class AdTests : IDisposable
         Assert.Null(Neighbours.Banner);
         Assert.Empty(Shown);
         Ads.PrepareRewardedVideo();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
@@ -132,7 +132,7 @@ public sealed class AdTests : IDisposable
         GameServices.GetAdService().RewardedAd!.Destroy();
         Assert.False(Ads.CanShowRewardedVideo());
         new AdManager().PrepareRewardedVideo();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
@@ -143,13 +143,13 @@ public sealed class AdTests : IDisposable
         var display = _game.Menu<InGameMenu>().Object.Get<Rectangle>()!;
         var (screen, begun) = (display.Object.Parent!.Get<Rectangle>()!.Size.Y, display.Size.Y);
         Ads.ShowBanner();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.True(Ads.BannerHeight > 0);
         Assert.Equal((begun, begun), (screen - Ads.BannerHeight, display.Size.Y));
         Assert.Equal(-Ads.BannerHeight / 2, display.AnchoredPosition.Y);
         _game.Player.hasRemoveAds = true;
         Ads.Handle_OnStoreUpdate(null, EventArgs.Empty);
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
     }
 
@@ -230,7 +230,7 @@ public sealed class AdTests : IDisposable
             _game.Player.softCurrency = 987_654;
             MainThread.Post(() => isSaved = GameServices.GetDB().GetString("player", "")!.Contains("987654", StringComparison.Ordinal));
         });
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.True(isSaved);
     }
 
@@ -244,7 +244,7 @@ public sealed class AdTests : IDisposable
         _game.Player.orders.completedOrders = 50;
         LoadVideo();
         Ads.PrepareInterstitial();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         _events.Events.Clear();
         Behave(manners => manners with { Show = outcome });
         if (isVideo)
@@ -256,8 +256,8 @@ public sealed class AdTests : IDisposable
             Repeat(Ads.ShowInterstitialFromOrder, 2);
         }
 
-        _game.Host.Sleep(TimeSpan.FromSeconds(30));
-        _game.Host.Frame(2);
+        _game.Host.PauseFor(TimeSpan.FromSeconds(30));
+        _game.Host.RunFrames(2);
         Assert.Equal(expected, Sessions);
     }
 
@@ -270,7 +270,7 @@ public sealed class AdTests : IDisposable
         _game.Player.orders.completedOrders = 50;
         LoadVideo();
         Ads.PrepareInterstitial();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Behave(static manners => manners with { Show = AdOutcome.Silent });
         if (isVideo)
         {
@@ -305,9 +305,9 @@ public sealed class AdTests : IDisposable
     {
         _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Silent }));
         Watch(static () => Assert.Fail("A reward for nothing."));
-        Assert.False(GameServices.GetAdService().HasReported);
+        Assert.False(GameServices.GetAdService().HasReportedInitialization);
         _game.Host.Run(81);
-        Assert.True(GameServices.GetAdService().HasReported);
+        Assert.True(GameServices.GetAdService().HasReportedInitialization);
         Watch(static () => Assert.Fail("A reward for nothing."));
         Assert.Empty(Shown);
     }
@@ -321,7 +321,7 @@ public sealed class AdTests : IDisposable
         Watch(static () => Assert.Fail("A reward for nothing."));
         Ads.ShowBanner();
         Ads.ShowInterstitialFromOrder();
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal([], _game.Errors);
     }
 
@@ -331,7 +331,7 @@ public sealed class AdTests : IDisposable
     {
         LoadVideo();
         Ads.ShowBanner();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Equal(Banner, Neighbours.Banner);
         GameServices.GetAdService().Disable();
         Watch(static () => Assert.Fail("A reward for nothing."));
@@ -355,7 +355,7 @@ public sealed class AdTests : IDisposable
         ICustomContent[] offers = [];
         service.CustomContent!.OnLoaded += (_, args) => offers = args.Contents!;
         service.CustomContent.Load();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.Equal(["OFFERS", "OFFERS", "OFFERS"], offers.Select(static offer => offer.SlotName));
         Array.ForEach(offers, static offer => offer.Dispose());
         service.CustomContent.Destroy();
@@ -396,7 +396,7 @@ public sealed class AdTests : IDisposable
         }
 
         GameServices.GetAdService().RewardedAd!.GetOfferImageSprite(_ => heard.Add("picture"), problem => heard.Add(problem.Split('\'')[0]));
-        _game.Host.Step = 1e-3;
+        _game.Host.FrameDuration = 1e-3;
         _game.RunUntil(() =>
         {
             Thread.Yield();
@@ -410,14 +410,14 @@ public sealed class AdTests : IDisposable
     private void LoadVideo()
     {
         Ads.PrepareRewardedVideo();
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
     private void Watch(Action reward)
     {
         Ads.ShowRewardedVideo(reward, RewardedSurfaces.NewOrders);
-        _game.Host.Frame(Moment);
+        _game.Host.RunFrames(Moment);
     }
 
     [Fact]
@@ -436,9 +436,9 @@ public sealed class AdTests : IDisposable
     {
         Assert.DoesNotContain("initializeAuthManager", Neighbours.Events);
         QADEUIManager.Open();
-        Scene.All<QADEUIManager>().Single().OnSettingsButtonPressed();
-        _game.Host.Frame(2);
-        Scene.All<Toggle>().Single(static toggle => toggle.Object.Name == "Ask the servers before the start").Click();
+        Scene.FindAll<QADEUIManager>().Single().OnSettingsButtonPressed();
+        _game.Host.RunFrames(2);
+        Scene.FindAll<Toggle>().Single(static toggle => toggle.Object.Name == "Load configuration before start").Click();
         _game.Restart();
         _game.Host.Run(10);
         Assert.Contains("initializeAuthManager", Neighbours.Events);
@@ -446,14 +446,14 @@ public sealed class AdTests : IDisposable
     }
 
     private static float HeightOf(SceneObject part, Func<Rect, float> edge) =>
-        Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.World).Y;
+        Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.WorldMatrix).Y;
 
     private void Repeat(Action action, int count)
     {
         for (var i = 0; i < count; i++)
         {
             action();
-            _game.Host.Frame(Moment);
+            _game.Host.RunFrames(Moment);
         }
     }
     private void Deliver()

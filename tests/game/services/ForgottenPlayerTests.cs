@@ -44,7 +44,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     public void TheNextStartEndsWhatAKilledProgramHasBegun()
     {
         LeaveTraces();
-        DataDeletion.Begin();
+        DataDeletion.Start();
         Assert.NotEmpty(Traces());
         AssertNew();
     }
@@ -55,7 +55,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     {
         _game.World.Faults.Add(new Fault(FaultKind.Lost) { Address = "events.vrelworks.example" });
         GameServices.GetAnalytics().TrackEvent("moo");
-        DataDeletion.Begin();
+        DataDeletion.Start();
         _game.World.Faults.Clear();
         _game.Restart();
         _game.Host.Run(20);
@@ -70,7 +70,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     public void NoFarmBeginsBesideWhatAnotherProgramKeepsOfHim()
     {
         var kept = Path.Combine(Folder, "VCache");
-        DataDeletion.Begin();
+        DataDeletion.Start();
         _game.Host.Dispose();
         Directory.Delete(kept, recursive: true);
         using (OperatingSystem.IsWindows() ? File.Create(kept) : (IDisposable)new SmallDisk(kept))
@@ -159,7 +159,7 @@ public sealed class ForgottenPlayerTests : IDisposable
     {
         _game.See(caption);
         _game.Host.Run(0.5);
-        _game.Host.Tap(Scene.All<Label>().Last(label => label.Text == caption && label.Object.ActiveInHierarchy).Object);
+        _game.Host.Tap(Scene.FindAll<Label>().Last(label => label.Text == caption && label.Object.ActiveInHierarchy).Object);
         _game.Host.Run(0.3);
     }
 }

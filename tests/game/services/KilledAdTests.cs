@@ -42,7 +42,7 @@ public sealed class KilledAdTests
         using var game = new PlayedGame(folder, hasAds: true);
         game.Player.softCurrency = Before;
         GameServices.GetAdManager().PrepareRewardedVideo();
-        game.Host.Frame(8);
+        game.Host.RunFrames(8);
         PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
         GameServices.GetAdManager().ShowRewardedVideo(() =>
         {

@@ -83,15 +83,15 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Theory]
-    [InlineData(PermissionAnswer.Denied, true)]
-    [InlineData(PermissionAnswer.DeniedForEver, false)]
-    public void WhoRefusesForEverIsNotAskedAgain(PermissionAnswer answer, bool isAskedAgain)
+    [InlineData(PermissionResult.Denied, true)]
+    [InlineData(PermissionResult.DeniedPermanently, false)]
+    public void WhoRefusesForEverIsNotAskedAgain(PermissionResult answer, bool isAskedAgain)
     {
         Preferences.DeleteAll();
-        Permissions.Answer = answer;
-        _game.Restart(prepare: () => Permissions.Answer = answer);
+        Permissions.SimulatedResult = answer;
+        _game.Restart(prepare: () => Permissions.SimulatedResult = answer);
         Assert.False(Permissions.IsGranted(Permissions.PostNotifications));
-        _game.Restart(prepare: static () => Permissions.Answer = PermissionAnswer.Granted);
+        _game.Restart(prepare: static () => Permissions.SimulatedResult = PermissionResult.Granted);
         Assert.Equal(isAskedAgain, Permissions.IsGranted(Permissions.PostNotifications));
     }
 }

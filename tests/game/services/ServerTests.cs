@@ -41,7 +41,7 @@ public sealed class ServerTests
         using var game = new PlayedGame();
         game.Restart(prepare: static () =>
         {
-            Reachability.IsCut = true;
+            Reachability.IsDisconnected = true;
             WebGateway.Handler = new NoServer();
         });
         Assert.False(SignInWhilePlaying(game));
@@ -56,10 +56,10 @@ public sealed class ServerTests
             BoardItems.Discard(item);
         }
 
-        game.Host.Frame(2);
+        game.Host.RunFrames(2);
         game.Plant("tomato", 3, game.Middle - 1, Row);
         game.Plant("tomato", 3, game.Middle, Row);
-        game.Host.Frame(3);
+        game.Host.RunFrames(3);
 
         var token = game.World.Sessions.Open(123, 47, TimeSpan.FromHours(1));
         var login = ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<ServiceClientBase>().SetSessionFromJwt(token);
@@ -68,10 +68,10 @@ public sealed class ServerTests
 
         // The servers work in real time. The game runs ten times as fast, which leaves them three seconds for an answer.
         var watch = Stopwatch.StartNew();
-        for (var last = 0.0; !login.IsCompleted && watch.Elapsed < Patience; last += game.Host.Step / Haste)
+        for (var last = 0.0; !login.IsCompleted && watch.Elapsed < Patience; last += game.Host.FrameDuration / Haste)
         {
-            game.Host.Step = (watch.Elapsed.TotalSeconds - last) * Haste;
-            game.Host.Frame();
+            game.Host.FrameDuration = (watch.Elapsed.TotalSeconds - last) * Haste;
+            game.Host.RunFrames();
         }
 
         Assert.True(login.IsCompleted);

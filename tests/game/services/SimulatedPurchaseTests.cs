@@ -53,7 +53,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
         _game.Host.Tap(SceneObject.Find("Shop")!);
         _game.Host.Tap(SceneObject.Find("Approve")!);
         _game.Host.PressKeys(Key.Developer);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal((true, Gold + 2500), (_game.Player.hasStarterPack, _game.Player.softCurrency));
 
         _game.Open(MenuType.Settings);

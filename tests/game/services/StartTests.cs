@@ -36,13 +36,13 @@ public sealed class StartTests
         NewPlayer.AcceptTerms(host);
         for (var frames = 1000; !SavedGame.HasFarm && frames > 0; frames--)
         {
-            host.Frame();
+            host.RunFrames();
         }
 
-        var crops = Scene.All<CropViewController>();
+        var crops = Scene.FindAll<CropViewController>();
         Assert.NotEmpty(crops);
         Assert.All(crops, static crop => Assert.Equal(Vector3.One, crop.Object.LocalScale));
-        Assert.NotEmpty(Scene.All<InGameMenu>().Single().OrderScrollRect.GetCurrentListItems());
+        Assert.NotEmpty(Scene.FindAll<InGameMenu>().Single().OrderScrollRect.GetCurrentListItems());
         Assert.Contains("1234", SeenTexts());
     }
 
@@ -55,8 +55,8 @@ public sealed class StartTests
         host.Run(1);
         PlatformServices.Browser.Open("https://www.quenza.example/");
         host.Run(1);
-        var sheet = Scene.All<Rectangle>().Single(static part => part.Object.Name == "sheet");
-        Assert.True(sheet.OnScreen(sheet.Area).X > Screen.Width / 2);
+        var sheet = Scene.FindAll<Rectangle>().Single(static part => part.Object.Name == "sheet");
+        Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
     }
 
     /// <summary>Whoever logs first decides for the whole run whether the publisher's log reaches the console: it must be the main thread.</summary>
@@ -65,7 +65,7 @@ public sealed class StartTests
     {
         using var game = new PlayedGame(prepare: static () => FirstScene.Prepare().Wait());
         Log<StartTests>.Warn("The hens are awake.");
-        game.Host.Frame();
+        game.Host.RunFrames();
         Assert.Contains(game.Log, static line => line.Contains("The hens are awake.", StringComparison.Ordinal));
         Assert.Equal([], game.Errors);
     }
@@ -123,7 +123,7 @@ public sealed class StartTests
             attempts++;
             throw new InvalidOperationException();
         });
-        host.Frame();
+        host.RunFrames();
         Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
         host.Tap(RetryButton);
         Assert.Equal(2, attempts);
@@ -146,7 +146,7 @@ public sealed class StartTests
             assets.Use();
             if (isListed)
             {
-                _ = Resources.FilesIn(path).Count();
+                _ = Resources.FindFiles(path).Count();
             }
 
             assets.TakeAway(path);
@@ -183,7 +183,7 @@ public sealed class StartTests
         PlayerUtils.Save();
         GameServices.DeleteDataFromDevice();
         game.Host.Run(SaveManager.SAVE_THRESHOLD + 1);
-        game.Host.Sleep(TimeSpan.FromMinutes(1));
+        game.Host.PauseFor(TimeSpan.FromMinutes(1));
         game.Restart();
         Assert.Equal(ConfigFactory.Read<PlayerData>("Data/player").softCurrency, game.Player.softCurrency);
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
@@ -198,8 +198,8 @@ public sealed class StartTests
         (oven.isUnderConstruction, oven.activeRecipe, oven.activeAmount) = (false, game.Config.buildings["bakery"].recipes[0, 0], 5);
         for (var i = 0; i < 3; i++)
         {
-            game.Host.Sleep(TimeSpan.FromSeconds(7));
-            game.Host.Frame();
+            game.Host.PauseFor(TimeSpan.FromSeconds(7));
+            game.Host.RunFrames();
         }
 
         Assert.Equal((2, 3), (oven.readyAmount, oven.activeAmount));
@@ -226,7 +226,7 @@ public sealed class StartTests
 
     private static string CacheFolder => Path.Combine(GameLoop.Host.DataFolder, "VCache");
 
-    private static SceneObject RetryButton => Scene.All<Button>().Last(static button => button.Object.Name == "Try again").Object;
+    private static SceneObject RetryButton => Scene.FindAll<Button>().Last(static button => button.Object.Name == "Try again").Object;
 
     private static HeadlessHost StartOnASilentDevice() => new(static () =>
     {
@@ -234,7 +234,7 @@ public sealed class StartTests
         FirstScene.Build();
     });
 
-    private static IEnumerable<string> SeenTexts() => Scene.All<Label>().Select(static label => label.Text);
+    private static IEnumerable<string> SeenTexts() => Scene.FindAll<Label>().Select(static label => label.Text);
 
     private sealed class SilentAppSetId : IAppSetId
     {

@@ -40,7 +40,7 @@ public sealed class StoreTests : IDisposable
 
         _shop.Owned.Add(product);
         GameServices.GetStore().RestorePurchases(null);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         _game.Restart(prepare: _shop.Install);
         Assert.Equal(expected, Bought());
         Assert.Equal(1, Player.metrics.NumPurchasesMade);
@@ -114,7 +114,7 @@ public sealed class StoreTests : IDisposable
     {
         _shop.Owned.Add(StoreConfig.StarterPack);
         GameServices.GetStore().RestorePurchases(null);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal("ads, seeds, starter pack", Bought());
     }
 
@@ -191,7 +191,7 @@ public sealed class StoreTests : IDisposable
     {
         _shop.Owned.AddRange([StoreConfig.PermanentHarvestBoostTier2, StoreConfig.PermanentHarvestBoost]);
         GameServices.GetStore().RestorePurchases(null);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal("harvest x4", Bought());
     }
 
@@ -259,7 +259,7 @@ public sealed class StoreTests : IDisposable
         Ask(StoreConfig.RemoveAds, "second", ShopAnswer.Waiting);
         store.RestorePurchases((_, _) => answers.Add("restored"));
         store.RestorePurchases((_, _) => answers.Add("restored again"));
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         while (waiting.TryDequeue(out var answer))
         {
             answer();
@@ -293,10 +293,10 @@ public sealed class StoreTests : IDisposable
         var answers = new List<bool>();
         GameServices.GetStore().FetchProducts(answers.Add);
         GameServices.GetStore().FetchProducts(answers.Add);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal([false, false], answers);
         GameServices.GetStore().FetchProducts(null);
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         Assert.Equal(2, answers.Count);
         Assert.Null(GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds));
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
@@ -324,7 +324,7 @@ public sealed class StoreTests : IDisposable
             },
             errors.Add,
             static () => { });
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         return errors;
     }
 

@@ -178,10 +178,10 @@ public sealed class FirstStepsTests
 
         var (start, aside) = (lesson.animationPosition + Middle, new Vector2(250, 800));
         game.Host.Press(start);
-        game.Host.Frame(2);
+        game.Host.RunFrames(2);
         game.Host.Move(aside);
         game.Host.Run(2);
-        var picture = game.Host.Picture();
+        var picture = game.Host.RenderImage();
         var fruit = Enumerable.Range(0, 200 * 200).Select(i => picture.GetPixel((int)aside.X - 100 + (i % 200), (int)aside.Y + (i / 200)));
         Assert.Contains(fruit, static color => color is { R: > 0.85f, G: < 0.4f });
         Assert.Null(SceneObject.Find("finger"));
@@ -251,7 +251,7 @@ public sealed class FirstStepsTests
             }
 
             var words = SceneObject.Find("bubble")!.Get<Rectangle>()!;
-            var covered = words.OnScreen(words.Area);
+            var covered = words.ToScreen(words.Area);
             Assert.All(lesson.highlightRects!, hole => Assert.False(
                 MathF.Abs(hole.Center.X + Middle.X - covered.Center.X) < (hole.Width + covered.Width) / 2
                 && MathF.Abs(hole.Center.Y + Middle.Y - covered.Center.Y) < (hole.Height + covered.Height) / 2));
@@ -284,7 +284,7 @@ public sealed class FirstStepsTests
     private static Rect AreaOf(string part)
     {
         var place = Part(part).Get<Rectangle>()!;
-        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.World)) - Middle;
+        var middle = Camera.Main.WorldToScreen(Vector2.Transform(place.Area.Center, place.Object.WorldMatrix)) - Middle;
         return new Rect(middle.X - (place.Size.X / 2), middle.Y - (place.Size.Y / 2), place.Size.X, place.Size.Y);
     }
 

@@ -164,7 +164,7 @@ public sealed class LaterLessonTests : IDisposable
         var plant = _game.Pool.GetGroup(GameMatcher.Crop).Entities.First(static e => e.crop.data.level > 1);
         (plant.crop.data.fruitAmount, var place) = (7, plant.gridElement.origin);
         _game.Sweep(place.x, place.y);
-        _game.Host.Frame(3);
+        _game.Host.RunFrames(3);
         Assert.Equal(0, plant.crop.data.fruitAmount);
     }
 
@@ -233,7 +233,7 @@ public sealed class LaterLessonTests : IDisposable
         var middle = new Vector2(Screen.Width, Screen.Height) / 2;
         foreach (var part in new[] { "bubble", "ui/guide" }.Select(static name => SceneObject.Find(name)!.Get<Rectangle>()!))
         {
-            var place = part.OnScreen(part.Area);
+            var place = part.ToScreen(part.Area);
 
             // Her picture is turned over where she looks to the left.
             place = new Rect(MathF.Min(place.X, place.Right) - middle.X, place.Y - middle.Y, MathF.Abs(place.Width), place.Height);
@@ -258,10 +258,10 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(Pair, _pupil.Await(70)?.id);
         _game.Host.Run(1);
         var shown = SceneObject.Find(part)!.Get<Rectangle>()!;
-        var point = shown.OnScreen(shown.Area).Center;
+        var point = shown.ToScreen(shown.Area).Center;
         var place = InputUtils.GetTile(new Vector3(Camera.Main.ScreenToWorld(point), 0))!.tile.position;
         var plant = _game[place.x, place.y] ?? CropUtils.CreateCropEntity(_game.Pool, place, CropUtils.CreateCropData("tomato", 2, false));
-        _game.Host.Frame(2);
+        _game.Host.RunFrames(2);
         _game.Host.Drag(point, point - new Vector2(0, way));
         _game.Host.Run(1);
         Assert.Equal((MenuType.InGame, place), (_game.OpenMenu, plant.gridElement.origin));
@@ -483,7 +483,7 @@ public sealed class LaterLessonTests : IDisposable
     }
 
     private static bool IsLit(Rectangle part) =>
-        IsLit(Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.World)));
+        IsLit(Camera.Main.WorldToScreen(Vector2.Transform(part.Area.Center, part.Object.WorldMatrix)));
 
     private static bool IsLit(Vector2 point) =>
         SceneObject.Find("TutorialPanel")!.Get<TutorialPanel>()!.IsHighlighted((int)point.X, (int)point.Y);

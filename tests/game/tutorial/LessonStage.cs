@@ -17,13 +17,13 @@ internal sealed class LessonStage : IDisposable
         var canvas = Ui.Canvas("interface").With(new MenuManager { rootMenu = display }).Children(
             Ui.Box("display").Fill().With(display).Children(
                 Ui.Button("below the hole", new BoxStyle("ui/panel")).Size(60, 60).OnClick(() => Clicks++)),
-            Ui.Box("shop").Fill().With(new Display(MenuType.Shop))).Wake();
+            Ui.Box("shop").Fill().With(new Display(MenuType.Shop))).AddToScene();
         Main.GetInstance().menuManager.Object.DestroyNow();
         Menus = canvas.Get<MenuManager>()!;
         Main.GetInstance().menuManager = Menus;
         Main.GetInstance().inputDisabler = SceneObject.Create("disabler");
         Main.GetInstance().inputDisabler!.SetActive(false);
-        Host.Frame(3);
+        Host.RunFrames(3);
         _farm.Config.tutorials = lessons;
         _farm.Config.grid = new GridConfigData { tierPrices = [1000] };
         _farm.Config.decoration = [];
@@ -76,7 +76,7 @@ internal sealed class LessonStage : IDisposable
     {
         for (var until = Host.Now.AddSeconds(seconds); Host.Now < until;)
         {
-            Host.Frame();
+            Host.RunFrames();
             Runner.Update(Time.DeltaTime);
         }
     }

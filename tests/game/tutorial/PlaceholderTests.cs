@@ -15,8 +15,8 @@ public sealed class PlaceholderTests : IDisposable
     public PlaceholderTests()
     {
         var canvas = Ui.Canvas("interface").With(_context).With<MenuManager>(menus => menus.Enabled = false).Children(
-            Ui.Box("middle").Size(100, 100).Out(out var middle),
-            Ui.Box("corner").Size(0, 0).BottomLeft().Out(out var corner)).Wake();
+            Ui.Box("middle").Size(100, 100).StoreIn(out var middle),
+            Ui.Box("corner").Size(0, 0).BottomLeft().StoreIn(out var corner)).AddToScene();
         _context.SetValue("tutorialref.middle", middle);
         _context.SetValue("tutorialref.corner", corner);
         SceneObject.Create("Main").Add<Main>().menuManager = canvas.Get<MenuManager>()!;

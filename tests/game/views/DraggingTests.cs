@@ -68,9 +68,9 @@ public sealed class DraggingTests : IDisposable
         void Fling(int fromX, int fromY, int toX, int toY)
         {
             _farm.Host.Press(_farm.PointOf(fromX, fromY));
-            _farm.Host.Frame();
+            _farm.Host.RunFrames();
             _farm.Host.Release(_farm.FingerOver(toX, toY));
-            _farm.Host.Frame();
+            _farm.Host.RunFrames();
         }
     }
 
@@ -84,7 +84,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal(tomato.Position, marker.Position, new Near(0.001f));
 
         _farm.Host.Release(_farm.FingerOver(4, 2));
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.False(marker.ActiveInHierarchy);
     }
 
@@ -93,10 +93,10 @@ public sealed class DraggingTests : IDisposable
     {
         _farm.Plant("wheat", 3, 4, 4);
         _farm.Host.Run(0.5);
-        var before = _farm.Host.Picture();
+        var before = _farm.Host.RenderImage();
         _farm.Hold(3, 3, 4, 2);
         _farm.Host.Run(0.5);
-        var during = _farm.Host.Picture();
+        var during = _farm.Host.RenderImage();
         float Change(int x, int y) => LightOf(during, _farm.PointOf(x, y)) / LightOf(before, _farm.PointOf(x, y));
         Assert.InRange(Change(4, 4), 0.93f, 1);
         Assert.InRange(Change(2, 2), 1.15f, 2);
@@ -112,14 +112,14 @@ public sealed class DraggingTests : IDisposable
         _farm.Host.Run(11);
         Assert.Null(bakery.building.data.activeRecipe);
         _farm.Host.Release(_farm.FingerOver(4, 2));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Craft();
         Assert.All(bakery.view.controller.sceneObject.GetAllInChildren<SpriteRenderer>(), static part => Assert.Equal(Color.White, part.Color));
 
         void Craft()
         {
             (bakery.building.data.activeRecipe, bakery.building.data.activeAmount) = (_farm.Config.buildings["bakery"].recipes[0, 0], 1);
-            _farm.Host.Frame(2);
+            _farm.Host.RunFrames(2);
         }
     }
 
@@ -128,14 +128,14 @@ public sealed class DraggingTests : IDisposable
     {
         var (held, other) = (_farm[3, 3]!, _farm[2, 2]);
         _farm.Hold(3, 3, 2, 2);
-        _farm.Host.Sleep(TimeSpan.FromSeconds(1));
+        _farm.Host.PauseFor(TimeSpan.FromSeconds(1));
         _farm.Host.Run(0.3);
         Assert.Equal((held, other), (_farm[3, 3], _farm[2, 2]));
         Assert.Equal(held.position.value, held.view.controller.position);
 
         _farm.Host.Press(_farm.PointOf(3, 3));
-        _farm.Host.Frame(3);
-        _farm.Host.Sleep(TimeSpan.FromSeconds(1));
+        _farm.Host.RunFrames(3);
+        _farm.Host.PauseFor(TimeSpan.FromSeconds(1));
         Assert.Null(UiUtils.Crop.GetCurrentCrop());
     }
 
@@ -145,10 +145,10 @@ public sealed class DraggingTests : IDisposable
     {
         _farm.BuyAllTiles();
         var pond = _farm.Decorate("pond", 0, 4);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var middle = pond.view.controller.position;
         _farm.Host.Drag(_farm.PointOf(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + 8, middle.Y - 6 - 0.75f)));
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.All([_farm[4, 1], _farm[5, 2]], covered => Assert.Same(pond, covered));
     }
 
@@ -164,10 +164,10 @@ public sealed class DraggingTests : IDisposable
     {
         _farm.BuyAllTiles();
         var (house, other) = (_farm.Build("bakery", 0, 4), kind == "pond" ? _farm.Decorate(kind, 4, 3) : _farm.Build(kind, 4, 3));
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var middle = house.view.controller.position;
         _farm.Host.Drag(_farm.PointOf(0, 4), Camera.Main.WorldToScreen(new Vector2(middle.X + (2 * x), middle.Y + (2 * (y - 4)) - 0.75f)));
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal(expected, !house.IsEnabled ? "merged" : _farm[4, 3] == house && _farm[0, 4] == other ? "exchanged" : "moved");
     }
 
@@ -208,7 +208,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal(tomato.position.value, tomato.view.controller.sceneObject.Position);
 
         _farm.Host.Release(_farm.FingerOver(4, 4));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.Same(tomato, _farm[3, 3]);
     }
 
@@ -218,15 +218,15 @@ public sealed class DraggingTests : IDisposable
         var tomato = _farm[3, 3]!;
         _farm.Hold(3, 3, 4, 4);
         BoardItems.Discard(tomato);
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         _farm.Host.Release(_farm.FingerOver(4, 4));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
         _farm.Drag(2, 2, 4, 4);
         Assert.NotNull(_farm[4, 4]);
 
         var next = _farm.Plant("tomato", 1, 3, 3);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal(SortingLayers.Default, next.ViewAs<CropViewController>()!.visual.SortingLayer);
     }
 
@@ -236,9 +236,9 @@ public sealed class DraggingTests : IDisposable
         var tomato = _farm[3, 3];
         _farm.Hold(3, 3, 4, 4);
         _farm.Host.Press(_farm.PointOf(2, 2), pointer: 1);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Host.Release(_farm.PointOf(2, 2), pointer: 1);
-        _farm.Host.Frame(3);
+        _farm.Host.RunFrames(3);
         Assert.Same(tomato, _farm[4, 4]);
     }
 

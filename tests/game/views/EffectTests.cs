@@ -30,7 +30,7 @@ public sealed class EffectTests : IDisposable
     [Fact]
     public void ProductsFlyToTheStorageButtonEvenWhileTheViewMoves()
     {
-        var button = Ui.Box("storage", new BoxStyle("")).Size(160, 160).BottomLeft(20, 20).Wake(SceneObject.Find("interface"));
+        var button = Ui.Box("storage", new BoxStyle("")).Size(160, 160).BottomLeft(20, 20).AddToScene(SceneObject.Find("interface"));
         ContextManager.Inst["ui"]!.SetValue("tutorialref.storageButton", button);
         AnimationUtils.CreateProductCollectionAnimation(_farm[3, 3]!, "wheat", 2);
         _farm.Host.Run(0.2);
@@ -42,10 +42,10 @@ public sealed class EffectTests : IDisposable
         while (product.ActiveSelf)
         {
             last = product.Position;
-            _farm.Host.Frame();
+            _farm.Host.RunFrames();
         }
 
-        Assert.Equal(Vector2.Transform(button.Get<Rectangle>()!.Area.Center, button.World).X, last.X, 0.2f);
+        Assert.Equal(Vector2.Transform(button.Get<Rectangle>()!.Area.Center, button.WorldMatrix).X, last.X, 0.2f);
     }
 
     [Theory]
@@ -59,8 +59,8 @@ public sealed class EffectTests : IDisposable
         _farm.Host.Run(0.5);
         _farm[3, 3]!.crop.data.fruitAmount = 1;
         _farm[3, 3]!.isHarvest = true;
-        _farm.Host.Frame(3);
-        var shown = Scene.All<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
+        _farm.Host.RunFrames(3);
+        var shown = Scene.FindAll<ParticleSystem>().Select(static p => p.Object).Where(static o => o.GetEntityLink()?.entity != null);
         Assert.Equal(effects, string.Join(',', shown.Select(static effect => effect.Name).Order(StringComparer.Ordinal)));
 
         _farm.Host.Run(3);
@@ -80,7 +80,7 @@ public sealed class EffectTests : IDisposable
     public void AFloatingTextRisesFadesAndGoes()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         FloatingTextManager.CreateFloatingText("", new Vector3(0, 100, 0), timeOnScreen: 1);
         var text = SceneObject.Find("tempTextGC")!;
         Assert.Equal("ERROR", text.Get<Label>()!.Text);
@@ -92,5 +92,5 @@ public sealed class EffectTests : IDisposable
     }
 
     private static SceneObject[] Flying(string name) =>
-        [.. Scene.All<PooledObjectMonoExtension>().Where(part => part.objectKey == name && part.IsActive).Select(static part => part.Object)];
+        [.. Scene.FindAll<PooledObjectMonoExtension>().Where(part => part.objectKey == name && part.IsActive).Select(static part => part.Object)];
 }

@@ -123,7 +123,7 @@ public sealed class FarmViewTests : IDisposable
         {
             for (var left = 90; left > 0; left--)
             {
-                _game.Host.Frame();
+                _game.Host.RunFrames();
                 Assert.InRange(MathF.Abs(Size - size), 0, 0.06f);
                 Assert.InRange(Vector3.Distance(place, Camera.Main.Object.Position), 0, 0.06f);
                 steps += Size != size ? 1 : 0;
@@ -184,7 +184,7 @@ public sealed class FarmViewTests : IDisposable
         if (isLarge)
         {
             _game.Host.Press(_game.PointOf(middle + 1, row));
-            _game.Host.Frame(2);
+            _game.Host.RunFrames(2);
             _game.Host.Move(new Vector2(Drawing.Window.X + 20, 900));
             _game.Host.Run(12);
             Assert.InRange(_game.PointOf(middle - aside, 3).X, Drawing.Window.X + 60, Screen.Width / 2);

@@ -77,14 +77,14 @@ public sealed class InputTests : IDisposable
     {
         var from = _farm.PointOf(5, 5);
         _farm.Host.Press(from);
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         var grabbed = Camera.Main.ScreenToWorld(from);
         _farm.Host.Move(from + new Vector2(-100, 40));
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal(grabbed.X, Camera.Main.ScreenToWorld(from + new Vector2(-100, 40)).X, 0.001f);
 
         _farm.Host.Release(from + new Vector2(-100, 40));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Pan(-900);
         Pan(-900);
         Assert.Equal(6, CameraX, 0.001f);
@@ -149,8 +149,8 @@ public sealed class InputTests : IDisposable
 
         _farm.Plant("tomato", 2, 9, 3);
         Assert.True(_farm.PointOf(9, 3).X > Screen.Width);
-        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, Spills = true }).Fill()).Wake();
-        _farm.Host.Frame(2);
+        var shade = Ui.Canvas("menu").Children(Ui.Box("shade", new BoxStyle("") { Color = Color.Black, CoversWindow = true }).Fill()).AddToScene();
+        _farm.Host.RunFrames(2);
         _farm.Drag(9, 3, 9, 4);
         Assert.NotNull(_farm[9, 3]);
 
@@ -238,9 +238,9 @@ public sealed class InputTests : IDisposable
     {
         var seed = Seed();
         BoardItems.Discard(_farm[5, 3]!);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         var plant = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);
         Assert.False(plant.view.controller.sceneObject.ActiveSelf);
 
@@ -273,7 +273,7 @@ public sealed class InputTests : IDisposable
         var land = _farm.Pool.grid.tiles[5, 5];
         var seed = Seed();
         seed.view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         _farm.Tap(5, 5);
         Assert.Equal((true, false), (seed.hasFlyingSeed, land.tile.data.isBought));
@@ -289,7 +289,7 @@ public sealed class InputTests : IDisposable
         var land = _farm.Pool.grid.tiles[5, 5];
         var place = land.view.controller.position;
         Seed().view.controller.position = place + new Vector3(3, 0, 0);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         foreach (var x in new[] { 0, step, 0 })
         {
             _farm.Host.Tap(Camera.Main.WorldToScreen(new Vector2(place.X + x, place.Y)));
@@ -306,7 +306,7 @@ public sealed class InputTests : IDisposable
         var land = _farm.Pool.grid.tiles[5, 5];
         _farm.Tap(5, 5);
         Seed().view.controller.position = land.view.controller.position + new Vector3(1.3f, 0, 0);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         Assert.True(land.tile.data.isBought);
     }
@@ -324,7 +324,7 @@ public sealed class InputTests : IDisposable
 
         _farm.Host.Run(3);
         seed.view.controller.position = _farm.Pool.grid.tiles[5, 5].view.controller.position;
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Tap(5, 5);
         Assert.True(seed.hasFlyingSeed);
         Assert.False(_farm.Pool.grid.tiles[5, 5].tile.data.isSelected);
@@ -340,7 +340,7 @@ public sealed class InputTests : IDisposable
     public void ASeedThatFliesBeforeABuildingIsCaughtOnlyOnPurpose(float distance, bool isFull, InputType meant)
     {
         BoardItems.Discard(_farm[5, 3]!);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Build("bakery", 5, 3);
         if (isFull)
         {
@@ -348,7 +348,7 @@ public sealed class InputTests : IDisposable
         }
 
         Seed().view.controller.position = new Vector3(distance, 0, 0);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Tap(5, 3);
         Assert.Equal(meant, _farm.Module.Get<InputController>()!.currentInputType);
     }
@@ -375,17 +375,17 @@ public sealed class InputTests : IDisposable
         _farm.Plant("wheat", 3, 6, 4, fruit: 5);
         _farm.Plant("wheat", 3, 4, 6, fruit: 3);
         _farm.Host.Press(harvester);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal(InputStatus.HARVESTER, _farm.Pool.inputStatus.status);
         foreach (var (x, y) in ((int, int)[])[(4, 3), (5, 2), (7, 6)])
         {
             _farm.Host.Move(_farm.PointOf(x, y));
-            _farm.Host.Frame(2);
+            _farm.Host.RunFrames(2);
         }
 
         Assert.NotNull(SceneObject.Find("HarvestIndicator"));
         _farm.Host.Release(_farm.PointOf(7, 6));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.Null(SceneObject.Find("HarvestIndicator"));
         Assert.Equal((2, 6), (ProductUtils.GetNumberOfProduct("tomato"), ProductUtils.GetNumberOfProduct("wheat")));
         Assert.Equal(InputStatus.GRID_SELECTING, _farm.Pool.inputStatus.status);
@@ -401,7 +401,7 @@ public sealed class InputTests : IDisposable
         _farm.Player.permanentHarvestMultiplier = multiplier;
         _farm.Host.Press(StartHarvester());
         _farm.Host.Move(_farm.PointOf(3, 4));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.Equal(UtilVisualFactory.Instance.GetSprite(picture), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
     }
 
@@ -445,7 +445,7 @@ public sealed class InputTests : IDisposable
     {
         _farm.BuyAllTiles();
         _farm.Host.Press(StartHarvester());
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         _farm.Host.Move(new Vector2(1000, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
@@ -462,7 +462,7 @@ public sealed class InputTests : IDisposable
     {
         OpenLand();
         _farm.Host.Press(StartHarvester());
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         _farm.Host.Move(new Vector2(1060, 1000));
         _farm.Host.Run(2);
         Assert.Equal(0, CameraX);
@@ -497,7 +497,7 @@ public sealed class InputTests : IDisposable
     private Nexo.Entities.Entity Seed()
     {
         var seed = _farm.Pool.CreateEntity().AddFlyingSeed(true, true).AddPrefab("FlyingSeed").AddPosition(Vector3.Zero).AddScale(new Vector3(0.45f));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         return seed;
     }
 
@@ -506,10 +506,10 @@ public sealed class InputTests : IDisposable
     {
         var menus = Main.GetInstance().menuManager;
         menus.PresentMenu(MenuType.InGame);
-        _farm.Host.Frame(3);
+        _farm.Host.RunFrames(3);
         var tool = Ui.Box("harvester", new BoxStyle("")).Size(160, 160).BottomRight(20, 20).With<HarvesterButton>(static button => button.collectorImage = SceneObject.Create("tool"));
         tool.Object.SetParent(menus.activeMenu!.Object);
-        _farm.Host.Frame();
-        return Camera.Main.WorldToScreen(Vector2.Transform(tool.Rectangle.Area.Center, tool.Object.World));
+        _farm.Host.RunFrames();
+        return Camera.Main.WorldToScreen(Vector2.Transform(tool.Rectangle.Area.Center, tool.Object.WorldMatrix));
     }
 }

@@ -82,7 +82,7 @@ public sealed class PoolTests : IDisposable
     {
         PooledTemplates.Register(SceneObject.Create("farm"));
         var preview = SceneObject.Create("preview").Add<CropPreview>();
-        _host.Frame();
+        _host.RunFrames();
         Assert.NotEmpty(preview.crops);
         Assert.All(preview.crops, static crop =>
         {

@@ -14,7 +14,7 @@ public sealed class StandaloneInputTests : IDisposable
     {
         _farm.FinishLessons();
         _farm.Module.Get<InputController>()!.Remove();
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
     }
 
     public void Dispose() => _farm.Dispose();
@@ -59,7 +59,7 @@ public sealed class StandaloneInputTests : IDisposable
         Assert.True(tomato.isSelected);
         input.HandleApplicationPause(true);
         _farm.Host.Release(_farm.FingerOver(6, 4));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.Equal((tomato, false), (_farm[5, 3], tomato.isSelected));
     }
 
@@ -80,7 +80,7 @@ public sealed class StandaloneInputTests : IDisposable
     private GridInputController StartInput()
     {
         var input = _farm.Module.Add<GridInputController>();
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         return input;
     }
 }

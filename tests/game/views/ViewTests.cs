@@ -24,10 +24,10 @@ public sealed class ViewTests : IDisposable
     public void WhatLeavesTheFarmIsUsedAgainForWhatComesNext()
     {
         var first = _farm.Plant("tomato", 2, 0, 0);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var shown = first.view.controller.sceneObject;
         BoardItems.Discard(first);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal((false, Vector3.Zero, Vector3.One, 0), (shown.ActiveSelf, shown.Position, shown.LocalScale, first.RetainCount));
 
         var next = _farm.Plant("wheat", 2, 1, 1);
@@ -41,12 +41,12 @@ public sealed class ViewTests : IDisposable
     public void AnItemIsDrawnInFrontOfTheRowBehindIt()
     {
         var (back, front) = (_farm.Plant("tomato", 2, 0, 5), _farm.Fence("cow", 0, 3));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         int[] Orders(Entity item) => [.. item.view.controller.sceneObject.GetAllInChildren<Renderer>().Select(static part => part.SortingOrder)];
         Assert.True(Orders(back).Max() < Orders(front).Min());
 
         _farm.Drop(back, 1, 2);
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.True(Orders(front).Max() < Orders(back).Min());
     }
 
@@ -57,7 +57,7 @@ public sealed class ViewTests : IDisposable
     {
         var view = WorldObject.Empty("view").With<ViewController>().Children(
             hasPicture ? WorldObject.Sprite("world/tile") : null,
-            WorldObject.Text("5", TextStyle.Plain).Out(out WorldLabel text)).Wake();
+            WorldObject.Text("5", TextStyle.Plain).StoreIn(out WorldLabel text)).AddToScene();
         view.Get<ViewController>()!.MoveToSortingLayer("Foreground");
         Assert.Equal(layer, text.SortingLayer);
     }
@@ -74,7 +74,7 @@ public sealed class ViewTests : IDisposable
         var crop = _farm.Plant(id == "?" ? "tomato" : id, level, 0, 0, fruit);
         crop.crop.data.hasSeedBoost = isBoosted;
         crop.isUnidentifiedSeed = id == "?";
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         var view = crop.ViewAs<CropViewController>()!;
         Assert.Equal((picture, sparkles), (view.visual.Sprite!.Name, view.readyParticle.ActiveSelf));
     }
@@ -111,7 +111,7 @@ public sealed class ViewTests : IDisposable
         var rest = view.body.Object.LocalPosition;
         _farm.Hold(3, 3, 5, 5);
         _farm.Host.Release(_farm.FingerOver(5, 5) + new Vector2(30, 30));
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.Equal(_farm.Pool.grid.tiles[5, 5].position.value, view.position);
         Assert.NotEqual(rest, view.body.Object.LocalPosition);
 
@@ -157,17 +157,17 @@ public sealed class ViewTests : IDisposable
         Assert.All(cows, static cow => Assert.Equal(("sleep", true), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
 
         // One stands mirrored, but what it dreams reads like the others' dreams.
-        Assert.Equal([1, 1], cows.Select(static cow => MathF.Sign(cow.fourthlayer[0].Object.World.M11)));
+        Assert.Equal([1, 1], cows.Select(static cow => MathF.Sign(cow.fourthlayer[0].Object.WorldMatrix.M11)));
 
         // The sign with their milk would hide the dreams by half.
         pen.animal.data.productAmount = 1;
         view.UpdateVisual();
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.All(view.Object.GetAllInChildren<AnimalLayerController>(), static cow => Assert.Equal(("sleep", false), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
 
         pen.animal.data.isActive = true;
         view.UpdateVisual();
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.All(view.Object.GetAllInChildren<AnimalLayerController>(), static cow => Assert.Equal(("idle", false), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
     }
 
@@ -179,7 +179,7 @@ public sealed class ViewTests : IDisposable
         var view = Shown<AnimalViewController>(pen);
         Assert.True(view.readyContainer.ActiveSelf);
         pen.isHarvest = true;
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.False(view.readyContainer.ActiveSelf);
     }
 
@@ -190,7 +190,7 @@ public sealed class ViewTests : IDisposable
         sold.animal.data.productAmount = 1;
         var shown = Shown<AnimalViewController>(sold);
         BoardItems.Discard(sold);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
 
         var next = _farm.Fence("chicken", 0, 0);
         next.animal.data.isUnderConstruction = true;
@@ -234,7 +234,7 @@ public sealed class ViewTests : IDisposable
         Assert.True(view.readyContainer.ActiveSelf);
 
         bakery.isHarvest = true;
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         Assert.Equal(("idle", false), (animator.State, view.readyContainer.ActiveSelf));
     }
 
@@ -291,12 +291,12 @@ public sealed class ViewTests : IDisposable
         _farm.Hold(3, 3, 5, 5);
         new FloatingInputController().ActivateFlyingSeed(seed);
         AnimationUtils.CreateCoinCollectionAnimation(50, Vector3.Zero);
-        _farm.Host.Frame(2);
+        _farm.Host.RunFrames(2);
         _farm.Log.Clear();
         _farm.Module.Destroy();
         _farm.Host.Run(5);
         Assert.DoesNotContain(_farm.Log, static line => line.Contains("Exception", StringComparison.Ordinal));
-        Assert.DoesNotContain(Scene.All<PooledObjectMonoExtension>(), static part => Tweens.IsTweening(part.Object));
+        Assert.DoesNotContain(Scene.FindAll<PooledObjectMonoExtension>(), static part => Tweens.IsTweening(part.Object));
 
         _farm.Module = _farm.StartModule();
         var caught = Assert.Single(_farm.Pool.GetGroup(GameMatcher.UnidentifiedCrop).Entities);

@@ -20,7 +20,7 @@ public sealed class DebugOptionsTests : IDisposable
         _farm.Plant("wheat", 3, 4, 4);
         _farm.Player.xpLevel = 9;
         Run("ClearAllData");
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var tomatoes = _farm.Pool.GetGroup(GameMatcher.Crop).Entities;
         Assert.Equal(["tomato 2", "tomato 2"], tomatoes.Select(static e => $"{e.crop.data.id} {e.crop.data.level}"));
         Assert.All(tomatoes, tomato => Assert.Same(tomato, _farm[tomato.gridElement.origin.x, tomato.gridElement.origin.y]));
@@ -66,7 +66,7 @@ public sealed class DebugOptionsTests : IDisposable
     public void RemindersAreTriedOut()
     {
         Permissions.Request(Permissions.PostNotifications, static _ => { }, static _ => { }, static _ => { });
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Run("NotificationTest");
         var times = PlatformServices.Notifications.Scheduled.Select(static reminder => reminder.ShownAt).Order();
         Assert.Equal([1, 1, 10, 30, 60, 180], times.Select(static time => (time - Clock.Now).TotalMinutes));

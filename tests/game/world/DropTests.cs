@@ -82,7 +82,7 @@ public sealed class DropTests : IDisposable
     public void WhoBringsAnimalsTheirFoodLearnsHowTheyAreFed(string plant, bool isFed, string answer)
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Fence("cow", 4, 4).animal.data.isActive = isFed;
         _farm.Drop(_farm.Plant(plant, 2, 0, 0), 5, 5);
         Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
@@ -94,7 +94,7 @@ public sealed class DropTests : IDisposable
     public void WhoBringsAPlantToAKitchenLearnsHowItCooks(bool isUnderConstruction, string answer)
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         _farm.Build("bakery", 4, 4).building.data.isUnderConstruction = isUnderConstruction;
         _farm.Drop(_farm.Plant("tomato", 2, 0, 0), 5, 5);
         Assert.Equal(answer, SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
@@ -104,7 +104,7 @@ public sealed class DropTests : IDisposable
     public void ALargestBuildingThatTouchesItsLikeSaysWhyTheyStayTwo()
     {
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var largest = BuildingUtils.GetBuildingConfig("bakery").maxLevel;
         _farm.Build("bakery", 4, 4).building.data.level = largest;
         var dropped = _farm.Build("bakery", 0, 0);

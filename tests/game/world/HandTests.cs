@@ -45,14 +45,14 @@ public sealed class HandTests : IDisposable
             "gnome" => _farm.Decorate(id, 6, 0),
             _ => _farm.Plant(id, level, 6, 0),
         };
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var views = others.ToDictionary(static other => other.Key, static other => Watch(other.Value));
 
         dragged.isSelected = true;
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal(bright, string.Join(',', views.Where(static view => view.Value.IsBright).Select(static view => view.Key)));
         dragged.isSelected = false;
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.All(views.Values, static view => Assert.True(view.IsBright));
     }
 
@@ -96,7 +96,7 @@ public sealed class HandTests : IDisposable
         var item = _farm[3, 3]!;
         item.ReplacePosition(new Vector3(1, 2, 0)).AddScale(new Vector3(3));
         item.AddAngle(new Vector3(0, 0, 45)).AddObjectName("the first tomato");
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         var view = item.view.controller;
         Assert.Equal((new Vector3(1, 2, 0), new Vector3(3), "the first tomato"), (view.position, view.scale, view.sceneObject.Name));
         Assert.Equal(45, view.sceneObject.LocalAngles.Z, 3);
@@ -106,7 +106,7 @@ public sealed class HandTests : IDisposable
     public void AnEffectEndsWhenItHasPlayed()
     {
         var effect = _farm.Pool.CreateEntity().AddPosition(Vector3.Zero).AddPrefab("Merge");
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         effect.view.controller.sceneObject.GetOrAdd<ParticleSystem>().Duration = 1.5f;
         effect.isParticle = true;
         _farm.Host.Run(1.4);

@@ -56,7 +56,7 @@ public sealed class LeavingTests : IDisposable
     {
         _farm.Player.permanentTimeBoost = 2;
         var plant = _farm.Plant(Seed, 1, 4, 4);
-        _farm.Host.Sleep(TimeSpan.FromSeconds(16));
+        _farm.Host.PauseFor(TimeSpan.FromSeconds(16));
         Assert.Equal(2, plant.crop.data.level);
     }
 
@@ -64,12 +64,12 @@ public sealed class LeavingTests : IDisposable
     public void EachReturnIsCountedOnce()
     {
         var starts = StartsCounted();
-        _farm.Host.Sleep(TimeSpan.FromSeconds(5));
-        _farm.Host.Sleep(TimeSpan.FromSeconds(5));
+        _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
+        _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
         Assert.Equal(starts + 2, StartsCounted());
 
         SessionUtils.sessionData!.endGameType = "rewarded";
-        _farm.Host.Sleep(TimeSpan.FromSeconds(5));
+        _farm.Host.PauseFor(TimeSpan.FromSeconds(5));
         Assert.Equal(starts + 2, StartsCounted());
     }
 
@@ -80,7 +80,7 @@ public sealed class LeavingTests : IDisposable
         _farm.Player.hasPermanentSeedBoost = true;
         _farm.Restart();
         Assert.Equal(-1, _farm.Pool.seedBoost.timer);
-        _farm.Host.Sleep(TimeSpan.FromDays(1));
+        _farm.Host.PauseFor(TimeSpan.FromDays(1));
         Assert.Equal(-1, _farm.Pool.seedBoost.timer);
     }
 
@@ -104,7 +104,7 @@ public sealed class LeavingTests : IDisposable
         _farm.Drop(_farm.Plant("wheat", 2, 1, 0), 0, 0);
         _farm.Log.Clear();
         _farm.Module.Destroy();
-        _farm.Host.Frame(40 * 60);
+        _farm.Host.RunFrames(40 * 60);
         Assert.Equal(0, _farm.Pool.Count);
 
         _farm.Module = _farm.StartModule();
@@ -128,8 +128,8 @@ public sealed class LeavingTests : IDisposable
         }
         else
         {
-            _farm.Host.Sleep(away);
-            _farm.Host.Frame();
+            _farm.Host.PauseFor(away);
+            _farm.Host.RunFrames();
         }
     }
 }

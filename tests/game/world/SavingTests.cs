@@ -28,7 +28,7 @@ public sealed class SavingTests : IDisposable
 
         _farm[3, 3]!.isSelected = false;
         _farm.Pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
-        _farm.Host.Frame();
+        _farm.Host.RunFrames();
         Assert.Equal(1, _saves);
     }
 
@@ -78,7 +78,7 @@ public sealed class SavingTests : IDisposable
         SavedGame.Close();
         GameServices.GetDB().DeleteAll();
         _farm.Host.Run(31);
-        _farm.Host.Sleep(TimeSpan.FromHours(1));
+        _farm.Host.PauseFor(TimeSpan.FromHours(1));
         _farm.Restart();
         Assert.NotEqual(12345, _farm.Player.softCurrency);
         Assert.Equal(2, _farm[3, 3]!.crop.data.level);

@@ -81,11 +81,11 @@ public abstract class AdEngineTest : IDisposable
         var begun = Host.Now;
         for (var watch = Stopwatch.StartNew(); !isReached() && watch.Elapsed < Patience; Thread.Yield())
         {
-            Host.Step = _road.IsBusy || IsWaitingForServers ? 1e-6 : 0.02;
-            Host.Frame();
+            Host.FrameDuration = _road.IsBusy || IsWaitingForServers ? 1e-6 : 0.02;
+            Host.RunFrames();
         }
 
-        Host.Step = 0.02;
+        Host.FrameDuration = 0.02;
         Assert.True(isReached());
         return (Host.Now - begun).TotalSeconds;
     }

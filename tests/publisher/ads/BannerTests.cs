@@ -28,8 +28,8 @@ public sealed class BannerTests : AdEngineTest
     {
         Facade.CreateBannerAd("slot", position, useSafeAreaOnly: true);
         Facade.ShowBannerAd("slot");
-        Host.Frame(4);
-        var place = SceneObject.Find("banner")!.Child(0).Get<Rectangle>()!;
+        Host.RunFrames(4);
+        var place = SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!;
         Assert.Equal((x, -y, 840, 131), (place.AnchoredPosition.X, place.AnchoredPosition.Y, place.Size.X, place.Size.Y));
     }
 
@@ -44,8 +44,8 @@ public sealed class BannerTests : AdEngineTest
         Screen.SafeArea = new Rect(0, 40, Screen.Width, Screen.Height - 140);
         Facade.CreateBannerAd("slot", position, useSafeAreaOnly);
         Facade.ShowBannerAd("slot");
-        Host.Frame(4);
-        Assert.Equal(-y, SceneObject.Find("banner")!.Child(0).Get<Rectangle>()!.AnchoredPosition.Y);
+        Host.RunFrames(4);
+        Assert.Equal(-y, SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     [Theory]
@@ -68,10 +68,10 @@ public sealed class BannerTests : AdEngineTest
         Facade.CreateBannerAd("slot", BannerPosition.Bottom, useSafeAreaOnly: true);
         Facade.ShowBannerAd("slot");
         Facade.ShowBannerAd("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Facade.HideBannerAd("slot");
         Facade.ShowBannerAd("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Assert.Same(first, Facade.GetBannerAd("slot"));
         Assert.Equal(["loaded slot", "displayed", "displayed"], _told);
         Assert.Equal("slot", Ads.Banner);
@@ -101,7 +101,7 @@ public sealed class BannerTests : AdEngineTest
     {
         Facade.CreateBannerAd("slot", BannerPosition.Top, useSafeAreaOnly: true);
         Facade.ShowBannerAd("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         var kept = RecordJson.Read<Dictionary<string, string>>(Preferences.GetText("bannerRevenueData")!)!;
         Assert.Equal(Facade.GetLastBannerImpressionDetails()!.impressionId, Assert.Single(kept).Key);
     }

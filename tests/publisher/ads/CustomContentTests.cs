@@ -38,7 +38,7 @@ public sealed class CustomContentTests : AdEngineTest, IBrowser
     public void AnOfferOutlivesItsLoader()
     {
         Facade.LoadCustomContentLoader("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Assert.Equal(3, _contents.Length);
         Assert.All(_contents, static content => Assert.Contains("\"title\":", content.JSONPayloadString, StringComparison.Ordinal));
 
@@ -47,7 +47,7 @@ public sealed class CustomContentTests : AdEngineTest, IBrowser
         first.TrackDisplayed();
         first.TrackAndHandleClicked("https://www.quenza.example/legal/ads");
         second.TrackAndHandleClicked("file:///etc/passwd");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Assert.Equal([$"opened slot {first.lineItemId} https://www.quenza.example/legal/ads", $"not opened {second.lineItemId} True"], _told);
         Assert.Equal(["https://www.quenza.example/legal/ads"], _opened);
 
@@ -62,7 +62,7 @@ public sealed class CustomContentTests : AdEngineTest, IBrowser
     {
         Behave(static manners => manners with { Load = AdOutcome.Failed });
         Facade.LoadCustomContentLoader("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Assert.Equal(["not loaded slot No neighbour has anything to offer."], _told);
     }
 
@@ -83,7 +83,7 @@ public sealed class CustomContentTests : AdEngineTest, IBrowser
         NativeInterface.Initialize();
         Facade.CreateCustomContentLoader("slot");
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{Assert.Single(codes)}", StringComparison.Ordinal));
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(expected, string.Join(", ", _told));
         Array.ForEach(_contents, static content => content.Dispose());
     }

@@ -42,7 +42,7 @@ namespace Publisher.Tests.Ads
             Lose();
             GC.Collect();
             GC.WaitForPendingFinalizers();
-            Host.Frame();
+            Host.RunFrames();
 
             Assert.Equal(["Warning: NativeQuenzaInGameAd: Dispose() has not been called. NativeQuenzaInGameAd[slot, barn] is leaking."], warnings);
             Assert.Equal(0, recorder.Destroyed);
@@ -63,10 +63,10 @@ namespace Publisher.Tests.Ads
             Begin();
             var told = QuenzaInGameManager.Present!;
             Facade.CreateQIGAd("slot", "barn", null);
-            Host.Frame(3);
+            Host.RunFrames(3);
             Behave(static manners => manners with { Load = AdOutcome.Failed });
             told.Ad!.LoadNextAvailableAd();
-            Host.Frame(3);
+            Host.RunFrames(3);
             told.Ad.ReportEvent(new ReportCreator().ReportLoadLineItem(5));
             Assert.Contains("""loadLineItem {"startMs":5}""", Ads.Events);
             told.Ad.Dispose();

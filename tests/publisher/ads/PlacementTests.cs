@@ -34,16 +34,16 @@ public sealed class PlacementTests : AdEngineTest
         Begin();
         Facade.ShowDAPIcon("slot", "shop");
         Facade.PrecacheDAP("slot", "shop");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Facade.SetDAPIconPosition("slot", "shop", 100, 400, 200, 100);
         Facade.ShowDAPIcon("slot", "shop");
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal("not seen, icon shop, loaded shop slot True, seen", string.Join(", ", _told));
 
         _told.Clear();
         Behave(manners => manners with { Show = show, Viewer = viewer });
         Host.Tap(new Vector2(200, Screen.Height - 450));
-        Host.Frame(12);
+        Host.RunFrames(12);
         Assert.Equal(expected, string.Join(", ", _told));
     }
 
@@ -70,20 +70,20 @@ public sealed class PlacementTests : AdEngineTest
     public void TheIconIsSeenWhileNothingCoversItsElement()
     {
         Begin();
-        var cover = Ui.Box("cover", new BoxStyle("")).Fill().Hidden().Wake();
+        var cover = Ui.Box("cover", new BoxStyle("")).Fill().Hidden().AddToScene();
         BuildFrame(cover);
-        Host.Frame(8);
+        Host.RunFrames(8);
         Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _told);
         Assert.Equal((140, 1020, 300, 200), IconOnScreen());
-        var raycaster = Scene.All<DAPRaycaster>().Single();
+        var raycaster = Scene.FindAll<DAPRaycaster>().Single();
         Assert.Equal(0, MemoryUse.Of(() => raycaster.GetObstructionObjects()));
 
         Host.Run(1);
         cover.SetActive(true);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Null(IconOnScreen());
         cover.SetActive(false);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.NotNull(IconOnScreen());
         Assert.Equal(["icon shop", "loaded shop slot True", "seen", "seen"], _told);
     }
@@ -93,9 +93,9 @@ public sealed class PlacementTests : AdEngineTest
     {
         Screen.SafeArea = new Rect(0, 96, Screen.Width, Screen.Height - 240);
         BuildFrame(null);
-        Host.Frame(3);
+        Host.RunFrames(3);
         var room = SceneObject.Find("room")!.Get<Rectangle>()!;
-        var seen = room.OnScreen(room.Area);
+        var seen = room.ToScreen(room.Area);
         Assert.Equal((0, 96, 1080, 1680), (Math.Round(seen.X), Math.Round(seen.Y), Math.Round(seen.Width), Math.Round(seen.Height)));
     }
 
@@ -112,18 +112,18 @@ public sealed class PlacementTests : AdEngineTest
     }
 
     private static (double, double, double, double)? IconOnScreen() =>
-        SceneObject.Find("placement") is { } canvas && canvas.Child(0).Get<Rectangle>() is { } icon && icon.OnScreen(icon.Area) is var area
+        SceneObject.Find("placement") is { } canvas && canvas.GetChild(0).Get<Rectangle>() is { } icon && icon.ToScreen(icon.Area) is var area
             ? (Math.Round(area.X), Math.Round(area.Y), Math.Round(area.Width), Math.Round(area.Height))
             : null;
 
     private static void BuildFrame(SceneObject? cover)
     {
-        Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).Out(out Rectangle element);
-        Ui.Box("room").Fill(20, 30, 40).Out(out Rectangle room);
+        Ui.Box("element", new BoxStyle("")).TopLeft(140, 700).Size(300, 200).StoreIn(out Rectangle element);
+        Ui.Box("room").Fill(20, 30, 40).StoreIn(out Rectangle room);
         var raycaster = new DAPRaycaster { raycastPoints = [element] };
         Ui.Canvas("game").With<Canvas>(static canvas => canvas.Mode = CanvasMode.Overlay).With(raycaster).With(new DAPRectFrame
         {
             slotName = "slot", surfaceName = "shop", positionReference = element, visibilityReference = element, DAPRaycaster = raycaster, safeArea = room,
-        }).Children(room.Object, element.Object, cover).Wake();
+        }).Children(room.Object, element.Object, cover).AddToScene();
     }
 }

@@ -34,10 +34,10 @@ public sealed class RewardedAdTests : AdEngineTest
         Begin();
         Behave(manners => manners with { Load = load, Show = show, Viewer = viewer });
         Facade.PrecacheRewardedAd("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Assert.Equal(load == AdOutcome.Good, Facade.IsRewardedAdAvailable("slot"));
         Facade.ShowRewardedAd("slot", "gate");
-        Host.Frame(12);
+        Host.RunFrames(12);
         Assert.Equal(expected, string.Join(", ", _told));
     }
 
@@ -50,7 +50,7 @@ public sealed class RewardedAdTests : AdEngineTest
         Begin();
         Facade.PrecacheRewardedAd("slot");
         Facade.PrecacheRewardedAd("other");
-        Host.Frame(4);
+        Host.RunFrames(4);
         CultureInfo.CurrentCulture = culture;
         Assert.Equal(["loaded other", "loaded slot"], _told.Order());
     }
@@ -74,13 +74,13 @@ public sealed class RewardedAdTests : AdEngineTest
         Facade.CreateRewardedAd("slot");
         var code = -Enumerable.Range(1, 1000).First(code => IsAd(-code));
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{code}", StringComparison.Ordinal));
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(expected, string.Join(", ", _told));
 
         bool IsAd(int code)
         {
             NativeMessages.Send("QuenzaMobileAdsObject", "OnRewardedAdFailedMemoryThreshold", $"{code}:a:b");
-            Host.Frame(2);
+            Host.RunFrames(2);
             var isFound = _told.Count > 0;
             _told.Clear();
             return isFound;
@@ -97,9 +97,9 @@ public sealed class RewardedAdTests : AdEngineTest
         Begin();
         Behave(manners => manners with { CreditError = error });
         Facade.PrecacheRewardedAd("slot");
-        Host.Frame(4);
+        Host.RunFrames(4);
         Facade.ShowRewardedAd("slot", "gate");
-        Host.Frame(12);
+        Host.RunFrames(12);
         Assert.Equal(expected, _told[^1]);
         var credits = RecordJson.Read<List<AdCredit>>(Preferences.GetText("practice_ad_credits")!)!;
         Assert.Equal(left, credits.Count);
@@ -108,7 +108,7 @@ public sealed class RewardedAdTests : AdEngineTest
         _told.Clear();
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationFailure", $$"""{"impressionId":"{{impression}}","errorCode":"1"}""");
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", $$$"""{"impressionId":"{{{impression}}}","reward":{}}""");
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Empty(_told);
     }
 
@@ -119,7 +119,7 @@ public sealed class RewardedAdTests : AdEngineTest
         Begin();
         NativeMessages.Send("QuenzaMobileAdsObject", "OnCreditAvailable", """{"impressionId":"7","slotName":"slot"}""");
         NativeMessages.Send("QuenzaMobileAdsObject", "OnValidationSuccess", """{"impressionId":"7","reward":{}}""");
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Equal(["no credit Validation Error"], _told);
     }
 
@@ -131,7 +131,7 @@ public sealed class RewardedAdTests : AdEngineTest
         Facade.CreateBannerAd("slot", BannerPosition.Top, true);
         Assert.Null(Facade.GetRewardedAd("slot"));
         Assert.False(Facade.IsBannerAdExists("slot"));
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Empty(_told);
     }
 }

@@ -293,7 +293,7 @@ public sealed class SessionTests : AdEngineTest
         Facade.OnDidTrackImpressionData.AddListener(_ => seen++);
         EngineConsole.MessageLogged += (_, _, kind) => warned += kind == MessageKind.Warning ? 1 : 0;
         NativeMessages.Send("QuenzaMobileAdsObject", message, text);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal((impressions, warnings), (seen, warned));
     }
 

@@ -25,7 +25,7 @@ public sealed class TaskTests : IDisposable
         Task.FromResult("milk").ContinueWithOnMainThread(task => heard.Add($"{task.Result} {MainThread.IsCurrent}"));
         Task.FromException(new InvalidOperationException()).ContinueWithOnMainThread(task => heard.Add($"{task.IsFaulted}"));
         Assert.Empty(heard);
-        _host.Frame();
+        _host.RunFrames();
         Assert.Equal(["milk True", "True"], heard);
     }
 
@@ -33,7 +33,7 @@ public sealed class TaskTests : IDisposable
     public void AFailureIsNotLost()
     {
         TaskContinuationUtil.MainThreadTask(static () => throw new InvalidOperationException("The well is dry."));
-        _host.Frame();
+        _host.RunFrames();
         Assert.Contains(_log, static line => line.Contains("The well is dry.", StringComparison.Ordinal));
     }
 

@@ -30,7 +30,7 @@ public class PhoneTests : KernelTest
     public void EveryFactHasAnAnswer()
     {
         var device = Describe();
-        Host.Frame(2);
+        Host.RunFrames(2);
 
         foreach (var fact in typeof(DeviceInfoBase).GetProperties())
         {
@@ -48,7 +48,7 @@ public class PhoneTests : KernelTest
 
         PlatformServices.Phone.Profile = PhoneProfile.AmazonTablet;
         var amazon = Describe();
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal((ClientId.Kindle, Platform.Amazon), (amazon.ClientId, amazon.Platform));
         Assert.Equal((PlatformServices.AdvertisingId.Value, "Unknown"), (amazon.AmazonAdvertisingId, amazon.GoogleAdvertisingId));
     }
@@ -63,7 +63,7 @@ public class PhoneTests : KernelTest
         var device = Describe();
         Assert.Equal(("Unknown", TriState.False), (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
 
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(
             isAnswering && !isLimited ? (PlatformServices.AdvertisingId.Value, TriState.True) : ("Unknown", TriState.False),
             (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
@@ -76,7 +76,7 @@ public class PhoneTests : KernelTest
         Assert.Equal("Unknown", device.GoogleAppSetId);
 
         var asked = Task.Run(() => device.GoogleAppSetId);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Finish(asked);
         Assert.Equal((PlatformServices.AppSetId.Value, PlatformServices.AppSetId.Value), (asked.Result, device.GoogleAppSetId));
 

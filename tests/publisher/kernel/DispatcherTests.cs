@@ -116,7 +116,7 @@ public class DispatcherTests : KernelTest
         using var dispatcher = new NexoThreadDispatcher();
         dispatcher.GenerateHeartBeat()!.HeartBeat += () => _ran.Add("beat");
         Assert.Same(dispatcher.GenerateHeartBeat(), dispatcher.GenerateHeartBeat());
-        Host.Frame();
+        Host.RunFrames();
         _ran.Clear();
 
         OnWorker(() => dispatcher.Invoke(() =>
@@ -126,7 +126,7 @@ public class DispatcherTests : KernelTest
             _ran.Add(MainThread.IsCurrent ? "main thread" : "elsewhere");
         }));
         Assert.Empty(_ran);
-        Host.Frame(2);
+        Host.RunFrames(2);
 
         Assert.Equal(["at once", "main thread", "beat", "next frame", "beat"], _ran);
     }
@@ -139,7 +139,7 @@ public class DispatcherTests : KernelTest
         Assert.NotNull(SceneObject.Find("Nexo Thread Dispatcher"));
 
         OnWorker(dispatcher.Dispose);
-        Host.Frame();
+        Host.RunFrames();
 
         Assert.Null(SceneObject.Find("Nexo Thread Dispatcher"));
         Assert.Empty(Logged);

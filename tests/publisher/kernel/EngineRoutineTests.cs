@@ -13,9 +13,9 @@ public class EngineRoutineTests : KernelTest
     public void ATaskEndsWithItsRoutine()
     {
         var task = NexoTaskUtil.RunNexoCoroutine(Steps(3));
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.False(task.IsCompleted);
-        Host.Frame();
+        Host.RunFrames();
         Assert.True(task.IsCompletedSuccessfully);
     }
 
@@ -24,7 +24,7 @@ public class EngineRoutineTests : KernelTest
     {
         var task = NexoTaskUtil.RunNexoCoroutine(Outer(Failing()));
         var unfit = NexoTaskUtil.RunNexoCoroutine(Outer("something"));
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Equal("boom", task.Exception!.InnerException!.Message);
         Assert.True(unfit.IsFaulted);
 
@@ -46,11 +46,11 @@ public class EngineRoutineTests : KernelTest
     {
         using var cancellation = new CancellationTokenSource();
         var task = NexoTaskUtil.RunNexoCoroutine(Steps(9), cancellation.Token);
-        Host.Frame();
+        Host.RunFrames();
         OnWorker(cancellation.Cancel);
         Assert.True(task.IsCanceled);
 
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal(2, _steps);
         Assert.True(NexoTaskUtil.RunNexoCoroutine(Steps(9), cancellation.Token).IsCanceled);
         Assert.Equal(2, _steps);
@@ -70,7 +70,7 @@ public class EngineRoutineTests : KernelTest
         Assert.True(destroyed.IsCanceled);
 
         var next = NexoTaskUtil.RunNexoCoroutine(Steps(2));
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.True(next.IsCompletedSuccessfully);
         Assert.Empty(Logged);
     }

@@ -17,7 +17,7 @@ public class PluginCallbackTests : KernelTest
         Answer("""{"callbackId":1}""");
         Answer("""{"callbackId":2,"error":"denied"}""");
         Answer("""{"callbackId":2,"data":{"gold":[1]},"error":null}""");
-        Host.Frame();
+        Host.RunFrames();
 
         Assert.Equal(["1 text 'done' error False", "2 text '' error True", "2 text '' error False"], _answers);
         Assert.Equal(
@@ -38,7 +38,7 @@ public class PluginCallbackTests : KernelTest
         PluginCallbackBridge.RegisterPluginCallback(
             _ => OnWorker(() => _answers.Add(PluginCallbackBridge.RegisterPluginCallback(Note, false)!)), false);
         Answer("""{"callbackId":"1"}""");
-        Host.Frame();
+        Host.RunFrames();
 
         Assert.Equal(["2"], _answers);
     }

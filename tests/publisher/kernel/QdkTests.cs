@@ -130,7 +130,7 @@ public class QdkTests : KernelTest
             packages.Get<LocalizationSettings>(), packages.Get<LocaleSelectorBase>(), NexoQLocAssetLoader.FindResource).Build());
         var qdk = _builder.Build(true);
         var dispatcher = qdk.Get<ThreadDispatcherBase>();
-        Host.Frame();
+        Host.RunFrames();
 
         qdk.Dispose();
         Host.Run(1);

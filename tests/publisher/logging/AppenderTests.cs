@@ -34,7 +34,7 @@ public class AppenderTests : LoggingTest
         _logger.Warn("main");
         Assert.Equal("main", Assert.Single(Written()).Text);
 
-        Host.Frame();
+        Host.RunFrames();
         Assert.Equal([("main", MessageKind.Warning), ("worker 1", MessageKind.Log), ("worker 2", MessageKind.Error)], Written());
     }
 
@@ -53,9 +53,9 @@ public class AppenderTests : LoggingTest
             _logger.Info("worker 1");
             _logger.Info("worker 2");
         });
-        Host.Frame();
+        Host.RunFrames();
         OnWorker(() => _logger.Info("worker 3"));
-        Host.Frame();
+        Host.RunFrames();
 
         Assert.Equal(["worker 1", "worker 2", "worker 3"], Written().Select(line => line.Text));
     }
@@ -125,7 +125,7 @@ public class AppenderTests : LoggingTest
 
         EngineConsole.LogWarning("from the engine");
         OnWorker(() => _logger.Info("from a worker"));
-        Host.Frame();
+        Host.RunFrames();
         forwarder.Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Log);
         new LogCallbackForwarder("open", false).Handler("own", "at Quenza.Core.QLogger.Config", MessageKind.Exception);
 

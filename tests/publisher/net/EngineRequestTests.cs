@@ -79,18 +79,18 @@ public class EngineRequestTests : KernelTest
 
         // One that is late would knock at the door of the next test.
         Assert.True(arrived.Wait(Patience));
-        Host.Frame(10);
-        Assert.Equal(0, MemoryUse.Of(() => Host.Frame()));
+        Host.RunFrames(10);
+        Assert.Equal(0, MemoryUse.Of(() => Host.RunFrames()));
     }
 
     private Quenza.Core.Net.WebResult Finish(WebRequestBase request)
     {
         // The server answers in real time, so the clock of the game must hardly move meanwhile.
-        Host.Step = 1e-6;
+        Host.FrameDuration = 1e-6;
         var sent = request.Send();
         for (var watch = Stopwatch.StartNew(); !sent.IsCompleted && watch.Elapsed < Patience;)
         {
-            Host.Frame();
+            Host.RunFrames();
             Thread.Yield();
         }
 

@@ -45,7 +45,7 @@ public abstract class NetTest : KernelTest
     protected void Answer(int status, string? text = null, string? failure = null)
     {
         Last.Answer(status, text, failure);
-        Host.Frame();
+        Host.RunFrames();
     }
 
     private void Note(string name, object? sender, WebRequestEventArgs args)

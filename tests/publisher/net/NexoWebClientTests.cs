@@ -22,7 +22,7 @@ public class NexoWebClientTests : NetTest
         using var request = client.CreateRequest(WebMethod.Get, Address, null)!;
         var sent = request.Send();
         Assert.False(sent.IsCompleted);
-        Host.Frame();
+        Host.RunFrames();
         Assert.True(sent.Result.IsSuccessful);
     }
 
@@ -32,7 +32,7 @@ public class NexoWebClientTests : NetTest
         var request = Client.CreateRequest(WebMethod.Post, Address, [1, 2])!;
         request.Headers["X"] = "3";
         var sent = request.Send();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Equal((Address, "POST", "3", 15), (Last.Url, Last.Method, Last.Headers["X"], Last.timeout));
         Assert.Equal([1, 2], Last.Sent);
         Assert.False(sent.IsCompleted);
@@ -148,9 +148,9 @@ public class NexoWebClientTests : NetTest
     {
         var request = Get();
         var sent = request.Send();
-        Host.Frame();
+        Host.RunFrames();
         request.Dispose();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Equal((WebError.Canceled, "Request canceled."), (sent.Result.ErrorValue.ErrorType, sent.Result.ErrorInfo!.Message));
         Assert.Equal(["started", "error"], Events);
         Assert.Equal((0, 0, null), (request.Progress, request.UploadProgress, request.Text));
@@ -234,7 +234,7 @@ public class NexoWebClientTests : NetTest
         using var late = (NexoWebRequest)Get();
         sent = late.Send();
         late.WrappedRequest!.FakeTimeout();
-        Host.Frame();
+        Host.RunFrames();
         Assert.Equal(WebError.Timeout, sent.Result.ErrorValue.ErrorType);
     }
 

@@ -18,7 +18,7 @@ public class QueuedWebClientTests : NetTest
         Task<WebResult>[] sent = [.. Enumerable.Range(0, 12).Select(i => queue.CreateRequest(WebMethod.Get, $"https://farm.example/{i}", null)!.Send())];
         Assert.Equal(10, Attempts.Count);
         Attempts[3].Answer(200, "eggs");
-        Host.Frame();
+        Host.RunFrames();
         Assert.Equal((11, "eggs"), (Attempts.Count, sent[3].Result.Response!.Text));
         Assert.Equal(["True https://farm.example/3"], told);
     }
@@ -50,7 +50,7 @@ public class QueuedWebClientTests : NetTest
         _status.IsOnline = false;
         Answer(200);
         Assert.Equal(1, failures);
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.InRange(failures, 2, 4);
 
         void Ask() => queue.CreateRequest(WebMethod.Get, Address, null)!.Send().ContinueWith(

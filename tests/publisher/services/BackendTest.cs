@@ -59,15 +59,15 @@ public abstract class BackendTest : KernelTest
     /// <summary>Runs frames until a task has ended. The backend works in real time, so the clock of the game hardly moves meanwhile.</summary>
     protected T Await<T>(Task<T> task)
     {
-        var step = Host.Step;
-        Host.Step = 1e-6;
+        var step = Host.FrameDuration;
+        Host.FrameDuration = 1e-6;
         for (var watch = Stopwatch.StartNew(); !task.IsCompleted && watch.Elapsed < Patience;)
         {
-            Host.Frame();
+            Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.Step = step;
+        Host.FrameDuration = step;
         Assert.True(task.IsCompleted);
         return task.Result;
     }

@@ -163,7 +163,7 @@ public class ExperimentRequestTests : ServiceClientTest
         var asked = new PallixService(nobody, Settings, new DeviceInfoDefault()).Assignments(["a"], null);
         Assert.False(asked.IsCompleted);
         nobody.Dispose();
-        Host.Frame();
+        Host.RunFrames();
         Assert.Equal((PallixServiceError.InternalError, 0), (asked.Result.ErrorValue, Attempts.Count));
     }
 

@@ -48,7 +48,7 @@ public abstract class ServiceClientTest : NetTest
     protected void RunUntil(Func<bool> isDone) => Assert.True(SpinWait.SpinUntil(
         () =>
         {
-            Host.Frame();
+            Host.RunFrames();
             return isDone();
         },
         Patience));

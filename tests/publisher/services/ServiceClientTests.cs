@@ -131,8 +131,8 @@ public class ServiceClientTests : ServiceClientTest
         var sent = Services.RequestString("a", WebMethod.Get);
         Last.Answer(200, "eggs");
         Last.downloadProgress = 1;
-        Host.Sleep(TimeSpan.FromMinutes(1));
-        Host.Frame();
+        Host.PauseFor(TimeSpan.FromMinutes(1));
+        Host.RunFrames();
         Assert.Equal("eggs", sent.Result.ResponseValue);
     }
 

@@ -117,7 +117,7 @@ public class SessionTests : ServiceClientTest
         foreach (var i in (int[])[first, second])
         {
             Attempts[i].Answer(200, $$"""{"playerId":{{i + 1}}}""");
-            Host.Frame();
+            Host.RunFrames();
         }
 
         Assert.Equal((isFirstTaken, true), (logins[0].Result.IsSuccessful, logins[1].Result.IsSuccessful));

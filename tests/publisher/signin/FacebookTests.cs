@@ -74,7 +74,7 @@ public sealed class FacebookTests : IdentityWorldTest
 
         Network.Answer = SimulatedChoice.Silent;
         Network.Init(new SocialNetworkSettings("", ""), static () => { });
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.True(Await(_channel.Login()).IsSuccessful);
     }
 

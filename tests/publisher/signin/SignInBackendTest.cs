@@ -64,15 +64,15 @@ public abstract class SignInBackendTest : IdentityWorldTest
 
     protected void Await(Func<bool> isReached)
     {
-        var step = Host.Step;
-        Host.Step = 1e-6;
+        var step = Host.FrameDuration;
+        Host.FrameDuration = 1e-6;
         for (var frames = 0; !isReached() && frames < 1_000_000; frames++)
         {
-            Host.Frame();
+            Host.RunFrames();
             Thread.Yield();
         }
 
-        Host.Step = step;
+        Host.FrameDuration = step;
         Assert.True(isReached());
     }
 

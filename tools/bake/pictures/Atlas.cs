@@ -12,7 +12,7 @@ internal static class Atlas
     /// <summary>Around each picture its own edge goes on for so many pixels, so that no neighbour shines through when it is scaled.</summary>
     private const int Padding = 4;
 
-    public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasPicture[] Pictures) Make(IReadOnlyList<Picture> pictures)
+    public static (List<(int Width, int Height, byte[] Full, byte[] Half)> Pages, AtlasSprite[] Pictures) Make(IReadOnlyList<Picture> pictures)
     {
         var painted = Pictures.Each(pictures, Painted.From);
         var sheets = new List<Sheet>();
@@ -31,7 +31,7 @@ internal static class Atlas
             return (width, height, PixelCodec.Pack(full), PixelCodec.Pack(half));
         }).ToList();
         return (pages, Array.ConvertAll(painted, p =>
-            new AtlasPicture(p.Picture.Name, places[p].Page, new Vector2(places[p].X, places[p].Y), p.Size, p.Pivot, p.Picture.Border)));
+            new AtlasSprite(p.Picture.Name, places[p].Page, new Vector2(places[p].X, places[p].Y), p.Size, p.Pivot, p.Picture.Border)));
     }
 
     private static (int Page, int X, int Y) Place(List<Sheet> sheets, Painted picture)

@@ -2,21 +2,40 @@ using AgeRange = Vrelworks.Framework.Services.Compliance.PallixUKAADCConfig.AgeR
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Which ages the age gate offers, whom it holds, and for how long.</summary>
+/// <summary>Determines which age ranges the age gate offers, and which of them are too young to play.</summary>
 internal static class AgeGateRules
 {
-    private static readonly BuiltInConfig BuiltIn = new();
+    private static readonly BuiltInConfig BuiltInConfiguration = new();
 
-    /// <summary>The remote settings; the built-in ones where these are missing or would lock everybody out.</summary>
-    public static PallixUKAADCConfig Of(PallixUKAADCConfig? config) =>
-        config?.Ranges?.Values.Exists(range => !range.IsSubject(config.MinAge)) == true ? config : BuiltIn;
+    /// <summary>
+    /// Returns the remote configuration, or the built-in one if the remote one is missing or would lock out every player.
+    /// </summary>
+    public static PallixUKAADCConfig GetValidConfig(PallixUKAADCConfig? config)
+    {
+        var canAnyonePlay = config?.Ranges?.Values.Exists(range => !range.IsSubject(config.MinAge)) == true;
+        return canAnyonePlay ? config! : BuiltInConfiguration;
+    }
 
-    /// <summary>Whether somebody of that age is held. An age that is not offered any more passes.</summary>
-    public static bool Holds(this PallixUKAADCConfig rules, string? age) => rules.Knows(age) && AgeRange.FromString(age)!.IsSubject(rules.MinAge);
+    /// <summary>
+    /// Returns whether players in this age range are too young to play. Returns false for a range that is no longer offered.
+    /// </summary>
+    public static bool IsTooYoung(this PallixUKAADCConfig config, string? ageOption) =>
+        config.IsValidAgeOption(ageOption) && AgeRange.FromString(ageOption)!.IsSubject(config.MinAge);
 
-    /// <summary>Whether that is an age which players can choose. Without remote settings it may be one that they offered earlier.</summary>
-    public static bool Knows(this PallixUKAADCConfig rules, string? age) =>
-        AgeRange.FromString(age) is { } range && (rules == BuiltIn || rules.Ranges!.Values.Contains(range));
+    /// <summary>
+    /// Returns whether the text is an age range that players can choose. The built-in configuration accepts every range, because an earlier
+    /// remote configuration may have offered it.
+    /// </summary>
+    public static bool IsValidAgeOption(this PallixUKAADCConfig config, string? ageOption)
+    {
+        var range = AgeRange.FromString(ageOption);
+        if (range == null)
+        {
+            return false;
+        }
+
+        return config == BuiltInConfiguration || config.Ranges!.Values.Contains(range);
+    }
 
     private sealed class BuiltInConfig : PallixUKAADCConfig
     {

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Leaves every player to the age gate at which he states his age himself.</summary>
+/// <summary>Selects the legacy age gate for all players, at which they state their own age.</summary>
 public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAADCAdapter
 {
-    private IPallixAdapter? _pallix;
+    private IPallixAdapter? _pallixAdapter;
 
     public UKAADCAdapter(UKAADCGateParameters gateParameters) => ArgumentNullException.ThrowIfNull(gateParameters);
 
@@ -15,13 +15,14 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
 
     public bool WasApplicable => false;
 
-    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) => _pallix = ResolveDependency<IPallixAdapter>(getAdapter);
+    public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter) =>
+        _pallixAdapter = ResolveDependency<IPallixAdapter>(getAdapter);
 
     public override void Initialize(Action<bool>? onComplete)
     {
         logger.Debug("Age assurance will be fallback to legacy because UK Age Assurance disabled.");
         ShouldUseLegacy = true;
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
         ResolveIfNoInteractionNeeded();
     }
 
@@ -31,24 +32,27 @@ public sealed class UKAADCAdapter : InteractiveComplianceAdapterAbstract, IUKAAD
     {
     }
 
-    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => _pallix!.WhenConfigsFetched(
-        () =>
-        {
-            if (_pallix.UAConfig is not { } config)
+    public void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        _pallixAdapter!.WhenConfigsFetched(
+            () =>
             {
-                logger.Warn("Failed Age Gate Pallix API.");
-                onFailed();
-                return;
-            }
+                if (_pallixAdapter.UAConfig is not { } config)
+                {
+                    logger.Warn("Failed Age Gate Pallix API.");
+                    onFailed();
+                    return;
+                }
 
-            if (config.IsUK)
-            {
-                IsApplicable = _pallix.AgeAssuranceConfig?.LegacyAgeGate != true;
-                ShouldUseLegacy |= !IsApplicable;
-            }
+                if (config.IsUK)
+                {
+                    IsApplicable = _pallixAdapter.AgeAssuranceConfig?.LegacyAgeGate != true;
+                    ShouldUseLegacy |= !IsApplicable;
+                }
 
-            logger.Debug("Pallix Age Gate assignment LegacyAgeGate={0} IsApplicable={1}", ShouldUseLegacy, IsApplicable);
-            onComplete(IsApplicable);
-        },
-        ignoreCache: false);
+                logger.Debug("Pallix Age Gate assignment LegacyAgeGate={0} IsApplicable={1}", ShouldUseLegacy, IsApplicable);
+                onComplete(IsApplicable);
+            },
+            ignoreCache: false);
+    }
 }

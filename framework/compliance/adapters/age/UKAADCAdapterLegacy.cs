@@ -1,170 +1,189 @@
 using System.Globalization;
 using Nexo;
 using Vrelworks.Framework.Core.Chrono;
+using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 using Vrelworks.Framework.Services.Compliance.UI;
 using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Asks players in the United Kingdom for their age, and holds who is too young until he corrects it or has his account deleted. What he has
-/// stated holds at every start, also without a connection.
+/// Asks players in the United Kingdom for their age. Blocks those who are too young until they correct it or delete their account.
 /// </summary>
+/// <remarks>The stated age is stored and applies at every start, even without a connection.</remarks>
 public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdapterLegacy
 {
-    private readonly AnswerReport<string?> _report;
-    private ITOSAdapter? _terms;
-    private IUKAADCAdapter? _choice;
-    private IPrivacySettingsAdapter? _privacySettings;
+    private readonly ChoiceSynchronizer<string?> _ageSynchronizer;
+    private ITOSAdapter? _tosAdapter;
+    private IUKAADCAdapter? _ageGateSelector;
+    private IPrivacySettingsAdapter? _privacySettingsAdapter;
     private IDialogManager? _dialogManager;
     private bool _isVerified;
 
     public UKAADCAdapterLegacy()
-        : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _report = new AnswerReport<string?>(
+        : base(Keys.PersistencyAgeGateIsSubject, Keys.PersistencyAgeGateWasSubject) => _ageSynchronizer = new ChoiceSynchronizer<string?>(
             logger,
-            GetPersistentAge,
-            (age, onSuccess, onFail) =>
-            {
-                var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
-                logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {EntryTime} {country}");
-                Rest.PostAgeGateData(EntryTime, age!, country, onSuccess, onFail);
-            },
-            () =>
-            {
-                logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, true);
-            },
-            "[AgeGate] Invoked onComplete callback within the Age Gate Task based duplicate request send protection.",
-            "[AgeGate] AgeGateData sync failed: ");
+            getChoice: GetPersistentAge,
+            sendChoice: SendAge,
+            markSynchronized: MarkAgeSynchronized,
+            sharedRequestMessage: "[AgeGate] Invoked onComplete callback within the Age Gate Task based duplicate request send protection.",
+            failureMessage: "[AgeGate] AgeGateData sync failed: ");
 
-    public event Action? OnQuestionFailed;
+    public event Action? OnMandatoryDialogFailed;
 
-    private PallixUKAADCConfig Rules => AgeGateRules.Of(Pallix?.UKAADCConfig);
+    private PallixUKAADCConfig Config => AgeGateRules.GetValidConfig(Pallix?.UKAADCConfig);
 
-    private long EntryDate => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
+    private long EntryTimestamp => ServiceProvider.Persistency.GetLong(Keys.PersistencyAgeGateEntryUtcDate, 0);
 
     private bool IsSynchronized => ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateSynced, false);
 
-    /// <summary>When the player stated his age, in his own time.</summary>
-    private string? EntryTime => EntryDate < 1 ? null : new DateTimeOffset(DateTimeUtils.FromEpochSeconds(EntryDate), TimeSpan.Zero)
-        .ToOffset(Clock.Source.LocalTimeZone.GetUtcOffset(DateTimeUtils.FromEpochSeconds(EntryDate)))
-        .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
+    /// <summary>When the player stated their age, in their local time and ISO 8601 format. Null if they have not.</summary>
+    private string? LocalEntryTime
+    {
+        get
+        {
+            if (EntryTimestamp < 1)
+            {
+                return null;
+            }
+
+            var entryTime = DateTimeUtils.FromEpochSeconds(EntryTimestamp);
+            var utcOffset = Clock.Source.LocalTimeZone.GetUtcOffset(entryTime);
+            return new DateTimeOffset(entryTime, TimeSpan.Zero)
+                .ToOffset(utcOffset)
+                .ToString("yyyy-MM-dd'T'HH:mm:ss.fffzzz", CultureInfo.InvariantCulture);
+        }
+    }
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
         base.ResolveInternalDependencies(getAdapter);
-        _terms = ResolveDependency<ITOSAdapter>(getAdapter);
-        _choice = ResolveDependency<IUKAADCAdapter>(getAdapter);
-        _privacySettings = ResolveDependency<IPrivacySettingsAdapter>(getAdapter);
+        _tosAdapter = ResolveDependency<ITOSAdapter>(getAdapter);
+        _ageGateSelector = ResolveDependency<IUKAADCAdapter>(getAdapter);
+        _privacySettingsAdapter = ResolveDependency<IPrivacySettingsAdapter>(getAdapter);
     }
 
-    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _choice == null ? [] : [_choice];
+    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGateSelector == null ? [] : [_ageGateSelector];
 
-    public override void OnPostDependenciesResolve() => WhenInitialized(() =>
+    public override void OnPostDependenciesResolve()
     {
-        if (ShouldInteractOnBoot())
+        WhenInitialized(() =>
         {
-            return;
-        }
-
-        if (_choice?.ShouldUseLegacy == true)
-        {
-            Verify();
-        }
-        else
-        {
-            DoResolve();
-        }
-    });
-
-    public override void Initialize(Action<bool>? onComplete)
-    {
-        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= DeleteAccount;
-        DialogLinkHandler.OnAgeGateDeleteAccountRequested += DeleteAccount;
-        CheckIfApplicable(
-            applies =>
+            if (ShouldInteractOnBoot())
             {
-                SetApplicable(applies);
-                logger.Debug("UKAADC apply status: {0}", applies);
-                DoCompleteInitialization(true, onComplete);
-            },
-            () => DoCompleteInitialization(true, onComplete));
-    }
-
-    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => Pallix!.WhenConfigsFetched(
-        () =>
-        {
-            if (Pallix.UAConfig is { } config)
-            {
-                ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, true);
-                KeepApplicable();
-                onComplete(config.IsUK);
+                return;
             }
-            else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
+
+            if (_ageGateSelector?.ShouldUseLegacy == true)
             {
-                logger.Warn("Failed Age Gate Location API. Using local cache value");
-                onComplete(ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
+                Verify();
             }
             else
             {
-                logger.Warn("Failed Age Gate Location API.");
-                onFailed();
+                DoResolve();
             }
-        },
-        ignoreCache: false);
+        });
+    }
 
-    /// <summary>Whether somebody of that age is held.</summary>
+    public override void Initialize(Action<bool>? onComplete)
+    {
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested += HandleDeleteAccountRequested;
+        CheckIfApplicable(
+            isApplicable =>
+            {
+                SaveApplicability(isApplicable);
+                logger.Debug("UKAADC apply status: {0}", isApplicable);
+                DoCompleteInitialization(isSuccess: true, onComplete);
+            },
+            () => DoCompleteInitialization(isSuccess: true, onComplete));
+    }
+
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        Pallix!.WhenConfigsFetched(
+            () =>
+            {
+                if (Pallix.UAConfig is { } config)
+                {
+                    ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateIsSubject, config.IsUK, flush: true);
+                    LoadApplicability();
+                    onComplete(config.IsUK);
+                }
+                else if (ServiceProvider.Persistency.HasKey(Keys.PersistencyAgeGateIsSubject))
+                {
+                    logger.Warn("Failed Age Gate Location API. Using local cache value");
+                    onComplete(ServiceProvider.Persistency.GetBool(Keys.PersistencyAgeGateIsSubject, false));
+                }
+                else
+                {
+                    logger.Warn("Failed Age Gate Location API.");
+                    onFailed();
+                }
+            },
+            ignoreCache: false);
+    }
+
+    /// <summary>Returns whether players in this age range are too young to play.</summary>
     public bool IsAgeOptionSubjectToHardAgeGate(string? ageOption)
     {
-        var rules = Rules;
-        if (!string.IsNullOrEmpty(ageOption) && !rules.Knows(ageOption))
+        var config = Config;
+        if (!string.IsNullOrEmpty(ageOption) && !config.IsValidAgeOption(ageOption))
         {
             logger.Error("Cannot find selected age option from UI in Pallix config: " + ageOption);
         }
 
-        return rules.Holds(ageOption);
+        return config.IsTooYoung(ageOption);
     }
 
     public string? GetPersistentAge() => ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateAge, null);
 
-    public void SetPersistentAge(string? value) => ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateAge, value, true);
+    public void SetPersistentAge(string? value) => ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateAge, value, flush: true);
 
     public void SetPersistentEntryUtcDateTimestamp(long value, bool flush = true) =>
         ServiceProvider.Persistency.SetLong(Keys.PersistencyAgeGateEntryUtcDate, value, flush);
 
     public void SetPersistentCountryCode(string? value) =>
-        ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, true);
+        ServiceProvider.Persistency.SetString(Keys.PersistencyAgeGateCountry, value, flush: true);
 
-    public override bool ShouldInteractOnBoot() => _choice?.ShouldUseLegacy == true
-        && IsApplicable
-        && (string.IsNullOrEmpty(GetPersistentAge()) || IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()));
+    public override bool ShouldInteractOnBoot()
+    {
+        if (_ageGateSelector?.ShouldUseLegacy != true || !IsApplicable)
+        {
+            return false;
+        }
+
+        var age = GetPersistentAge();
+        return string.IsNullOrEmpty(age) || IsAgeOptionSubjectToHardAgeGate(age);
+    }
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         _dialogManager = dialogManager;
         if (IsAgeOptionSubjectToHardAgeGate(GetPersistentAge()))
         {
-            if (EntryDate > DateTimeUtils.GetCurrentEpochSeconds())
+            if (EntryTimestamp > DateTimeUtils.GetCurrentEpochSeconds())
             {
-                // The clock was wrong when he stated his age, and would now hold him until that day.
+                // The device's clock was wrong when the player stated their age. Without this correction, the cooldown would last until
+                // that date.
                 SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds());
             }
 
-            Hold(dialogManager, onDismiss);
+            EnqueueHardAgeGate(dialogManager, onDismiss);
         }
         else
         {
-            AskAge(dialogManager, onDismiss);
+            EnqueueAgeSelection(dialogManager, onDismiss);
         }
     }
 
     public override bool ShouldSynchronize() =>
-        _choice?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
+        _ageGateSelector?.ShouldUseLegacy == true && !IsSynchronized && !string.IsNullOrEmpty(GetPersistentAge());
 
-    /// <summary>Nobody waits for the outcome; what the backend does not know yet is sent again at the next occasion.</summary>
+    /// <summary>Always reports success, because no caller depends on the result. Unsent data is sent at the next opportunity.</summary>
     public override void Synchronize(Action<bool>? onComplete) => SyncIfNecessary(_ => onComplete?.Invoke(true));
 
-    public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, true);
+    public override void MarkAsResynchronize() => ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: true);
 
     public void SyncIfNecessary(Action<bool>? onComplete)
     {
@@ -180,31 +199,47 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         }
         else
         {
-            _report.Send(onComplete);
+            _ageSynchronizer.Send(onComplete);
         }
     }
 
-    private void AskAge(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueAgeSelectionDialog(
-        Rules,
-        result =>
-        {
-            switch (result.ResultType)
-            {
-                case ResultType.Deferred:
-                    Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
-                    break;
-                case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
-                    Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.Continue, result.SelectedOption);
-                    Take(dialogManager, result.SelectedOption, onDismiss);
-                    break;
-                default:
-                    OnQuestionFailed?.Invoke();
-                    break;
-            }
-        },
-        priorityQueue: true);
+    private void SendAge(string? age, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
+    {
+        var country = ServiceProvider.Persistency.GetString(Keys.PersistencyAgeGateCountry, null);
+        logger.Debug($"[AgeGate] Syncing AgeGate Entry : {age} {LocalEntryTime} {country}");
+        Rest.PostAgeGateData(LocalEntryTime, age!, country, onSuccess, onFail);
+    }
 
-    private void Take(IDialogManager dialogManager, string age, Action? onDismiss)
+    private void MarkAgeSynchronized()
+    {
+        logger.Debug("[AgeGate] AgeGateData Sync Succeed.");
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, true, flush: true);
+    }
+
+    private void EnqueueAgeSelection(IDialogManager dialogManager, Action? onDismiss)
+    {
+        dialogManager.EnqueueAgeSelectionDialog(
+            Config,
+            result =>
+            {
+                switch (result.ResultType)
+                {
+                    case ResultType.Deferred:
+                        Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.EnterAge, result.SelectedOption);
+                        break;
+                    case ResultType.Success when !string.IsNullOrEmpty(result.SelectedOption):
+                        Track(Keys.Analytics.AgeVerificationRequired, Keys.Analytics.Continue, result.SelectedOption);
+                        HandleSelectedAge(dialogManager, result.SelectedOption, onDismiss);
+                        break;
+                    default:
+                        OnMandatoryDialogFailed?.Invoke();
+                        break;
+                }
+            },
+            priorityQueue: true);
+    }
+
+    private void HandleSelectedAge(IDialogManager dialogManager, string age, Action? onDismiss)
     {
         if (age == GetPersistentAge())
         {
@@ -213,7 +248,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         else
         {
             logger.Debug("Age Gate age option has changed. Re-synchronizing...");
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyAgeGateSynced, false, flush: false);
             SetPersistentEntryUtcDateTimestamp(DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
             SetPersistentAge(age);
         }
@@ -221,7 +256,7 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         if (IsAgeOptionSubjectToHardAgeGate(age))
         {
             logger.Debug("Hard Age Gate has been activated due to player choice.");
-            Hold(dialogManager, onDismiss);
+            EnqueueHardAgeGate(dialogManager, onDismiss);
             return;
         }
 
@@ -230,31 +265,35 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         onDismiss?.Invoke();
     }
 
-    private void Hold(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueHardAgeGateDialog(
-        ServiceProvider.User.GetUserId(),
-        EntryDate > 0 ? EntryDate + Rules.Cooldown : null,
-        result =>
-        {
-            switch (result)
+    private void EnqueueHardAgeGate(IDialogManager dialogManager, Action? onDismiss)
+    {
+        long? cooldownEnd = EntryTimestamp > 0 ? EntryTimestamp + Config.Cooldown : null;
+        dialogManager.EnqueueHardAgeGateDialog(
+            ServiceProvider.User.GetUserId(),
+            cooldownEnd,
+            result =>
             {
-                case { ResultType: ResultType.Success }:
-                    logger.Debug("Update Age requested.");
-                    Track(Keys.Analytics.HardAgeGate, Keys.Analytics.UpdateAge);
-                    AskAge(dialogManager, onDismiss);
-                    break;
-                case { ResultType: ResultType.Deferred, IsExpired: true }:
-                    logger.Debug("Hard Age Gate expired");
-                    Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
-                    break;
-                case { ResultType: ResultType.Deferred }:
-                    break;
-                default:
-                    logger.Error("Invalid result returned from the Hard Age Dialog.");
-                    OnQuestionFailed?.Invoke();
-                    break;
-            }
-        },
-        priorityQueue: true);
+                switch (result)
+                {
+                    case { ResultType: ResultType.Success }:
+                        logger.Debug("Update Age requested.");
+                        Track(Keys.Analytics.HardAgeGate, Keys.Analytics.UpdateAge);
+                        EnqueueAgeSelection(dialogManager, onDismiss);
+                        break;
+                    case { ResultType: ResultType.Deferred, IsExpired: true }:
+                        logger.Debug("Hard Age Gate expired");
+                        Track(Keys.Analytics.AgeGateExpired, Keys.Analytics.Visible);
+                        break;
+                    case { ResultType: ResultType.Deferred }:
+                        break;
+                    default:
+                        logger.Error("Invalid result returned from the Hard Age Dialog.");
+                        OnMandatoryDialogFailed?.Invoke();
+                        break;
+                }
+            },
+            priorityQueue: true);
+    }
 
     private void Verify()
     {
@@ -266,12 +305,14 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
 
         logger.Debug("Age Gate Verified.");
         _isVerified = true;
-        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= DeleteAccount;
-        ResolveWhenDependencyResolved(_terms);
+        DialogLinkHandler.OnAgeGateDeleteAccountRequested -= HandleDeleteAccountRequested;
+        ResolveWhenDependencyResolved(_tosAdapter);
     }
 
-    /// <summary>The way out for who is held. When he changes his mind, or when it fails, the age gate comes back.</summary>
-    private void DeleteAccount(object? sender, DialogLinkInfo link)
+    /// <summary>
+    /// Lets a player who is too young delete their account. If they cancel or the deletion fails, the age gate is shown again.
+    /// </summary>
+    private void HandleDeleteAccountRequested(object? sender, DialogLinkInfo link)
     {
         if (_dialogManager is not { } dialogManager)
         {
@@ -281,14 +322,15 @@ public sealed class UKAADCAdapterLegacy : ApplicableAdapterAbstract, IUKAADCAdap
         if (dialogManager.Current is HardAgeGateDialog dialog)
         {
             logger.Debug("Hard Age Gate Account Delete request executed.");
-            Track(dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate, Keys.Analytics.ClickDeleteThisAccount);
+            var screen = dialog.IsCooldownExpired() ? Keys.Analytics.AgeGateExpired : Keys.Analytics.HardAgeGate;
+            Track(screen, Keys.Analytics.ClickDeleteThisAccount);
         }
 
         logger.Debug("Showing Delete Personal Data Dialog with the link: " + link.LinkId);
-        _privacySettings!.EnqueueDeletePersonalDataDialog(dialogManager, Return, Return);
+        _privacySettingsAdapter!.EnqueueDeletePersonalDataDialog(dialogManager, onDismiss: ShowAgeGateAgain, onError: ShowAgeGateAgain);
         dialogManager.Dismiss();
 
-        void Return() => EnqueueDialog(dialogManager, null);
+        void ShowAgeGateAgain() => EnqueueDialog(dialogManager, null);
     }
 
     private void Track(string screen, string type, string? age = null) => AnalyticsBinding?.TrackAgeGate(screen, type, age);

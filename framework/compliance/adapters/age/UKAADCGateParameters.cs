@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How a game wants the age of its players assured. There is nothing to choose while they state it themselves.</summary>
+/// <summary>The game's options for age assurance. There are none, because players state their own age.</summary>
 public sealed class UKAADCGateParameters
 {
     public static UKAADCGateParameters CreateDefault() => new();

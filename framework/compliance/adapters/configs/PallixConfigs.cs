@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Where the player is, as far as policies care.</summary>
+/// <summary>Remote configuration: which privacy laws apply at the player's location.</summary>
 public class PallixUAConfig : PallixDataAbstract
 {
     public const string VariantEEA = "CMP_EEA";
@@ -38,7 +38,9 @@ public class PallixUAConfig : PallixDataAbstract
         + $"IsSwitzerland={IsSwitzerland}, IsGDPRUser={IsGDPRUser}, IsCCPAUser={IsCCPAUser}, CCPAStatus={CCPAStatus})";
 }
 
-/// <summary>What the publisher knows of a Californian's choice.</summary>
+/// <summary>
+/// Remote configuration: whether a player in California has opted out of the sale of their data, as far as the publisher knows.
+/// </summary>
 public class PallixCCPAConfig : PallixDataAbstract
 {
     public const string VariantNoStatus = "InCaNoStatus";
@@ -52,7 +54,9 @@ public class PallixCCPAConfig : PallixDataAbstract
     public bool IsNoStatus => Variant == VariantNoStatus;
 }
 
-/// <summary>Whether the player must consent to advertising of his own, and through which platform.</summary>
+/// <summary>
+/// Remote configuration: whether the player must consent to personalised advertising, and which consent platform asks them.
+/// </summary>
 public class PallixCMPConfig : PallixDataAbstract
 {
     public const string VariantNoCMP = "NoCMP";
@@ -73,7 +77,7 @@ public class PallixCMPConfig : PallixDataAbstract
 
     public virtual string? ConfigId => GetString(KeyConfigId, null);
 
-    /// <summary>Whether he is to be asked although he has answered.</summary>
+    /// <summary>Whether to ask the player again, even if they have already answered.</summary>
     public virtual bool Reprompt => GetBool(KeyReprompt, false);
 
     public virtual string? ControllerId => GetString(KeyControllerId, null);
@@ -85,7 +89,7 @@ public class PallixCMPConfig : PallixDataAbstract
         + $"Reprompt={Reprompt}, ControllerId={ControllerId}, LastUpdateTs={LastUpdateTs})";
 }
 
-/// <summary>Whether the player is to be told about the videos that he watches.</summary>
+/// <summary>Remote configuration: whether to show the video privacy notice.</summary>
 public class PallixVPPAConfig : PallixDataAbstract
 {
     public const string VariantDialogOn = "US_VPPA_DIALOG_ON";
@@ -94,10 +98,11 @@ public class PallixVPPAConfig : PallixDataAbstract
 
     public virtual bool ShowDialog => GetBool(KeyShowDialog, false);
 
-    public override string ToString() => $"{nameof(PallixVPPAConfig)}(Experiment={Experiment}, Variant={Variant}, ShowDialog={ShowDialog}, )";
+    public override string ToString() =>
+        $"{nameof(PallixVPPAConfig)}(Experiment={Experiment}, Variant={Variant}, ShowDialog={ShowDialog}, )";
 }
 
-/// <summary>Whether players in the United Kingdom state their age themselves.</summary>
+/// <summary>Remote configuration: whether players in the United Kingdom state their own age at the legacy age gate.</summary>
 public class PallixAgeAssuranceConfig : PallixDataAbstract
 {
     public const string VariantLegacyAgeGateOn = "LEGACY_AGEGATE_ON";

@@ -5,33 +5,45 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 public partial class PallixUKAADCConfig
 {
-    /// <summary>The ages among which a player finds his own, such as "13-15" or "18+".</summary>
-    /// <param name="MaxAge">None for an open end.</param>
+    /// <summary>An age range that players can choose, such as "13-15" or "18+".</summary>
+    /// <param name="MaxAge">The highest age in the range, or null if the range has no upper limit.</param>
     public sealed partial record AgeRange(int MinAge, int? MaxAge)
     {
         public static bool IsValidFormat(string? text) => FromString(text) != null;
 
-        /// <summary>Null for a text that is no range.</summary>
+        /// <summary>Parses an age range. Returns null if the text is invalid.</summary>
         public static AgeRange? FromString(string? text)
         {
-            if (text == null || Form().Match(text) is not { Success: true } match || !TryRead(match.Groups[1], out var least))
+            if (text == null)
             {
                 return null;
             }
 
-            return match.Groups[2].Value == "+" ? new AgeRange(least, null)
-                : TryRead(match.Groups[3], out var most) ? new AgeRange(least, most)
-                : null;
+            var match = RangePattern().Match(text);
+            if (!match.Success || !TryParseAge(match.Groups[1], out var youngestAge))
+            {
+                return null;
+            }
+
+            if (match.Groups[2].Value == "+")
+            {
+                return new AgeRange(youngestAge, MaxAge: null);
+            }
+
+            return TryParseAge(match.Groups[3], out var oldestAge) ? new AgeRange(youngestAge, oldestAge) : null;
         }
 
-        /// <summary>Whether everybody in it is too young.</summary>
+        /// <summary>
+        /// Returns whether all players in this range are too young. There is no age limit if <paramref name="minAge"/> is 0.
+        /// </summary>
         public bool IsSubject(int minAge) => minAge >= 1 && MaxAge <= minAge;
 
         public override string ToString() => MaxAge == null ? $"{MinAge}+" : $"{MinAge}-{MaxAge}";
 
-        private static bool TryRead(Group digits, out int number) => int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+        private static bool TryParseAge(Group digits, out int age) =>
+            int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out age);
 
         [GeneratedRegex(@"^([0-9]+)(\+|-([0-9]+))\z")]
-        private static partial Regex Form();
+        private static partial Regex RangePattern();
     }
 }

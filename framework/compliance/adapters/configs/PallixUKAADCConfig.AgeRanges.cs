@@ -7,29 +7,39 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 public partial class PallixUKAADCConfig
 {
-    /// <summary>The ranges that the age gate offers, as [[0,12],[13,15],[16,17],[18,null]].</summary>
+    /// <summary>The age ranges that the age gate offers. In JSON, they are written as [[0,12],[13,15],[16,17],[18,null]].</summary>
     public class AgeRanges : IJsonSerializable<AgeRanges>
     {
         private readonly Logger _logger = Logger.Factory.Create<AgeRanges>();
 
         public List<AgeRange> Values { get; } = [];
 
-        /// <summary>Who is younger is too young; 0 until it is set.</summary>
+        /// <summary>Players below this age are too young. The value is 0 until <see cref="SetMinAge"/> is called.</summary>
         public int MinAge { get; private set; }
 
         public void SetMinAge(int minAge) => MinAge = minAge;
 
         public bool IsSubject(int age) => age < MinAge;
 
-        /// <summary>Always null: the ranges are never written back.</summary>
+        /// <summary>Always returns null, because the ranges are never written.</summary>
         public string? ToJson() => null;
 
-        /// <summary>Takes the ranges that come before the first damaged one. Null when there is a damaged one.</summary>
+        /// <summary>
+        /// Adds the age ranges from a JSON array. If a range is invalid, returns null and keeps only the ranges before it.
+        /// </summary>
         public AgeRanges? FromJson(string? value)
         {
             try
             {
-                return JArray.Parse(value ?? "").All(TryAdd) ? this : null;
+                foreach (var item in JArray.Parse(value ?? ""))
+                {
+                    if (!TryAdd(item))
+                    {
+                        return null;
+                    }
+                }
+
+                return this;
             }
             catch (JsonException e)
             {
@@ -38,23 +48,24 @@ public partial class PallixUKAADCConfig
             }
         }
 
-        /// <summary>The offered range of that text, if there is one.</summary>
+        /// <summary>Returns the offered age range with this text, or null if it is not offered.</summary>
         public AgeRange? MatchFromString(string? text)
         {
-            if (AgeRange.FromString(text) is { } range)
+            var range = AgeRange.FromString(text);
+            if (range == null)
             {
-                return Values.Find(range.Equals);
+                _logger.Error("Invalid Age Range format: " + text);
+                return null;
             }
 
-            _logger.Error("Invalid Age Range format: " + text);
-            return null;
+            return Values.Find(range.Equals);
         }
 
         public string[] ToOptions() => [.. Values.Select(static range => range.ToString())];
 
         public override string ToString() => $"[{string.Join(", ", ToOptions())}]";
 
-        /// <summary>What is no range at all is left out; false for a damaged one.</summary>
+        /// <summary>Adds one age range. Returns false if it is invalid. Elements that are not arrays are skipped.</summary>
         private bool TryAdd(JToken item)
         {
             if (item is not JArray range)

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>How the age gate asks, and whom it holds.</summary>
+/// <summary>Remote configuration of the age gate: which age ranges it offers, and which of them are too young to play.</summary>
 public partial class PallixUKAADCConfig : PallixDataAbstract
 {
     public const string VariantGate = "UK_AADC_Gate";
@@ -21,12 +21,12 @@ public partial class PallixUKAADCConfig : PallixDataAbstract
     public const string KeyType = "type";
     public const string KeyVersion = "version";
 
-    /// <summary>Who may be this old at most is held.</summary>
+    /// <summary>Age ranges that end at or below this age are too young to play.</summary>
     public virtual int MinAge => GetInt(KeyMinAge, 0);
 
     public virtual bool Show => GetBool(KeyShow, false);
 
-    /// <summary>How long a stated age cannot be corrected, in seconds.</summary>
+    /// <summary>How long players who are too young cannot correct their age, in seconds.</summary>
     public virtual int Cooldown => GetInt(KeyCooldown, 0);
 
     public virtual AgeRanges? Ranges => GetCachedObject<AgeRanges>(KeyRanges, null);

@@ -4,7 +4,9 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Lets Californians forbid that their data are sold. They are never asked at a start; the choice is in the privacy settings.</summary>
+/// <summary>
+/// Lets players in California opt out of the sale of their data. They are never asked at startup, but can opt out in the privacy settings.
+/// </summary>
 public sealed class CCPAAdapter() : ConsentAdapterAbstract(
     new ConsentKeys(
         Keys.PersistencyCCPAConsentStatus,
@@ -14,29 +16,29 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         Keys.PersistencyCCPAConsentWasApplicable),
     "Cannot sent Deny request with following error: "), ICCPAAdapter
 {
-    /// <summary>Whether that is where the law holds, in letters of either case.</summary>
+    /// <summary>Returns whether the codes belong to California, in upper or lower case.</summary>
     public bool IsApplicableFor(string? countryCode, string? stateCode) =>
         countryCode?.ToUpperInvariant() == Keys.CCPA.CountryCode && stateCode?.ToUpperInvariant() == Keys.CCPA.StateCode;
 
-    /// <summary>Can be called again, to look at new remote settings.</summary>
+    /// <summary>Checks whether the CCPA applies to the player. Can be called again after the remote configuration has changed.</summary>
     public override void Initialize(Action<bool>? onComplete)
     {
         CheckIfApplicable(
-            applies =>
+            isApplicable =>
             {
-                SetApplicable(applies);
-                KeepDefault();
+                SaveApplicability(isApplicable);
+                SaveDefaultConsent();
                 Complete();
             },
             () =>
             {
-                KeepApplicable();
+                LoadApplicability();
                 Complete();
             });
 
         void Complete()
         {
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             DoResolve();
         }
     }
@@ -69,15 +71,18 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
 
     public override bool ShouldInteractOnBoot() => false;
 
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueCCPAConsentDialog(Consent, result =>
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (result.ResultType is ResultType.Success or ResultType.Dismissed)
+        dialogManager.EnqueueCCPAConsentDialog(Consent, result =>
         {
-            Apply(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
-        }
+            if (result.ResultType is ResultType.Success or ResultType.Dismissed)
+            {
+                ChangeConsent(result.ResultType == ResultType.Success ? ConsentStatus.Accept : ConsentStatus.Deny);
+            }
 
-        onDismiss?.Invoke();
-    });
+            onDismiss?.Invoke();
+        });
+    }
 
     protected override void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail)
     {
@@ -91,20 +96,20 @@ public sealed class CCPAAdapter() : ConsentAdapterAbstract(
         }
     }
 
-    /// <summary>What holds until the player says something else; the backend need not be told.</summary>
-    private void KeepDefault()
+    /// <summary>Stores consent as the default until the player decides. The backend does not have to be notified of the default.</summary>
+    private void SaveDefaultConsent()
     {
         if (!ServiceProvider.Persistency.HasKey(Keys.PersistencyCCPAConsentStatus))
         {
-            ServiceProvider.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), false);
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, true);
+            ServiceProvider.Persistency.SetInt(Keys.PersistencyCCPAConsentStatus, ConsentStatus.Accept.ToInt(), flush: false);
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyCCPAConsentStatusSynced, true, flush: true);
         }
     }
 
-    private void Apply(ConsentStatus consent)
+    private void ChangeConsent(ConsentStatus consent)
     {
         logger.Debug("CCPA consent has changed to {0}", consent);
-        Change(consent, ConsentDetail.None);
+        SaveConsent(consent, ConsentDetail.None);
         AnalyticsBinding?.Track(
             Keys.Analytics.ChangeCCPAConsentStatus, consent == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
         Synchronize(null);

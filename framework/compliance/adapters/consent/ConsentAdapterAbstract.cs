@@ -2,33 +2,33 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of adapters that keep a consent and tell the backend of each change.</summary>
+/// <summary>Base class of adapters that store a consent and send each change to the backend.</summary>
 public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConsentBasedAdapter
 {
     private readonly ConsentKeys _keys;
-    private readonly AnswerReport<ConsentStatus> _report;
+    private readonly ChoiceSynchronizer<ConsentStatus> _synchronizer;
 
-    private protected ConsentAdapterAbstract(ConsentKeys keys, string failed = "Cannot sent request with following error: ")
+    private protected ConsentAdapterAbstract(ConsentKeys keys, string failureMessage = "Cannot sent request with following error: ")
         : base(keys.Applicable, keys.WasApplicable)
     {
         _keys = keys;
-        _report = new AnswerReport<ConsentStatus>(
+        _synchronizer = new ChoiceSynchronizer<ConsentStatus>(
             logger,
-            () => Consent,
-            (consent, onSuccess, onFail) =>
+            getChoice: () => Consent,
+            sendChoice: (consent, onSuccess, onFail) =>
             {
                 logger.Debug(consent == ConsentStatus.Accept
                     ? "Consent is accepted. Sending Accept request."
                     : "Consent is denied. Sending Deny request.");
                 Send(consent, onSuccess, onFail);
             },
-            () =>
+            markSynchronized: () =>
             {
                 logger.Debug(Consent == ConsentStatus.Accept ? "Accept request has been completed." : "Deny request has been completed.");
-                Mark(isChanged: false);
+                MarkSynchronizationPending(isPending: false);
             },
-            "Invoked onComplete callback within the adapter based duplicate request send protection.",
-            failed);
+            sharedRequestMessage: "Invoked onComplete callback within the adapter based duplicate request send protection.",
+            failureMessage);
     }
 
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;
@@ -37,10 +37,10 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
     {
         get
         {
-            var stored = ServiceProvider.Persistency.GetInt(_keys.Status, 0);
-            if (!stored.TryToConsentStatus(out var status))
+            var storedValue = ServiceProvider.Persistency.GetInt(_keys.Status, 0);
+            if (!storedValue.TryToConsentStatus(out var status))
             {
-                WarnOfStored(stored);
+                LogInvalidStoredValue(storedValue);
             }
 
             return status;
@@ -57,53 +57,58 @@ public abstract class ConsentAdapterAbstract : ApplicableAdapterAbstract, IConse
         {
             logger.Debug("Synchronization has already done.");
             onComplete?.Invoke(true);
+            return;
         }
-        else if (!PlatformLayer.IsInternetReachable())
+
+        if (!PlatformLayer.IsInternetReachable())
         {
             logger.Debug("Internet is not reachable. Cannot synchronize.");
             onComplete?.Invoke(false);
+            return;
         }
-        else if (Consent == ConsentStatus.NoResponse)
+
+        if (Consent == ConsentStatus.NoResponse)
         {
             logger.Error("Cannot synchronize because Consent Status is {0}. This should not be happening!", Consent);
             onComplete?.Invoke(false);
+            return;
         }
-        else
-        {
-            _report.Send(onComplete);
-        }
+
+        _synchronizer.Send(onComplete);
     }
 
-    /// <summary>Only for what the player has said; what holds by default was never told.</summary>
+    /// <summary>Marks a consent that the player has changed as not sent. The default consent is never sent.</summary>
     public override void MarkAsResynchronize()
     {
         if (ServiceProvider.Persistency.HasKey(_keys.Changed))
         {
-            Mark(isChanged: true);
+            MarkSynchronizationPending(isPending: true);
         }
     }
 
-    /// <summary>Sends an answer to the backend, and calls one of both.</summary>
+    /// <summary>Sends a consent to the backend, then calls one of the two callbacks.</summary>
     protected abstract void Send(ConsentStatus consent, Action<ComplianceResponseBase> onSuccess, Action<URApiError> onFail);
 
-    /// <summary>Keeps a new answer before anybody hears of it.</summary>
-    protected void Change(ConsentStatus consent, ConsentDetail detail)
+    /// <summary>Stores a new consent, then raises <see cref="OnConsentChanged"/>.</summary>
+    protected void SaveConsent(ConsentStatus consent, ConsentDetail detail)
     {
-        ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), false);
-        Mark(isChanged: true);
+        ServiceProvider.Persistency.SetInt(_keys.Status, consent.ToInt(), flush: false);
+        MarkSynchronizationPending(isPending: true);
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, detail));
     }
 
-    protected void WarnOfStored(int value) => logger.Error(
-        "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}", GetType().Name, value);
+    protected void LogInvalidStoredValue(int storedValue) => logger.Error(
+        "Cannot handle the Consent Database value for '{0}' Compliance Adapter. Returning default. Database Value: {1}",
+        GetType().Name,
+        storedValue);
 
-    /// <param name="isChanged">Whether the backend has to be told.</param>
-    protected void Mark(bool isChanged)
+    /// <param name="isPending">Whether the consent still has to be sent to the backend.</param>
+    protected void MarkSynchronizationPending(bool isPending)
     {
-        ServiceProvider.Persistency.SetBool(_keys.Changed, isChanged, false);
-        ServiceProvider.Persistency.SetBool(_keys.Synced, !isChanged, true);
+        ServiceProvider.Persistency.SetBool(_keys.Changed, isPending, flush: false);
+        ServiceProvider.Persistency.SetBool(_keys.Synced, !isPending, flush: true);
     }
 }
 
-/// <summary>Under which keys an adapter keeps a consent, whether the backend knows it, and whether it is asked for.</summary>
+/// <summary>The persistence keys of a consent, of whether the backend knows it, and of whether it is required.</summary>
 internal sealed record ConsentKeys(string Status, string Changed, string Synced, string Applicable, string WasApplicable);

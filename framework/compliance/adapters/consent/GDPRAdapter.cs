@@ -5,8 +5,8 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 namespace Vrelworks.Framework.Services.Compliance;
 
 /// <summary>
-/// Has players in the European Economic Area consent or decline: through the consent platform, or by a dialog of the studio's own where the remote
-/// settings do without the platform.
+/// Asks players in the European Economic Area for their consent. Uses the consent platform, or the studio's own dialog if the remote
+/// configuration disables the platform.
 /// </summary>
 public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     Keys.PersistencyGDPRConsentStatus,
@@ -15,21 +15,24 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     Keys.PersistencyGDPRConsentApplicable,
     Keys.PersistencyGDPRConsentWasApplicable)), IGDPRAdapter
 {
-    private IUKAADCAdapterLegacy? _ageGate;
-    private bool _isAtStart;
+    private IUKAADCAdapterLegacy? _ageGateAdapter;
+    private bool _isStartupDialog;
 
-    /// <summary>What the start before has found out, if anything. The notice about videos has written over it when it is needed.</summary>
-    private bool? _wasFound;
+    /// <summary>
+    /// Whether the GDPR applied at the previous start, or null if unknown. Kept here because <see cref="VPPAAdapter"/> overwrites the
+    /// stored value.
+    /// </summary>
+    private bool? _previousApplicability;
 
-    public bool CanShowDialog => Platform.IsInitialized;
+    public bool CanShowDialog => ConsentPlatform.IsInitialized;
 
-    public bool IsApplicabilityKnown => IsDisabled || Found != null;
+    public bool IsApplicabilityKnown => IsDisabled || StoredApplicability != null;
 
     public bool UseLegacyConsent { get; private set; }
 
-    private ICMPService Platform => ServiceProvider.CMPService;
+    private ICMPService ConsentPlatform => ServiceProvider.CMPService;
 
-    private bool? Found => ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
+    private bool? StoredApplicability => ServiceProvider.Persistency.HasKey(Keys.PersistencyGDPRConsentApplicable)
         ? ServiceProvider.Persistency.GetBool(Keys.PersistencyGDPRConsentApplicable, false)
         : null;
 
@@ -37,66 +40,41 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
     {
         get
         {
-            var stored = ServiceProvider.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
-            if (!stored.TryToConsentDetail(out var detail))
+            var storedValue = ServiceProvider.Persistency.GetInt(Keys.PersistencyGDPRConsentStatusDetail, 0);
+            if (!storedValue.TryToConsentDetail(out var detail))
             {
-                WarnOfStored(stored);
+                LogInvalidStoredValue(storedValue);
             }
 
             return detail;
         }
     }
 
-    /// <summary>Whether the country belongs to the European Economic Area, in letters of either case.</summary>
+    /// <summary>Returns whether the GDPR consent is required in this country. The code can be in upper or lower case.</summary>
     public bool IsCountryCodeEEA(string? countryCode) => Keys.GDPR.EEACountries.Contains(countryCode?.ToUpperInvariant());
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
         base.ResolveInternalDependencies(getAdapter);
-        _ageGate = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
+        _ageGateAdapter = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
-    /// <summary>The player's decisions on the platform count whenever he makes them.</summary>
+    /// <summary>Also subscribes to the consent platform, because the player can change their consent there at any time.</summary>
     public override void SetServiceProvider(ComplianceServiceInternalProvider serviceProvider)
     {
         base.SetServiceProvider(serviceProvider);
-        _wasFound = Found;
-        ArgumentNullException.ThrowIfNull(Platform, nameof(serviceProvider.CMPService));
-        Platform.OnUpdateFeaturesAvailability -= HandleFeatures;
-        Platform.OnUpdateFeaturesAvailability += HandleFeatures;
+        _previousApplicability = StoredApplicability;
+        ArgumentNullException.ThrowIfNull(ConsentPlatform, nameof(serviceProvider.CMPService));
+        ConsentPlatform.OnUpdateFeaturesAvailability -= HandleFeaturesUpdated;
+        ConsentPlatform.OnUpdateFeaturesAvailability += HandleFeaturesUpdated;
     }
 
-    /// <summary>Nobody is asked for consent whom the age gate holds.</summary>
-    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGate == null ? [] : [_ageGate];
+    /// <summary>Returns the age gate, because players who are too young must not be asked for consent.</summary>
+    public override IReadOnlyList<IInteractiveComplianceAdapter> GetDependencies() => _ageGateAdapter == null ? [] : [_ageGateAdapter];
 
     public override void Initialize(Action<bool>? onComplete) => CheckIfApplicable(
-        applies =>
-        {
-            SetApplicable(applies);
-            if (applies && !UseLegacyConsent && Platform.Supports)
-            {
-                StartPlatform(onComplete);
-                return;
-            }
-
-            if (applies && !UseLegacyConsent)
-            {
-                logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
-                DoResolve();
-            }
-
-            DoCompleteInitialization(true, onComplete);
-            ResolveIfNoInteractionNeeded();
-        },
-        () =>
-        {
-            // What the player said last goes on to hold, in the way in which he was asked.
-            TakeBack();
-            KeepApplicable();
-            SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !Platform.IsConsentCollected);
-            DoCompleteInitialization(true, onComplete);
-            DoResolve();
-        });
+        onComplete: isApplicable => HandleApplicabilityChecked(isApplicable, onComplete),
+        onFailed: () => HandleApplicabilityUnknown(onComplete));
 
     public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
     {
@@ -132,7 +110,7 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
                 if (!wasDetected)
                 {
-                    ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, true);
+                    ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRDetectedOnce, true, flush: true);
                 }
 
                 onComplete(true);
@@ -152,13 +130,24 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         logger.Debug("Use Legacy Consent state value has changed to: {0}", value);
     }
 
-    public override bool ShouldInteractOnBoot() => IsApplicable && (UseLegacyConsent
-        ? Consent == ConsentStatus.NoResponse
-        : Platform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true);
+    public override bool ShouldInteractOnBoot()
+    {
+        if (!IsApplicable)
+        {
+            return false;
+        }
+
+        if (UseLegacyConsent)
+        {
+            return Consent == ConsentStatus.NoResponse;
+        }
+
+        return ConsentPlatform.ShouldCollectConsent || Pallix?.CMPConfig?.Reprompt == true;
+    }
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        _isAtStart = true;
+        _isStartupDialog = true;
         TrackConsent(Keys.Analytics.Visible);
         if (UseLegacyConsent)
         {
@@ -166,17 +155,17 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                 Consent,
                 result =>
                 {
-                    Take(result);
-                    Leave();
+                    HandleLegacyDialogResult(result);
+                    Finish();
                 },
                 allowDeny: true);
         }
         else
         {
-            dialogManager.EnqueueCMPDialog(Platform, Leave);
+            dialogManager.EnqueueCMPDialog(ConsentPlatform, Finish);
         }
 
-        void Leave()
+        void Finish()
         {
             DoResolve();
             onDismiss?.Invoke();
@@ -186,11 +175,11 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
 
     public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow)
     {
-        _isAtStart = false;
+        _isStartupDialog = false;
         TrackConsent(Keys.Analytics.Visible);
         if (!UseLegacyConsent)
         {
-            dialogManager.EnqueueCMPSettingsDialog(Platform, Leave, onFailedToShow);
+            dialogManager.EnqueueCMPSettingsDialog(ConsentPlatform, Finish, onFailedToShow);
             return;
         }
 
@@ -204,13 +193,13 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
                     return;
                 }
 
-                Take(result);
+                HandleLegacyDialogResult(result);
                 TrackConsent(Keys.Analytics.Visible);
-                Leave();
+                Finish();
             },
             allowDeny: false);
 
-        void Leave()
+        void Finish()
         {
             onDismiss?.Invoke();
             TrackConsent(Keys.Analytics.Close);
@@ -229,28 +218,62 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
         }
     }
 
-    /// <summary>Puts back what the notice about videos has written over.</summary>
-    private void TakeBack()
+    private void HandleApplicabilityChecked(bool isApplicable, Action<bool>? onComplete)
     {
-        if (_wasFound is { } wasFound)
+        SaveApplicability(isApplicable);
+        var shouldUsePlatform = isApplicable && !UseLegacyConsent;
+        if (shouldUsePlatform && ConsentPlatform.Supports)
         {
-            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, wasFound, true);
+            InitializeConsentPlatform(onComplete);
+            return;
         }
-        else if (Found != null)
+
+        if (shouldUsePlatform)
+        {
+            logger.Error("GDPR applies. But CMPService does NOT supports this platform or It did not included the 3rd Party SDK.");
+            DoResolve();
+        }
+
+        DoCompleteInitialization(isSuccess: true, onComplete);
+        ResolveIfNoInteractionNeeded();
+    }
+
+    private void HandleApplicabilityUnknown(Action<bool>? onComplete)
+    {
+        RestorePreviousApplicability();
+        LoadApplicability();
+
+        // The player's last consent remains valid, and so does the type of dialog in which they gave it.
+        SetUseLegacyConsent(Consent != ConsentStatus.NoResponse && !ConsentPlatform.IsConsentCollected);
+        DoCompleteInitialization(isSuccess: true, onComplete);
+        DoResolve();
+    }
+
+    /// <summary>Restores the stored value that <see cref="VPPAAdapter"/> has overwritten.</summary>
+    private void RestorePreviousApplicability()
+    {
+        if (_previousApplicability is { } previousApplicability)
+        {
+            ServiceProvider.Persistency.SetBool(Keys.PersistencyGDPRConsentApplicable, previousApplicability, flush: true);
+        }
+        else if (StoredApplicability != null)
         {
             ServiceProvider.Persistency.Remove(Keys.PersistencyGDPRConsentApplicable);
             ServiceProvider.Persistency.PersistData();
         }
     }
 
-    /// <summary>A platform that cannot be started in time has collected no consent, and opens no window in this run.</summary>
-    private void StartPlatform(Action<bool>? onComplete)
+    /// <summary>
+    /// Initializes the consent platform. If this fails or takes too long, the adapter is resolved without asking the player, and the
+    /// platform shows no dialog until the next start.
+    /// </summary>
+    private void InitializeConsentPlatform(Action<bool>? onComplete)
     {
         var isWaiting = true;
-        WhenTimeIsUp(hasAnswers: Consent != ConsentStatus.NoResponse, () => End(false));
-        Platform.Initialize(End);
+        RunAfterServerTimeout(hasStoredResponses: Consent != ConsentStatus.NoResponse, () => HandleInitialized(isSuccess: false));
+        ConsentPlatform.Initialize(HandleInitialized);
 
-        void End(bool isStarted)
+        void HandleInitialized(bool isSuccess)
         {
             if (!isWaiting)
             {
@@ -258,89 +281,101 @@ public sealed class GDPRAdapter() : ConsentAdapterAbstract(new ConsentKeys(
             }
 
             isWaiting = false;
-            if (!isStarted)
+            if (!isSuccess)
             {
                 logger.Error(
-                    "GDPR applies. But CMPService could NOT initialized the service. Internet Reachability: {0}", PlatformLayer.IsInternetReachable());
+                    "GDPR applies. But CMPService could NOT initialized the service. Internet Reachability: {0}",
+                    PlatformLayer.IsInternetReachable());
                 DoResolve();
             }
 
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }
     }
 
-    private void Take(GDPRConsentDialogResult result)
+    private void HandleLegacyDialogResult(GDPRConsentDialogResult result)
     {
-        if (result.ResultType == ResultType.Success && result.Consent != ConsentStatus.NoResponse && result.Consent != Consent)
+        if (result.ResultType != ResultType.Success || result.Consent == ConsentStatus.NoResponse || result.Consent == Consent)
         {
-            Apply(result.Consent, result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll);
+            return;
         }
+
+        var detail = result.Consent == ConsentStatus.Accept ? ConsentDetail.AcceptedAll : ConsentDetail.DeniedAll;
+        ChangeConsent(result.Consent, detail);
     }
 
-    private void HandleFeatures(object? sender, UpdateFeaturesEventArgs args)
+    private void HandleFeaturesUpdated(object? sender, UpdateFeaturesEventArgs args)
     {
         var services = args.Availability.Value?.Where(static feature => feature.Feature != CMPFeatures.Usercentrics).ToArray() ?? [];
         if (services.Length == 0)
         {
-            // Nobody has consented to anything.
             return;
         }
 
-        var detail = services.All(static feature => feature.Status) ? ConsentDetail.AcceptedAll
-            : services.Any(static feature => feature.Status) ? ConsentDetail.PartiallyAccepted
-            : ConsentDetail.DeniedAll;
-        var (before, status) = (Detail, detail.ToConsentStatus());
-        if (detail == before)
+        var oldDetail = Detail;
+        var newDetail = GetConsentDetail(services);
+        if (newDetail == oldDetail)
         {
-            if (_isAtStart)
+            if (_isStartupDialog)
             {
-                // He was asked anew. Who never hears of his answer goes on having him asked.
-                Mark(isChanged: true);
+                // The player was asked again. If the backend does not receive the answer, it requests the dialog at every start.
+                MarkSynchronizationPending(isPending: true);
             }
 
-            TrackChange(before, null);
+            TrackConsentChange(oldDetail, newConsent: null);
             return;
         }
 
-        logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, before, status, detail);
-        Apply(status, detail);
-        TrackChange(before, status);
+        var newConsent = newDetail.ToConsentStatus();
+        logger.Debug("Consent status has changed from: {0}/{1} to: {2}/{3}", Consent, oldDetail, newConsent, newDetail);
+        ChangeConsent(newConsent, newDetail);
+        TrackConsentChange(oldDetail, newConsent);
     }
 
-    private void Apply(ConsentStatus consent, ConsentDetail detail)
+    private static ConsentDetail GetConsentDetail(FeatureData[] services)
     {
-        var before = Detail;
-        ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, detail.ToInt(), false);
-        Change(consent, detail);
-        TrackChange(before, detail == before ? null : consent);
-    }
-
-    private void TrackChange(ConsentDetail before, ConsentStatus? changed)
-    {
-        if (before == ConsentDetail.None)
+        if (services.All(static service => service.Status))
         {
-            if (changed != null)
+            return ConsentDetail.AcceptedAll;
+        }
+
+        return services.Any(static service => service.Status) ? ConsentDetail.PartiallyAccepted : ConsentDetail.DeniedAll;
+    }
+
+    private void ChangeConsent(ConsentStatus newConsent, ConsentDetail newDetail)
+    {
+        var oldDetail = Detail;
+        ServiceProvider.Persistency.SetInt(Keys.PersistencyGDPRConsentStatusDetail, newDetail.ToInt(), flush: false);
+        SaveConsent(newConsent, newDetail);
+        TrackConsentChange(oldDetail, newDetail == oldDetail ? null : newConsent);
+    }
+
+    private void TrackConsentChange(ConsentDetail oldDetail, ConsentStatus? newConsent)
+    {
+        if (oldDetail == ConsentDetail.None)
+        {
+            if (newConsent != null)
             {
-                AnalyticsBinding?.Track(
-                    Keys.Analytics.GDPRConsent, changed == ConsentStatus.Accept ? Keys.Analytics.Accept : Keys.Analytics.Deny);
+                var step = newConsent == ConsentStatus.Accept ? Keys.Analytics.Accept : Keys.Analytics.Deny;
+                AnalyticsBinding?.Track(Keys.Analytics.GDPRConsent, step);
             }
 
             return;
         }
 
-        if (changed != null)
+        if (newConsent != null)
         {
-            AnalyticsBinding?.Track(
-                Keys.Analytics.ChangeGDPRConsentStatus, changed == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff);
+            var step = newConsent == ConsentStatus.Accept ? Keys.Analytics.ConsentOn : Keys.Analytics.ConsentOff;
+            AnalyticsBinding?.Track(Keys.Analytics.ChangeGDPRConsentStatus, step);
         }
 
         AnalyticsBinding?.Track(Keys.Analytics.ChangeGDPRConsentStatus, Keys.Analytics.Ok);
     }
 
     private void TrackConsent(string step) => AnalyticsBinding?.TrackConsent(
-        _isAtStart ? Keys.Analytics.GDPRConsent : Keys.Analytics.PrivacySettings,
+        _isStartupDialog ? Keys.Analytics.GDPRConsent : Keys.Analytics.PrivacySettings,
         step,
         Detail.ToAnalyticsEvent(),
-        _isAtStart ? Keys.Analytics.AccessTypeLoadingScreen : Keys.Analytics.AccessTypeSettings);
+        _isStartupDialog ? Keys.Analytics.AccessTypeLoadingScreen : Keys.Analytics.AccessTypeSettings);
 }

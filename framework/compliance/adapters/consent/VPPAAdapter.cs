@@ -7,27 +7,32 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Tells the player about the videos that he watches, as often as the remote settings want it. Whether they do is kept where
-/// <see cref="GDPRAdapter"/>, which comes later in each start, puts its own answer.
-/// </summary>
+/// <summary>Shows the video privacy notice whenever the remote configuration requests it.</summary>
+/// <remarks>
+/// Stores whether the notice applies under the same key as <see cref="GDPRAdapter"/>, which runs later in each start and overwrites the
+/// value.
+/// </remarks>
 public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
     Keys.PersistencyGDPRConsentApplicable, Keys.PersistencyGDPRConsentWasApplicable), IVPPAAdapter
 {
-    private bool _shouldAsk;
+    private bool _shouldShowDialog;
 
     public bool IsAccepted => ServiceProvider.Persistency.HasKey(Keys.PersistencyVPPAAcceptedTimestapUtc);
 
-    /// <summary>Has the experiment service told what the player accepted, so that it stops asking. Call it before the settings are fetched.</summary>
+    /// <summary>
+    /// Sends the time of the player's acceptance with each request to the experiment service, so that the service stops requesting the
+    /// notice. Must be called before the configuration is fetched.
+    /// </summary>
     public static void RegisterPallixAttributeCallback() => ServiceLocator.Instance.ConfigureAsync<IPallixPrefetchService>(static prefetch =>
         prefetch.RegisterAttributeCallback(static attributes =>
             SetPallixAttributes(attributes, ServiceLocator.Instance.GetService<IPersistencyService>())));
 
     public static void SetPallixAttributes(IDictionary<string, string> attributes, IPersistencyService persistencyService)
     {
-        if (persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0) is var accepted and > 0)
+        var acceptedTimestamp = persistencyService.GetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, 0);
+        if (acceptedTimestamp > 0)
         {
-            attributes["request.custom.vppa_accept_ts"] = accepted.ToString(CultureInfo.InvariantCulture);
+            attributes["request.custom.vppa_accept_ts"] = acceptedTimestamp.ToString(CultureInfo.InvariantCulture);
         }
     }
 
@@ -40,65 +45,71 @@ public sealed class VPPAAdapter() : ApplicableAdapterAbstract(
         }
 
         CheckIfApplicable(
-            applies =>
+            isApplicable =>
             {
-                SetApplicable(applies);
-                logger.Debug("VPPA apply status: {0}", applies);
+                SaveApplicability(isApplicable);
+                logger.Debug("VPPA apply status: {0}", isApplicable);
                 Complete();
             },
             () =>
             {
-                KeepApplicable();
+                LoadApplicability();
                 Complete();
             });
 
         void Complete()
         {
-            DoCompleteInitialization(true, onComplete);
+            DoCompleteInitialization(isSuccess: true, onComplete);
             ResolveIfNoInteractionNeeded();
         }
     }
 
-    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => Pallix!.WhenConfigsFetched(
-        () =>
-        {
-            if (Pallix.VPPAConfig is not { } config)
+    public override void CheckIfApplicable(Action<bool> onComplete, Action onFailed)
+    {
+        Pallix!.WhenConfigsFetched(
+            () =>
             {
-                logger.Debug("No Pallix data has been found. Skipping VPPA initialization.");
-                onFailed();
-                return;
+                if (Pallix.VPPAConfig is not { } config)
+                {
+                    logger.Debug("No Pallix data has been found. Skipping VPPA initialization.");
+                    onFailed();
+                    return;
+                }
+
+                logger.Debug("Pallix assignment config result: {0}", config);
+                _shouldShowDialog = config.ShowDialog;
+                onComplete(_shouldShowDialog);
+            },
+            ignoreCache: false);
+    }
+
+    public override bool ShouldInteractOnBoot() => _shouldShowDialog;
+
+    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
+    {
+        dialogManager.EnqueueVPPADialog(result =>
+        {
+            if (result.ResultType == ResultType.Success)
+            {
+                var persistency = ServiceProvider.Persistency;
+                persistency.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), flush: false);
+                persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, flush: false);
+                persistency.PersistData();
+                AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
             }
 
-            logger.Debug("Pallix assignment config result: {0}", config);
-            _shouldAsk = config.ShowDialog;
-            onComplete(_shouldAsk);
-        },
-        ignoreCache: false);
-
-    public override bool ShouldInteractOnBoot() => _shouldAsk;
-
-    public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => dialogManager.EnqueueVPPADialog(result =>
-    {
-        if (result.ResultType == ResultType.Success)
-        {
-            var store = ServiceProvider.Persistency;
-            store.SetLong(Keys.PersistencyVPPAAcceptedTimestapUtc, DateTimeUtils.GetCurrentEpochSeconds(), false);
-            store.SetBool(Keys.PersistencyVPPAConsentStatusSynced, false, false);
-            store.PersistData();
-            AnalyticsBinding?.Track(Keys.Analytics.VPPANotice, Keys.Analytics.Accept);
-        }
-
-        DoResolve();
-        onDismiss?.Invoke();
-    });
+            DoResolve();
+            onDismiss?.Invoke();
+        });
+    }
 
     public override bool ShouldSynchronize() =>
         IsResolved && IsAccepted && !ServiceProvider.Persistency.GetBool(Keys.PersistencyVPPAConsentStatusSynced, false);
 
-    /// <summary>The next question to the experiment service carries the answer; there is nothing else to send.</summary>
+    /// <summary>Sends nothing, because the next request to the experiment service contains the acceptance.</summary>
     public override void Synchronize(Action<bool>? onComplete)
     {
-        ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, true);
+        ServiceProvider.Persistency.SetBool(Keys.PersistencyVPPAConsentStatusSynced, true, flush: true);
         onComplete?.Invoke(true);
     }
 }

@@ -1,15 +1,15 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The ad networks that a consent covers. Only the game's own tell two lists apart, in any order.</summary>
+/// <summary>The ad networks that a consent covers. Lists are equal if they contain the same local networks, in any order.</summary>
 public readonly struct AdNetworkList(IReadOnlyList<string> localNetworkList) : IEquatable<AdNetworkList>
 {
-    private static readonly string[] Partners =
+    private static readonly string[] PartnerNetworks =
     [
         "adcolony", "admob", "aerserv", "applovin", "baidu", "chartboost", "conversant", "doubleclick", "fyber", "inmobi", "ironsource",
         "mopub", "oath", "salesforce", "smaato", "tapjoy", "nexo", "vungle", "yeahmobi",
     ];
 
-    private static readonly string[] MopubPartners =
+    private static readonly string[] MopubPartnerNetworks =
     [
         "adcolony", "applovin", "chartboost", "conversant", "facebook", "flurry", "ironsource", "lifestreet", "mobfox", "mobilecore",
         "onemobile", "tapjoy", "nexo", "vungle",
@@ -17,9 +17,9 @@ public readonly struct AdNetworkList(IReadOnlyList<string> localNetworkList) : I
 
     public IReadOnlyList<string> LocalNetworkList => localNetworkList ?? [];
 
-    public IReadOnlyList<string> PartnerNetworkList => Partners;
+    public IReadOnlyList<string> PartnerNetworkList => PartnerNetworks;
 
-    public IReadOnlyList<string> MopubPartnerNetworkList => MopubPartners;
+    public IReadOnlyList<string> MopubPartnerNetworkList => MopubPartnerNetworks;
 
     public static bool operator ==(AdNetworkList left, AdNetworkList right) => left.Equals(right);
 

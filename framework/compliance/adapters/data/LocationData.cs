@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Where the player is, in upper-case letters. A default value is no place.</summary>
+/// <summary>The player's location, as upper-case country and region codes. The default value means that the location is unknown.</summary>
 public readonly record struct LocationData(string? CountryCode, string? Region)
 {
     public bool IsNotEmpty { get; init; } = true;

@@ -2,17 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Looks up where the player is, for policies that go by place.</summary>
+/// <summary>Determines the player's location, on which some policies depend.</summary>
 public interface IPreInitializationAdapter : IComplianceAdapter
 {
-    /// <summary>Raised in the frame after each lookup, with none when nothing is known.</summary>
+    /// <summary>Raised in the frame after each lookup, with null if the location is unknown.</summary>
     event EventHandler<LocationData?>? OnLocation;
 
     LocationData? LocationData { get; }
 
     void GetLocation();
 
-    /// <summary>Calls back at once when the place is known (true), else after the next lookup.</summary>
+    /// <summary>Calls the action with the location: immediately if it is known, otherwise after the next lookup.</summary>
+    /// <returns>Whether the action was called immediately.</returns>
     bool WhenLocation(Action<LocationData?> onReceived);
 
     void SetDisableLocationRequestAtInitialization(bool value);
@@ -38,7 +39,7 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             GetLocation();
         }
 
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
     }
 
     public void GetLocation()
@@ -46,14 +47,14 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         if (SunsetActivation.IsPhase2)
         {
             logger.Warn("Cannot check Location due to Sunset.");
-            Dispatch(null);
+            RaiseLocationReceived(null);
             return;
         }
 
         if (!PlatformLayer.IsInternetReachable())
         {
             logger.Warn("Internet is not reachable.");
-            FallBack();
+            UseStoredLocation();
             return;
         }
 
@@ -61,15 +62,16 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
         ServiceProvider.QApiService.GetLocation(
             response =>
             {
-                LocationData = new LocationData(Clean(response.CountryCode), Clean(response.Region));
+                LocationData = new LocationData(NormalizeCode(response.CountryCode), NormalizeCode(response.Region));
                 logger.Debug("Location API success, CountryCode={0}, Region={1}", LocationData?.CountryCode, LocationData?.Region);
-                ServiceProvider.Persistency.SetString(ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), true);
-                Dispatch(LocationData);
+                ServiceProvider.Persistency.SetString(
+                    ComplianceServiceConsts.PersistencyLocationCache, RecordJson.Write(LocationData), flush: true);
+                RaiseLocationReceived(LocationData);
             },
             error =>
             {
                 logger.Warn("API Error: {0} {1}", error.ErrorType, error.ErrorMessage);
-                FallBack();
+                UseStoredLocation();
             });
     }
 
@@ -81,59 +83,60 @@ public sealed class PreInitializationAdapter : ComplianceAdapterAbstract, IPreIn
             return true;
         }
 
-        void Once(object? sender, LocationData? location)
+        void HandleLocation(object? sender, LocationData? location)
         {
-            OnLocation -= Once;
+            OnLocation -= HandleLocation;
             onReceived(location);
         }
 
-        OnLocation += Once;
+        OnLocation += HandleLocation;
         return false;
     }
 
     public void SetDisableLocationRequestAtInitialization(bool value) => _isRequestDisabled = value;
 
-    private static string? Clean(string? code) => code?.Trim().ToUpperInvariant();
+    private static string? NormalizeCode(string? code) => code?.Trim().ToUpperInvariant();
 
-    private void FallBack()
+    private void UseStoredLocation()
     {
-        if (ReadCache() is { } kept)
-        {
-            logger.Warn("Failed Location API. Using local cache value");
-            LocationData = kept;
-            Dispatch(kept);
-        }
-        else
+        var storedLocation = ReadStoredLocation();
+        if (storedLocation == null)
         {
             logger.Warn("Failed Location API.");
-            Dispatch(null);
+            RaiseLocationReceived(null);
+            return;
         }
+
+        logger.Warn("Failed Location API. Using local cache value");
+        LocationData = storedLocation;
+        RaiseLocationReceived(storedLocation);
     }
 
-    private LocationData? ReadCache()
+    private LocationData? ReadStoredLocation()
     {
-        var text = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
+        var json = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyLocationCache, null);
+        if (string.IsNullOrEmpty(json))
+        {
+            return null;
+        }
+
         try
         {
-            if (string.IsNullOrEmpty(text))
+            if (RecordJson.Read<LocationData?>(json) is { IsNotEmpty: true } location)
             {
-                return null;
+                return location;
             }
 
-            if (RecordJson.Read<LocationData?>(text) is { IsNotEmpty: true } kept)
-            {
-                return kept;
-            }
-
-            logger.Error($"Deserialization successful but data is not valid. Value: '{text}'");
+            logger.Error($"Deserialization successful but data is not valid. Value: '{json}'");
             return null;
         }
         catch (JsonFormatException e)
         {
-            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{text}'", e);
+            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{json}'", e);
             return null;
         }
     }
 
-    private void Dispatch(LocationData? location) => ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
+    private void RaiseLocationReceived(LocationData? location) =>
+        ComplianceInvokingUtils.InvokeOnNextFrame(() => OnLocation?.Invoke(this, location));
 }

@@ -5,16 +5,20 @@ using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.An
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The way to the player's data: an address, the code that arrives there, and then the data themselves.</summary>
+/// <content>
+/// Access to the player's data. The player enters an e-mail address, then the code that is sent to it, and receives their data.
+/// </content>
 public sealed partial class PrivacySettingsAdapter
 {
-    private void AskAddress(IDialogManager dialogManager, Action goBack, bool isUnknown = false) =>
-        dialogManager.EnqueueShowPersonalDataDialog(isUnknown, result => HandleAccess(result, dialogManager, goBack), goBack);
+    private void EnqueueEmailDialog(IDialogManager dialogManager, Action goBack, bool isEmailUnknown = false) =>
+        dialogManager.EnqueueShowPersonalDataDialog(
+            isEmailUnknown, result => HandleAccessDialogResult(result, dialogManager, goBack), goBack);
 
-    private void AskCode(string email, IDialogManager dialogManager, Action goBack, bool isRefused = false) =>
-        dialogManager.EnqueueShowPersonalDataConfirmationDialog(email, isRefused, result => HandleAccess(result, dialogManager, goBack), goBack);
+    private void EnqueueCodeDialog(string email, IDialogManager dialogManager, Action goBack, bool isCodeRejected = false) =>
+        dialogManager.EnqueueShowPersonalDataConfirmationDialog(
+            email, isCodeRejected, result => HandleAccessDialogResult(result, dialogManager, goBack), goBack);
 
-    private void HandleAccess(ShowPersonalDataDialogResult result, IDialogManager dialogManager, Action goBack)
+    private void HandleAccessDialogResult(ShowPersonalDataDialogResult result, IDialogManager dialogManager, Action goBack)
     {
         if (result.ResultType != ResultType.Success)
         {
@@ -28,60 +32,61 @@ public sealed partial class PrivacySettingsAdapter
             case ShowPersonalDataState.SubmitEmail:
                 Track(Names.ShowPersonalData, Names.SubmitEmail);
                 dialogManager.EnqueueLoading();
-                Rest.PostShowPersonalData(result.Email!, _ => AskCode(result.Email!, dialogManager, goBack), Fail);
+                Rest.PostShowPersonalData(result.Email!, _ => EnqueueCodeDialog(result.Email!, dialogManager, goBack), HandleRequestError);
                 break;
             case ShowPersonalDataState.SubmitCode:
                 Track(Names.ShowPersonalData, Names.SubmitCode);
                 dialogManager.EnqueueLoading();
-                Rest.PostVerifyMail(result.Email!, result.Code!, _ => dialogManager.EnqueueShowPersonalDataSuccessDialog(goBack), FailCode);
+                Rest.PostVerifyMail(
+                    result.Email!, result.Code!, _ => dialogManager.EnqueueShowPersonalDataSuccessDialog(goBack), HandleVerificationError);
                 break;
             case ShowPersonalDataState.RequestNewCode:
                 Track(Names.ShowPersonalData, Names.RequestNewCode);
-                AskAddress(dialogManager, goBack);
+                EnqueueEmailDialog(dialogManager, goBack);
                 break;
             case ShowPersonalDataState.EnterCode when !string.IsNullOrEmpty(result.Email):
                 Track(Names.ShowPersonalData, Names.EnterCode);
-                AskCode(result.Email, dialogManager, goBack);
+                EnqueueCodeDialog(result.Email, dialogManager, goBack);
                 break;
             case ShowPersonalDataState.EnterCode:
                 Track(Names.ShowPersonalData, Names.EnterCode);
                 dialogManager.EnqueueLoading();
-                Rest.PostGetUserData(data => FindAddress(data, dialogManager, goBack), Fail);
+                Rest.PostGetUserData(data => HandleUserData(data, dialogManager, goBack), HandleRequestError);
                 break;
             default:
                 throw new InvalidOperationException($"Unhandled ShowPersonalData State: {result.State}");
         }
 
-        void FailCode(URApiError error)
+        void HandleVerificationError(URApiError error)
         {
             if (error.StatusCode == (long)HttpStatusCode.Forbidden)
             {
-                AskCode(result.Email!, dialogManager, goBack, isRefused: true);
+                EnqueueCodeDialog(result.Email!, dialogManager, goBack, isCodeRejected: true);
             }
             else
             {
-                Fail(error);
+                HandleRequestError(error);
             }
         }
 
-        void Fail(URApiError error)
+        void HandleRequestError(URApiError error)
         {
-            logger.Error("The player's data could not be asked for: " + error.ErrorMessage);
+            logger.Error("Cannot request the player's data: " + error.ErrorMessage);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack);
         }
     }
 
-    private void FindAddress(ComplianceResponseBase data, IDialogManager dialogManager, Action goBack)
+    private void HandleUserData(ComplianceResponseBase userData, IDialogManager dialogManager, Action goBack)
     {
-        if (data.Userdata?.GetValueOrDefault("email") is string { Length: > 0 } email)
+        if (userData.Userdata?.GetValueOrDefault("email") is string { Length: > 0 } email)
         {
-            logger.Debug("The backend knows an address of the player.");
-            AskCode(email, dialogManager, goBack);
+            logger.Debug("The backend has stored an e-mail address of the player.");
+            EnqueueCodeDialog(email, dialogManager, goBack);
         }
         else
         {
             logger.Debug("No email or UserData has found in UserData. Falling back to default dialog.");
-            AskAddress(dialogManager, goBack, isUnknown: true);
+            EnqueueEmailDialog(dialogManager, goBack, isEmailUnknown: true);
         }
     }
 

@@ -9,19 +9,20 @@ using Names = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.An
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The end of all that is known about the player: first on the servers, then on this device.</summary>
+/// <content>Deletion of the player's data, first on the servers and then on this device.</content>
 public sealed partial class PrivacySettingsAdapter
 {
-    public bool IsDeletionOpen => DeletionWish.IsOpen(ServiceProvider.Persistency);
+    public bool IsDeletionPending => PendingDeletion.Exists(ServiceProvider.Persistency);
 
-    public void FinishDeletion(IDialogManager dialogManager, Action onStay)
+    public void ResumeDeletion(IDialogManager dialogManager, Action onFailed)
     {
-        logger.Warn("The program ended before the servers had forgotten the player. Asking them again...");
+        logger.Warn("The program ended before the servers had deleted the player's data. Sending the request again...");
         dialogManager.EnqueueLoading();
-        AskToForget(dialogManager, onStay);
+        RequestDeletion(dialogManager, onFailed);
     }
 
-    public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError) =>
+    public void EnqueueDeletePersonalDataDialog(IDialogManager dialogManager, Action? onDismiss, Action? onError)
+    {
         dialogManager.EnqueueDeletePersonalDataDialog(
             result =>
             {
@@ -38,6 +39,7 @@ public sealed partial class PrivacySettingsAdapter
                     confirmation => HandleConfirmation(confirmation, dialogManager, onDismiss, onError), onDismiss);
             },
             onDismiss);
+    }
 
     private void HandleConfirmation(Result result, IDialogManager dialogManager, Action? onDismiss, Action? onError)
     {
@@ -52,8 +54,8 @@ public sealed partial class PrivacySettingsAdapter
         Track(Names.DeletePersonalData, Names.ConfirmSecond);
         dialogManager.EnqueueLoading();
 
-        // The backend can only forget whom it knows.
-        _terms!.SyncIfNecessary(isSynchronized =>
+        // The backend can delete only accounts that it knows, so it must know about the acceptance first.
+        _tosAdapter!.SyncIfNecessary(isSynchronized =>
         {
             if (!isSynchronized)
             {
@@ -62,49 +64,62 @@ public sealed partial class PrivacySettingsAdapter
                 return;
             }
 
-            DeletionWish.Begin(ServiceProvider.Persistency, _gdpr is { IsApplicable: true } ? _gdpr.Consent == ConsentStatus.Accept : null);
-            AskToForget(dialogManager, onError);
+            bool? hasConsented = _gdprAdapter is { IsApplicable: true } ? _gdprAdapter.Consent == ConsentStatus.Accept : null;
+            PendingDeletion.Save(ServiceProvider.Persistency, hasConsented);
+            RequestDeletion(dialogManager, onError);
         });
     }
 
-    private async void AskToForget(IDialogManager dialogManager, Action? onError)
+    private async void RequestDeletion(IDialogManager dialogManager, Action? onError)
     {
         try
         {
-            foreach (var account in FindLeftAccounts())
+            foreach (var accountId in FindAbandonedAccountIds())
             {
-                await Forget(account);
+                await RequestAccountDeletion(accountId);
             }
 
-            await Forget();
+            await RequestAccountDeletion();
         }
         catch (Exception e)
         {
-            logger.Error("The player's data could not be deleted: " + e.Message);
+            logger.Error("Cannot delete the player's data: " + e.Message);
 
-            // Perhaps they were, and only the answer is lost. So the servers learn anew what he has decided.
-            Array.ForEach<IComplianceAdapter?>([_terms, _gdpr, _ccpa, _ageGate], static adapter => adapter?.MarkAsResynchronize());
-            DeletionWish.Drop(ServiceProvider.Persistency);
+            // The servers may have deleted the data even though the response was lost. So the player's choices must be sent again.
+            IComplianceAdapter?[] adapters = [_tosAdapter, _gdprAdapter, _ccpaAdapter, _ageGateAdapter];
+            foreach (var adapter in adapters)
+            {
+                adapter?.MarkAsResynchronize();
+            }
+
+            PendingDeletion.Cancel(ServiceProvider.Persistency);
             dialogManager.EnqueueErrorDialog(ErrorType.Default, onError);
             return;
         }
 
-        Finish(dialogManager);
+        FinishDeletion(dialogManager);
     }
 
-    /// <param name="account">Another one than the player has now.</param>
-    private Task Forget(string? account = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
-        Rest.PostDeletePersonalData(_terms!.IsAccepted, DeletionWish.ConsentIn(ServiceProvider.Persistency), onSuccess, onFail, account));
+    /// <param name="accountId">The ID of an earlier account, or null for the player's current account.</param>
+    private Task RequestAccountDeletion(
+        string? accountId = null) => URApiInternalAbstract.AsTask<PostDeletePersonalDataResponse>((onSuccess, onFail) =>
+        Rest.PostDeletePersonalData(
+            _tosAdapter!.IsAccepted, PendingDeletion.GetConsent(ServiceProvider.Persistency), onSuccess, onFail, accountId));
 
-    /// <summary>Earlier accounts that only this device knows: nobody could ask for them any more. All others may be somebody else's.</summary>
-    private IEnumerable<string> FindLeftAccounts()
+    /// <summary>
+    /// Returns the IDs of earlier anonymous accounts. Only this device knows them, so nobody else could request their deletion.
+    /// </summary>
+    /// <remarks>Other accounts are not included, because they may belong to other people.</remarks>
+    private IEnumerable<string> FindAbandonedAccountIds()
     {
         try
         {
-            var own = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
+            var currentAccountId = ServiceProvider.Persistency.GetString(ComplianceServiceConsts.PersistencyComplianceQidValue, null);
             var accounts = ServiceProvider.QdkService.Qdk?.Get<AccountStoreBase>().GetAccounts() ?? [];
-            return accounts.Where(static account => account is { IsAnonymous: true, GameAccount: not null })
-                .Select(static account => $"{account.GameAccount!.PlayerId}").Where(id => id != own);
+            return accounts
+                .Where(static account => account is { IsAnonymous: true, GameAccount: not null })
+                .Select(static account => $"{account.GameAccount!.PlayerId}")
+                .Where(accountId => accountId != currentAccountId);
         }
         catch (ParseException e)
         {
@@ -113,51 +128,53 @@ public sealed partial class PrivacySettingsAdapter
         }
     }
 
-    private void Finish(IDialogManager dialogManager)
+    private void FinishDeletion(IDialogManager dialogManager)
     {
         logger.Warn("Deleting everything...");
-        EraseDevice();
+        DeleteLocalData();
         dialogManager.ClearQueue();
         dialogManager.EnqueueDeletePersonalDataSuccessDialog(() =>
         {
             Track(Names.DeletePersonalData, Names.Ok);
             PlatformLayer.Quit();
         });
-        SceneAttachment.AttachCoroutine(QuitSoon());
+        SceneAttachment.AttachCoroutine(QuitAfterDelay());
 
-        System.Collections.IEnumerator QuitSoon()
+        System.Collections.IEnumerator QuitAfterDelay()
         {
             yield return Wait.RealSeconds(ComplianceServiceConsts.WaitTimeBeforeClose);
             PlatformLayer.Quit();
         }
     }
 
-    private void EraseDevice()
+    private void DeleteLocalData()
     {
         logger.Warn("Deleting all data and caches...");
-        if (Try("Stored data deletion", DataDeletion.Begin)
-            & Try("Cache deletion", Cache.DeleteAll)
-            & Try("CMP data deletion", ServiceProvider.CMPService.DeleteAll)
-            & Try("Deletion", () => deleteDataCallback?.Invoke())
-            && Try("Completion", DataDeletion.End))
+
+        // Each step runs even if an earlier one has failed.
+        var isEverythingDeleted = TryDelete("Stored data deletion", DataDeletion.Start);
+        isEverythingDeleted &= TryDelete("Cache deletion", Cache.DeleteAll);
+        isEverythingDeleted &= TryDelete("CMP data deletion", ServiceProvider.CMPService.DeleteAll);
+        isEverythingDeleted &= TryDelete("Deletion", () => deleteDataCallback?.Invoke());
+        if (isEverythingDeleted && TryDelete("Completion", DataDeletion.Complete))
         {
             logger.Warn("Deletion got completed");
         }
         else
         {
-            logger.Error("The rest of the data is erased at the next start.");
+            logger.Error("Some data could not be deleted. The next start deletes the rest.");
         }
 
-        bool Try(string what, Action erase)
+        bool TryDelete(string stepName, Action delete)
         {
             try
             {
-                erase();
+                delete();
                 return true;
             }
             catch (Exception e)
             {
-                logger.Error($"{what} has failed with an exception: {e.Message}", e);
+                logger.Error($"{stepName} has failed with an exception: {e.Message}", e);
                 return false;
             }
         }

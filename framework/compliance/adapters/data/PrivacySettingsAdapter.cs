@@ -3,81 +3,88 @@ using Keys = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// The menu of what the player can see, change and have deleted. Every way leads back to it, so whoever opened it hears once that the player
-/// has left.
-/// </summary>
-/// <param name="deleteDataCallback">Erases what the game keeps on this device.</param>
+/// <summary>Shows the privacy settings, in which players can view or delete their data and change their consents.</summary>
+/// <remarks>
+/// All dialogs that are opened from the settings return to them, so the caller is notified once, when the player closes the settings.
+/// </remarks>
+/// <param name="deleteDataCallback">Deletes the data that the game stores on this device.</param>
 public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataCallback)
     : InteractiveComplianceAdapterAbstract, IPrivacySettingsAdapter
 {
-    private IPallixAdapter? _pallix;
-    private ITOSAdapter? _terms;
-    private IGDPRAdapter? _gdpr;
-    private ICCPAAdapter? _ccpa;
-    private IUKAADCAdapterLegacy? _ageGate;
+    private IPallixAdapter? _pallixAdapter;
+    private ITOSAdapter? _tosAdapter;
+    private IGDPRAdapter? _gdprAdapter;
+    private ICCPAAdapter? _ccpaAdapter;
+    private IUKAADCAdapterLegacy? _ageGateAdapter;
 
     public override void ResolveInternalDependencies(GetComplianceAdapterDelegate getAdapter)
     {
-        _pallix = ResolveDependency<IPallixAdapter>(getAdapter);
-        _terms = ResolveDependency<ITOSAdapter>(getAdapter);
-        _gdpr = ResolveDependency<IGDPRAdapter>(getAdapter, isOptional: true);
-        _ccpa = ResolveDependency<ICCPAAdapter>(getAdapter, isOptional: true);
-        _ageGate = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
+        _pallixAdapter = ResolveDependency<IPallixAdapter>(getAdapter);
+        _tosAdapter = ResolveDependency<ITOSAdapter>(getAdapter);
+        _gdprAdapter = ResolveDependency<IGDPRAdapter>(getAdapter, isOptional: true);
+        _ccpaAdapter = ResolveDependency<ICCPAAdapter>(getAdapter, isOptional: true);
+        _ageGateAdapter = ResolveDependency<IUKAADCAdapterLegacy>(getAdapter, isOptional: true);
     }
 
     public override void Initialize(Action<bool>? onComplete)
     {
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
         DoResolve();
     }
 
     public override bool ShouldInteractOnBoot() => false;
 
-    /// <summary>Opens the menu with what the remote settings say now.</summary>
+    /// <summary>Opens the privacy settings once the current remote configuration has been fetched.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
-        if (!_pallix!.WhenConfigsFetched(Open, ignoreCache: true))
+        if (!_pallixAdapter!.WhenConfigsFetched(ShowSettings, ignoreCache: true))
         {
             dialogManager.EnqueueLoading();
-            _pallix.ForceFetchConfigs();
+            _pallixAdapter.ForceFetchConfigs();
         }
 
-        void Open()
+        void ShowSettings()
         {
             if (dialogManager.Current is LoadingDialog)
             {
                 dialogManager.Dismiss();
             }
 
-            if (_pallix.CCPAConfig != null && _ccpa is { IsApplicable: false })
+            if (_pallixAdapter.CCPAConfig != null && _ccpaAdapter is { IsApplicable: false })
             {
-                _ccpa.Initialize(null);
+                _ccpaAdapter.Initialize(null);
             }
 
-            ShowMenu(dialogManager, onDismiss, isReturn: false);
+            EnqueueSettingsDialog(dialogManager, onDismiss, isReopened: false);
         }
     }
 
-    private void ShowMenu(IDialogManager dialogManager, Action? onDismiss, bool isReturn) => dialogManager.EnqueuePrivacySettingsDialog(
-        _gdpr?.IsApplicable == true,
-        _ccpa?.IsApplicable == true,
-        _ccpa?.Consent ?? ConsentStatus.NoResponse,
-        result =>
-        {
-            if (result.ResultType == ResultType.Success)
+    private void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, bool isReopened)
+    {
+        dialogManager.EnqueuePrivacySettingsDialog(
+            _gdprAdapter?.IsApplicable == true,
+            _ccpaAdapter?.IsApplicable == true,
+            _ccpaAdapter?.Consent ?? ConsentStatus.NoResponse,
+            result =>
             {
-                Follow(result.DialogRouteName, dialogManager, onDismiss, () => ShowMenu(dialogManager, onDismiss, isReturn: true));
-            }
-            else
-            {
-                logger.Debug("Privacy Settings Dialog has been dismissed.");
-                onDismiss?.Invoke();
-            }
-        },
-        priorityQueue: isReturn);
+                if (result.ResultType == ResultType.Success)
+                {
+                    HandleRoute(
+                        result.DialogRouteName,
+                        dialogManager,
+                        onDismiss,
+                        () => EnqueueSettingsDialog(dialogManager, onDismiss, isReopened: true));
+                }
+                else
+                {
+                    logger.Debug("Privacy Settings Dialog has been dismissed.");
+                    onDismiss?.Invoke();
+                }
+            },
+            priorityQueue: isReopened);
+    }
 
-    private void Follow(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
+    private void HandleRoute(DialogRouteNames route, IDialogManager dialogManager, Action? onDismiss, Action goBack)
     {
         logger.Debug("Dialog route name received from Privacy Settings Dialog: {0}", route);
         switch (route)
@@ -91,16 +98,16 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 goBack();
                 break;
             case DialogRouteNames.CCPAConsent:
-                _ccpa!.EnqueueDialog(dialogManager, goBack);
+                _ccpaAdapter!.EnqueueDialog(dialogManager, goBack);
                 break;
             case DialogRouteNames.GDPRConsent:
-                ChangeConsent(dialogManager, goBack);
+                EnqueueGDPRSettingsDialog(dialogManager, goBack);
                 break;
             case DialogRouteNames.DeletePersonalData:
-                Delete();
+                EnqueueDeletion();
                 break;
             case DialogRouteNames.ShowPersonalData:
-                AskAddress(dialogManager, goBack);
+                EnqueueEmailDialog(dialogManager, goBack);
                 break;
             default:
                 logger.Error("Cannot handle the dialog Route: {0}", route);
@@ -108,19 +115,22 @@ public sealed partial class PrivacySettingsAdapter(ComplianceServiceConsts.Delet
                 break;
         }
 
-        void Delete() => EnqueueDeletePersonalDataDialog(dialogManager, goBack, Delete);
+        void EnqueueDeletion() => EnqueueDeletePersonalDataDialog(dialogManager, goBack, EnqueueDeletion);
     }
 
-    private void ChangeConsent(IDialogManager dialogManager, Action goBack) => _gdpr!.EnqueueSettingsDialog(
-        dialogManager,
-        () =>
-        {
-            if (_gdpr.ShouldSynchronize())
+    private void EnqueueGDPRSettingsDialog(IDialogManager dialogManager, Action goBack)
+    {
+        _gdprAdapter!.EnqueueSettingsDialog(
+            dialogManager,
+            () =>
             {
-                _gdpr.Synchronize(null);
-            }
+                if (_gdprAdapter.ShouldSynchronize())
+                {
+                    _gdprAdapter.Synchronize(null);
+                }
 
-            goBack();
-        },
-        () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
+                goBack();
+            },
+            () => dialogManager.EnqueueErrorDialog(ErrorType.Default, goBack));
+    }
 }

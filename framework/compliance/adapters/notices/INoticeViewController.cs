@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>A notice that a game wants shown, and how it looks.</summary>
+/// <summary>Controls a notice that the game shows to the player.</summary>
 public interface INoticeViewController
 {
     event EventHandler? OnDismissed;
@@ -17,12 +17,12 @@ public interface INoticeViewController
 
     void Close(IComplianceService service);
 
-    /// <summary>One part of the notice; null for one that it does not have.</summary>
+    /// <summary>Returns the text of one part of the notice, or null if the notice does not have this part.</summary>
     string? GetLocalization<TKey>(TKey key)
         where TKey : struct, Enum;
 }
 
-/// <summary>A notice that matters for a while only.</summary>
+/// <summary>A notice that is shown only during a certain period.</summary>
 public interface INoticeViewControllerDateRanged
 {
     DateTime? GetEffectivenessDateFrom();
@@ -30,23 +30,23 @@ public interface INoticeViewControllerDateRanged
     DateTime? GetEffectivenessDateTo();
 }
 
-/// <summary>A notice that is shown once.</summary>
+/// <summary>A notice that is shown only once.</summary>
 public interface INoticeViewControllerPersistent
 {
-    /// <summary>The key under which is kept that it was shown.</summary>
+    /// <summary>Returns the persistence key of whether the notice was shown.</summary>
     string GetShownPersistencyKey();
 
-    /// <summary>The key under which is kept when it was closed.</summary>
+    /// <summary>Returns the persistence key of when the notice was closed.</summary>
     string GetShownTimestampPersistencyKey();
 }
 
-/// <summary>A notice that is shown among the dialogs of the compliance service.</summary>
+/// <summary>A notice that is shown through the dialog queue of the compliance service.</summary>
 public interface IInternalNoticeViewAdapter
 {
     void SetDialogManager(IDialogManager dialogManager);
 }
 
-/// <summary>Tells of changed terms or policies.</summary>
+/// <summary>Notifies the player of changed terms or policies.</summary>
 public interface IPolicyChangeNoticeViewController : INoticeViewController, INoticeViewControllerDateRanged, INoticeViewControllerPersistent
 {
     event EventHandler? OnPolicyLinkRequested;
@@ -54,13 +54,13 @@ public interface IPolicyChangeNoticeViewController : INoticeViewController, INot
     string GetPolicyUrl();
 }
 
-/// <summary>Tells that the service is going to end.</summary>
+/// <summary>Notifies the player that the game's service will be shut down.</summary>
 public interface ISunsetNoticeViewController : INoticeViewController
 {
     event EventHandler? OnLearnMoreLinkRequested;
 
     string GetLearnMoreLink();
 
-    /// <summary>When nobody can play any more.</summary>
+    /// <summary>Returns when the game can no longer be played.</summary>
     DateTime GetPhase2StartDate();
 }

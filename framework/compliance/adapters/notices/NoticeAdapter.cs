@@ -3,25 +3,32 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Shows each notice of the game once, in its time. At a start it never keeps anybody waiting.</summary>
+/// <summary>Shows each notice of the game once, during its period. Never delays startup.</summary>
 public sealed class NoticeAdapter(ILocalization localization) : InteractiveComplianceAdapterAbstract, INoticeAdapter
 {
     private bool? _isPopupDisabled;
 
-    private long Now => ComplianceDebugUtils.GetDebuggableDateTimeUtc(logger).ToEpochSeconds();
+    private long CurrentTimestamp => ComplianceDebugUtils.GetDebuggableDateTimeUtc(logger).ToEpochSeconds();
 
     public override void Initialize(Action<bool>? onComplete)
     {
-        DoCompleteInitialization(true, onComplete);
+        DoCompleteInitialization(isSuccess: true, onComplete);
         ResolveIfNoInteractionNeeded();
     }
 
-    public override bool ShouldInteractOnBoot() =>
-        SunsetActivation.State != SunsetState.None
-        && !(_isPopupDisabled ??= ServiceProvider.Context!.GetData(
-            ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true);
+    public override bool ShouldInteractOnBoot()
+    {
+        if (SunsetActivation.State == SunsetState.None)
+        {
+            return false;
+        }
 
-    /// <summary>The end of the service has no notice of its own yet.</summary>
+        _isPopupDisabled ??= ServiceProvider.Context!.GetData(
+            ComplianceServiceConsts.Context.Name, ComplianceServiceConsts.Context.KeySunsetDisablePopupOnBoot) is true;
+        return !_isPopupDisabled.Value;
+    }
+
+    /// <summary>Completes immediately, because there is no notice about the end of the service yet.</summary>
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss)
     {
         onDismiss?.Invoke();
@@ -36,13 +43,14 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
             return false;
         }
 
-        if (viewController is INoticeViewControllerPersistent persistent && ServiceProvider.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
+        if (viewController is INoticeViewControllerPersistent persistent
+            && ServiceProvider.Persistency.GetBool(persistent.GetShownPersistencyKey(), false))
         {
             logger.Debug("Notice Popup is already shown. No need to be shown again.");
             return false;
         }
 
-        return viewController is not INoticeViewControllerDateRanged ranged || IsInItsTime(ranged, viewController.GetType().Name);
+        return viewController is not INoticeViewControllerDateRanged ranged || IsWithinPeriod(ranged, viewController.GetType().Name);
     }
 
     public void EnqueuePolicyChangeNoticeDialog(IDialogManager dialogManager, IPolicyChangeNoticeViewController viewController)
@@ -55,57 +63,57 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         var name = viewController.GetType().Name;
         logger.Debug("Showing the '{0}' Notice Popup...", name);
         (viewController as IInternalNoticeViewAdapter)?.SetDialogManager(dialogManager);
-        viewController.OnPolicyLinkRequested += OpenLink;
-        viewController.OnShown += Tell;
-        viewController.OnDismissed += Dismiss;
+        viewController.OnPolicyLinkRequested += HandleLinkRequested;
+        viewController.OnShown += HandleShown;
+        viewController.OnDismissed += HandleDismissed;
         viewController.Initialize(localization);
         viewController.Show(ServiceProvider.Parent!);
 
-        void OpenLink(object? sender, EventArgs args)
+        void HandleLinkRequested(object? sender, EventArgs args)
         {
             logger.Debug("Policy Change Notice Popup Link requested: " + viewController.GetPolicyUrl());
             PlatformLayer.OpenURL(viewController.GetPolicyUrl());
         }
 
-        void Tell(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{name}'");
+        void HandleShown(object? sender, EventArgs args) => logger.Debug($"Notice Popup shown: '{name}'");
 
-        void Dismiss(object? sender, EventArgs args)
+        void HandleDismissed(object? sender, EventArgs args)
         {
             logger.Debug("Policy Change Notice Popup has been dismissed: {0}", true);
             logger.Debug("Notice Popup '{0}' dismissed. Persistent: {1}", name, true);
-            viewController.OnShown -= Tell;
-            viewController.OnPolicyLinkRequested -= OpenLink;
-            viewController.OnDismissed -= Dismiss;
-            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), Now, false);
-            ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, true);
+            viewController.OnShown -= HandleShown;
+            viewController.OnPolicyLinkRequested -= HandleLinkRequested;
+            viewController.OnDismissed -= HandleDismissed;
+            ServiceProvider.Persistency.SetLong(viewController.GetShownTimestampPersistencyKey(), CurrentTimestamp, flush: false);
+            ServiceProvider.Persistency.SetBool(viewController.GetShownPersistencyKey(), true, flush: true);
         }
     }
 
-    /// <summary>Opens the link of a notice about the end of the service, until it is dismissed.</summary>
-    public void FollowLink(ISunsetNoticeViewController viewController)
+    /// <summary>Opens the link of a shutdown notice when the player taps it, until the notice is dismissed.</summary>
+    public void OpenLinkWhenRequested(ISunsetNoticeViewController viewController)
     {
-        viewController.OnLearnMoreLinkRequested += OpenLink;
-        viewController.OnDismissed += Dismiss;
+        viewController.OnLearnMoreLinkRequested += HandleLinkRequested;
+        viewController.OnDismissed += HandleDismissed;
 
-        void OpenLink(object? sender, EventArgs args)
+        void HandleLinkRequested(object? sender, EventArgs args)
         {
             logger.Debug("Sunset Notice Popup Link requested: " + viewController.GetLearnMoreLink());
             PlatformLayer.OpenURL(viewController.GetLearnMoreLink());
         }
 
-        void Dismiss(object? sender, EventArgs args)
+        void HandleDismissed(object? sender, EventArgs args)
         {
             logger.Debug("Sunset Notice Popup has been dismissed: {0}", true);
-            viewController.OnLearnMoreLinkRequested -= OpenLink;
-            viewController.OnDismissed -= Dismiss;
+            viewController.OnLearnMoreLinkRequested -= HandleLinkRequested;
+            viewController.OnDismissed -= HandleDismissed;
         }
     }
 
-    /// <summary>When the player closed the notice, in Unix seconds; 0 if he has not.</summary>
+    /// <summary>Returns when the player closed the notice, in seconds since 1970, or 0 if they have not.</summary>
     public long GetDismissalTime(INoticeViewControllerPersistent notice) =>
         ServiceProvider.Persistency.GetLong(notice.GetShownTimestampPersistencyKey(), 0);
 
-    /// <summary>Lets a notice be shown once more.</summary>
+    /// <summary>Allows the notice to be shown again.</summary>
     public void Reset(INoticeViewControllerPersistent notice)
     {
         ServiceProvider.Persistency.Remove(notice.GetShownPersistencyKey());
@@ -113,24 +121,24 @@ public sealed class NoticeAdapter(ILocalization localization) : InteractiveCompl
         ServiceProvider.Persistency.PersistData();
     }
 
-    private bool IsInItsTime(INoticeViewControllerDateRanged notice, string name)
+    private bool IsWithinPeriod(INoticeViewControllerDateRanged notice, string name)
     {
-        var from = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
-        var to = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
-        var now = Now;
-        if (from >= to)
+        var startTimestamp = notice.GetEffectivenessDateFrom()?.ToEpochSeconds();
+        var endTimestamp = notice.GetEffectivenessDateTo()?.ToEpochSeconds();
+        var currentTimestamp = CurrentTimestamp;
+        if (startTimestamp >= endTimestamp)
         {
             logger.Error($"Dates are invalid for Notice: '{name}'. Begin date cannot be equal or greater than the End date.");
             return false;
         }
 
-        if (from > now)
+        if (startTimestamp > currentTimestamp)
         {
             logger.Debug($"Notice: '{name}' is not yet reached to begin date. No need to be shown.");
             return false;
         }
 
-        if (to < now)
+        if (endTimestamp < currentTimestamp)
         {
             logger.Debug($"Notice: '{name}' reached its end of life. No need to be shown.");
             return false;

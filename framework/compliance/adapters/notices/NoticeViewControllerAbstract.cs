@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of all notices: whether they are on screen, and who hears of it.</summary>
+/// <summary>Base class of notices. Tracks whether the notice is on screen, and raises its events.</summary>
 public abstract class NoticeViewControllerAbstract : INoticeViewController
 {
     protected NoticeViewControllerAbstract() => logger = Logger.Factory.Create(GetType());

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of notices about changes: their link and their texts.</summary>
+/// <summary>Base class of notices about changed terms or policies. Provides their texts and their link.</summary>
 public abstract class PolicyChangeNoticeViewControllerAbstract : NoticeViewControllerAbstract, IPolicyChangeNoticeViewController
 {
     public event EventHandler? OnPolicyLinkRequested;
@@ -18,19 +18,19 @@ public abstract class PolicyChangeNoticeViewControllerAbstract : NoticeViewContr
     public abstract string GetPolicyUrl();
 
     public override string? GetLocalization<TKey>(TKey key) =>
-        key is PolicyChangeDialogLocalizationKeys part ? GetLocalization(part) : null;
+        key is PolicyChangeDialogLocalizationKeys dialogKey ? GetLocalization(dialogKey) : null;
 
-    /// <summary>One part of the notice; null for one that it does not have.</summary>
+    /// <summary>Returns the text of one part of the notice, or null if the notice does not have this part.</summary>
     public virtual string? GetLocalization(PolicyChangeDialogLocalizationKeys key) => key switch
     {
         PolicyChangeDialogLocalizationKeys.Header => Localization.GetDefault("PolicyChange_H4_Header"),
         PolicyChangeDialogLocalizationKeys.Subheader => Localization.GetDefault("PolicyChange_H4_SubHeader"),
         PolicyChangeDialogLocalizationKeys.Body => Localization.GetDefault("PolicyChange_H4_Body"),
         PolicyChangeDialogLocalizationKeys.LinkText => Localization.GetDefault("PolicyChange_H4_LinkText"),
-        _ => Refuse(key),
+        _ => LogUnhandledKey(key),
     };
 
-    protected string? Refuse(PolicyChangeDialogLocalizationKeys key)
+    protected string? LogUnhandledKey(PolicyChangeDialogLocalizationKeys key)
     {
         logger.Error("Unhandled PolicyChangeLocalizationKey: {0}", key);
         return null;

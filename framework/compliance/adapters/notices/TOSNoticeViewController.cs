@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Tells of changed terms of service.</summary>
+/// <summary>Notifies the player of changed terms of service.</summary>
 public class TOSNoticeViewController : PolicyChangeNoticeViewControllerAbstract, IInternalNoticeViewAdapter
 {
     private IDialogManager? _dialogManager;
@@ -42,6 +42,6 @@ public class TOSNoticeViewController : PolicyChangeNoticeViewControllerAbstract,
         PolicyChangeDialogLocalizationKeys.Body =>
             $"{Localization.GetDefault("ToSPolicyChange_H4_Body1")}<br><br>{Localization.GetDefault("ToSPolicyChange_H4_Body2")}",
         PolicyChangeDialogLocalizationKeys.LinkText => Localization.GetDefault("ToSPolicyChange_H4_LinkText"),
-        _ => Refuse(key),
+        _ => LogUnhandledKey(key),
     };
 }

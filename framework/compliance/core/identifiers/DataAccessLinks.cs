@@ -2,28 +2,28 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The identifiers of the device as texts; none where there is none.</summary>
+/// <summary>Provides the identifiers of the device as strings, or null where an identifier is missing.</summary>
 public sealed class DataAccessLinks
 {
     public const string DeviceIdKey = "device-id";
     public const string PlatformAdvertisingIdKey = "platform-advertising-id";
     public const string PlatformVendorIdKey = "platform-vendor-id";
 
-    private const string Nobody = "00000000-0000-0000-0000-000000000000";
+    private const string EmptyId = "00000000-0000-0000-0000-000000000000";
 
-    /// <summary>What is sent in place of a missing identifier.</summary>
-    public string DefaultDeviceId { get; } = Nobody;
+    /// <summary>Sent instead of a missing device ID.</summary>
+    public string DefaultDeviceId { get; } = EmptyId;
 
-    public string DefaultPlatformAdvertisingId { get; } = Nobody;
+    public string DefaultPlatformAdvertisingId { get; } = EmptyId;
 
-    public string DefaultPlatformVendorId { get; } = Nobody;
+    public string DefaultPlatformVendorId { get; } = EmptyId;
 
     public string? DeviceId => Read(DeviceIdKey);
 
-    /// <summary>Empty when the owner of the device limits its use.</summary>
+    /// <summary>The ID by which advertisers recognise the device. Empty if the player limits ad tracking.</summary>
     public string? PlatformAdvertisingId => Read(PlatformAdvertisingIdKey);
 
-    /// <summary>The id that the maker's apps share.</summary>
+    /// <summary>The ID that all apps of the same vendor share on this device.</summary>
     public string? PlatformVendorId => Read(PlatformVendorIdKey);
 
     private static string? Read(string key) => ServiceLocator.Instance.GetService<IKRVNPersonalDataAccessService>().GetData(key) as string;

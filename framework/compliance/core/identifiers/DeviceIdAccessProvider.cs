@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reads the id that the system gives this program.</summary>
+/// <summary>Reads the ID that the operating system has assigned to this program.</summary>
 public sealed class DeviceIdAccessProvider : IPersonalDataAccessProvider
 {
     private readonly Logger _logger = Logger.Factory.Create<DeviceIdAccessProvider>();
@@ -19,7 +19,8 @@ public sealed class DeviceIdAccessProvider : IPersonalDataAccessProvider
     {
         try
         {
-            return PhoneCalls.Class("com.vrelworks.utilitylibrary.Utilities").CallStatic<string>("GetAndroidID", PhoneCalls.Activity);
+            return JavaInterop.GetClass("com.vrelworks.utilitylibrary.Utilities")
+                .CallStatic<string>("GetAndroidID", JavaInterop.CurrentActivity);
         }
         catch (Exception e)
         {

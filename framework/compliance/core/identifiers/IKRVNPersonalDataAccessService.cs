@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Hands out the identifiers of the device as far as that is allowed. Main thread only.</summary>
+/// <summary>Provides the identifiers of the device, as far as access is allowed. Must be used on the main thread.</summary>
 public interface IKRVNPersonalDataAccessService : IService
 {
-    /// <summary>Raised once, when all identifiers can be read or have been given up.</summary>
+    /// <summary>Raised once, when the initialization of all providers has ended, including failed ones.</summary>
     event Action? OnServiceInitialized;
 
     DataAccessLinks DataLinks { get; }
@@ -14,7 +14,9 @@ public interface IKRVNPersonalDataAccessService : IService
 
     IPersonalDataAccessProvider? GetDataAccessProvider(string? inputPersonalDataAccessProviderKey);
 
-    /// <summary>Adds a provider before the start. The first one of a key stays.</summary>
+    /// <summary>
+    /// Adds a provider. Must be called before the service starts. If there is already a provider with this key, does nothing.
+    /// </summary>
     void AddDataAccessProvider(IPersonalDataAccessProvider? personalDataAccessProvider);
 
     void RemoveDataAccessProvider(string? dataKey);

@@ -5,18 +5,18 @@ public interface IPersonalDataAccessProvider
 {
     string Key { get; }
 
-    /// <summary>Whether <see cref="Initialize"/> must have ended before the identifier can be read.</summary>
+    /// <summary>Whether <see cref="Initialize"/> must be completed before the identifier can be read.</summary>
     bool HasInitializer();
 
-    /// <param name="completeCallback">Told once whether it worked, and if not, why.</param>
+    /// <param name="completeCallback">Called once with whether the initialization succeeded, and an error message if it did not.</param>
     void Initialize(Action<bool, string?> completeCallback);
 
-    /// <summary>The identifier, read anew each time; none or empty when there is none.</summary>
+    /// <summary>Reads the identifier from the device. Returns null or an empty string if there is none.</summary>
     object? Data();
 
     AccessAuthorizationResult IsAccessAuthorized();
 }
 
 /// <summary>Whether an identifier may be read.</summary>
-/// <param name="NotAuthorizedBy">Names what forbids it.</param>
+/// <param name="NotAuthorizedBy">The name of the compliance implementation that denies access.</param>
 public sealed record AccessAuthorizationResult(bool Authorized = false, string? NotAuthorizedBy = null);

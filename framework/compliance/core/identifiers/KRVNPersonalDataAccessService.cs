@@ -14,7 +14,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public DataAccessLinks DataLinks { get; } = new();
 
-    /// <summary>Every platform of the game has such data.</summary>
+    /// <summary>Always returns true, because the device has identifiers on all platforms of the game.</summary>
     public static bool IsValidPlatform() => true;
 
     public object? GetData(string? dataKey) => GetDataAccessProvider(dataKey)?.Data();
@@ -24,12 +24,13 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
 
     public void AddDataAccessProvider(IPersonalDataAccessProvider? personalDataAccessProvider)
     {
-        if (personalDataAccessProvider is not { Key: { Length: > 0 } key } || !_dataAccessProviders.TryAdd(key, personalDataAccessProvider))
+        var key = personalDataAccessProvider?.Key;
+        if (string.IsNullOrEmpty(key) || !_dataAccessProviders.TryAdd(key, personalDataAccessProvider!))
         {
             return;
         }
 
-        if (personalDataAccessProvider.HasInitializer())
+        if (personalDataAccessProvider!.HasInitializer())
         {
             logger.Debug("Adding DataAccessProvider to queue to initialize it: {0}", key);
             _initializeProviderInProgressList.Add(key);
@@ -60,7 +61,7 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
         AddDataAccessProvider(new DeviceIdAccessProvider());
         AddDataAccessProvider(new PlatformAdvertisingIdAccessProvider());
         AddDataAccessProvider(new PlatformVendorIdAccessProvider(
-            Consts.Context.ReadSwitch(logger, Consts.Context.UseAppSetIDForVendorID, true)));
+            Consts.Context.ReadBoolSetting(logger, Consts.Context.UseAppSetIDForVendorID, true)));
         InitializeProviders();
     }
 
@@ -83,19 +84,20 @@ public class KRVNPersonalDataAccessService : AbstractService, IKRVNPersonalDataA
             logger.Debug("Initializing DataAccessProvider: {0}", key);
             if (GetDataAccessProvider(key) is { } provider)
             {
-                provider.Initialize((isSuccess, error) => Complete(key, isSuccess, error));
+                provider.Initialize((isSuccess, error) => HandleProviderInitialized(key, isSuccess, error));
             }
             else
             {
-                Complete(key, false, "It has been removed.");
+                HandleProviderInitialized(key, isSuccess: false, "The provider has been removed.");
             }
         }
     }
 
-    /// <summary>A failed initialization has ended like any other.</summary>
-    private void Complete(string key, bool isSuccess, string? error)
+    /// <summary>Called at the end of each initialization, including failed ones.</summary>
+    private void HandleProviderInitialized(string key, bool isSuccess, string? error)
     {
-        logger.Debug("Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);
+        logger.Debug(
+            "Initialization of DataAccessProvider completed {0}, with status: {1} {2}", key, isSuccess ? "Success" : "Failure", error);
         if (_initializeProviderInProgressList.Remove(key) && _initializeProviderInProgressList.Count == 0)
         {
             logger.Debug("All DataAccessProvider has been initialized. Service is ready.");

@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance;
 
 public class PersonalDataAccessException(string message) : Exception(message);
 
-/// <summary>Somebody wants an identifier that he may not have.</summary>
+/// <summary>An attempt to read an identifier that a compliance implementation protects.</summary>
 public class PersonalDataAccessNotAuthorizedException(string personalDataKey, string complianceName) : PersonalDataAccessException(
     $"Access to Personal Data '{personalDataKey}' is not authorized by '{complianceName}' compliance implementation.")
 {

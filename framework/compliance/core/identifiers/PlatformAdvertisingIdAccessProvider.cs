@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reads the id by which advertisers know the device. The phone may take its time, and the caller waits.</summary>
+/// <summary>Reads the ID by which advertisers recognise the device. Blocks until the phone responds.</summary>
 public sealed class PlatformAdvertisingIdAccessProvider : IPersonalDataAccessProvider
 {
     private readonly Logger _logger = Logger.Factory.Create<PlatformAdvertisingIdAccessProvider>();
@@ -16,7 +16,7 @@ public sealed class PlatformAdvertisingIdAccessProvider : IPersonalDataAccessPro
 
     public AccessAuthorizationResult IsAccessAuthorized() => new(true);
 
-    /// <summary>Empty when the owner of the device limits its use.</summary>
+    /// <summary>Returns the advertising ID, or an empty string if the player limits ad tracking.</summary>
     public object? Data()
     {
         if (!IsAccessAuthorized().Authorized)
@@ -26,8 +26,8 @@ public sealed class PlatformAdvertisingIdAccessProvider : IPersonalDataAccessPro
 
         try
         {
-            var info = PhoneCalls.Class("com.google.android.gms.ads.identifier.AdvertisingIdClient")
-                .CallStatic<JavaObject>("getAdvertisingIdInfo", PhoneCalls.Activity)!;
+            var info = JavaInterop.GetClass("com.google.android.gms.ads.identifier.AdvertisingIdClient")
+                .CallStatic<JavaObject>("getAdvertisingIdInfo", JavaInterop.CurrentActivity)!;
             var id = info.Call<string>("getId");
             return info.Call<bool>("isLimitAdTrackingEnabled") ? "" : id;
         }

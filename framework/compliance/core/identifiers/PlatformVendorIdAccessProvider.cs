@@ -6,12 +6,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Reads the id that all apps of the maker share on this device.</summary>
-/// <param name="useAppSetIDForVendorIDForAndroid">Whether it is the app set id, which takes a moment to come, or else that of the system.</param>
+/// <summary>Reads the ID that all apps of the same vendor share on this device.</summary>
+/// <param name="useAppSetIDForVendorIDForAndroid">
+/// Whether to use the app set ID, which takes some time to load, instead of the Android ID.
+/// </param>
 public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDForAndroid) : IPersonalDataAccessProvider
 {
-    /// <summary>In real seconds. The start waits for this, and has three in all when it can do without servers.</summary>
-    internal const float LongestWait = 2.5f;
+    /// <summary>
+    /// The time limit for loading the app set ID, in real seconds. It is part of the three seconds that startup may take without servers.
+    /// </summary>
+    internal const float AppSetIdTimeout = 2.5f;
 
     private const int ApplicationScope = 1;
     private const int DeveloperScope = 2;
@@ -19,9 +23,9 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     public string Key => DataAccessLinks.PlatformVendorIdKey;
 
-    private static JavaClass Plugin => PhoneCalls.Class("com.vrelworks.compliance.appset.AppSetIDPlugin");
+    private static JavaClass Plugin => JavaInterop.GetClass("com.vrelworks.compliance.appset.AppSetIDPlugin");
 
-    /// <summary>Has the phone look for the app set id before the first scene, long before anyone wants it.</summary>
+    /// <summary>Starts to load the app set ID. Called before the first scene, so that the ID is available when it is needed.</summary>
     public static void PreLoadAppSetID()
     {
         try
@@ -36,7 +40,7 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     public bool HasInitializer() => useAppSetIDForVendorIDForAndroid;
 
-    /// <summary>A phone that gives no answer in time has no such id for now.</summary>
+    /// <summary>Waits for the app set ID. Fails if the phone does not respond in time.</summary>
     public void Initialize(Action<bool, string?> completeCallback)
     {
         if (!useAppSetIDForVendorIDForAndroid)
@@ -46,9 +50,9 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
         }
 
         PreLoadAppSetID();
-        if (Ask() is { } outcome)
+        if (FindLoadResult() is { } loadResult)
         {
-            completeCallback(outcome.IsLoaded, outcome.Error);
+            completeCallback(loadResult.IsLoaded, loadResult.Error);
             return;
         }
 
@@ -57,34 +61,52 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
 
     public AccessAuthorizationResult IsAccessAuthorized() => new(true);
 
-    public object? Data() => !IsAccessAuthorized().Authorized ? "" : useAppSetIDForVendorIDForAndroid ? ReadAppSetId() : ReadAndroidId();
+    public object? Data()
+    {
+        if (!IsAccessAuthorized().Authorized)
+        {
+            return "";
+        }
+
+        return useAppSetIDForVendorIDForAndroid ? ReadAppSetId() : ReadAndroidId();
+    }
 
     private static IEnumerator WaitForPlugin(Action<bool, string?> completeCallback)
     {
-        var start = Time.RealTime;
-        (bool IsLoaded, string? Error)? outcome;
-        while ((outcome = Ask()) == null)
+        var startTime = Time.RealTime;
+        var loadResult = FindLoadResult();
+        while (loadResult == null && Time.RealTime - startTime < AppSetIdTimeout)
         {
-            if (Time.RealTime - start >= LongestWait)
-            {
-                outcome = (false, $"The app set id did not come within {LongestWait} seconds.");
-                break;
-            }
-
             yield return null;
+            loadResult = FindLoadResult();
         }
 
-        completeCallback(outcome.Value.IsLoaded, outcome.Value.Error);
+        if (loadResult == null)
+        {
+            completeCallback(false, $"The app set ID was not loaded within {AppSetIdTimeout} seconds.");
+        }
+        else
+        {
+            completeCallback(loadResult.Value.IsLoaded, loadResult.Value.Error);
+        }
     }
 
-    /// <summary>How the search has ended; none while it goes on.</summary>
-    private static (bool IsLoaded, string? Error)? Ask()
+    /// <summary>Returns whether the app set ID was loaded, or null while it is still loading.</summary>
+    private static (bool IsLoaded, string? Error)? FindLoadResult()
     {
         try
         {
-            return Plugin.CallStatic<bool>("isLoaded") ? (true, null)
-                : Plugin.CallStatic<bool>("isFailed") ? (false, "Failed with internal native exception. Please check logs.")
-                : null;
+            if (Plugin.CallStatic<bool>("isLoaded"))
+            {
+                return (true, null);
+            }
+
+            if (Plugin.CallStatic<bool>("isFailed"))
+            {
+                return (false, "Failed with internal native exception. Please check logs.");
+            }
+
+            return null;
         }
         catch (Exception e)
         {
@@ -126,8 +148,8 @@ public sealed class PlatformVendorIdAccessProvider(bool useAppSetIDForVendorIDFo
     {
         try
         {
-            return PhoneCalls.Class("android.provider.Settings$Secure")
-                .CallStatic<string>("getString", PhoneCalls.Activity.Call<JavaObject>("getContentResolver"), "android_id");
+            return JavaInterop.GetClass("android.provider.Settings$Secure")
+                .CallStatic<string>("getString", JavaInterop.CurrentActivity.Call<JavaObject>("getContentResolver"), "android_id");
         }
         catch (Exception e)
         {

@@ -3,19 +3,28 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Keeps the script that speaks to the platform about tracking.</summary>
+/// <summary>Creates the component through which the game asks the platform for permission to track the player.</summary>
 public sealed class AppTrackingTransparencyController
 {
     private const string SceneObjectName = "AppTrackingTransparency";
     private IAppTrackingTransparencyScript? _script;
     private SceneObject? _sceneObject;
 
-    private IAppTrackingTransparencyScript Script => _script is { IsInitialized: true }
-        ? _script
-        : throw new InvalidOperationException(
-            "Must initialize controller first using Init(callback) method. Wait for initialization callback to ensure the controller is ready");
+    private IAppTrackingTransparencyScript Script
+    {
+        get
+        {
+            if (_script is not { IsInitialized: true })
+            {
+                throw new InvalidOperationException(
+                    "Must initialize controller first using Init(callback) method. Wait for initialization callback to ensure the controller is ready");
+            }
 
-    /// <param name="callback">Called before the script's first frame, never inside this call.</param>
+            return _script;
+        }
+    }
+
+    /// <param name="callback">Called before the component's first frame, never inside this call.</param>
     public void Init(Action callback)
     {
         if (_script != null)
@@ -25,14 +34,15 @@ public sealed class AppTrackingTransparencyController
 
         _sceneObject = SceneObject.Create(SceneObjectName);
         _sceneObject.KeepAcrossScenes();
-        var script = _script = PlatformServices.TrackingQuestion.IsWanted
+        IAppTrackingTransparencyScript script = PlatformServices.TrackingQuestion.IsWanted
             ? _sceneObject.Add<PhoneAppTrackingTransparencyScript>()
             : _sceneObject.Add<EmptyAppTrackingTransparencyScript>();
-        script.OnInitialized += Handle;
+        _script = script;
+        script.OnInitialized += HandleInitialized;
 
-        void Handle()
+        void HandleInitialized()
         {
-            script.OnInitialized -= Handle;
+            script.OnInitialized -= HandleInitialized;
             callback();
         }
     }
@@ -49,6 +59,7 @@ public sealed class AppTrackingTransparencyController
     public void Destroy()
     {
         _sceneObject?.Destroy();
-        (_sceneObject, _script) = (null, null);
+        _sceneObject = null;
+        _script = null;
     }
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Speaks to the platform about tracking, from the scene.</summary>
+/// <summary>A component that asks the platform for permission to track the player.</summary>
 public interface IAppTrackingTransparencyScript
 {
     event Action? OnInitialized;
@@ -18,7 +18,7 @@ public interface IAppTrackingTransparencyScript
     bool IsSupported();
 }
 
-/// <summary>For platforms on which nobody has to be asked.</summary>
+/// <summary>The component for platforms that do not require permission to track the player.</summary>
 public sealed class EmptyAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
 {
     public event Action? OnInitialized;

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>What the platform knows of the player's wish about tracking.</summary>
+/// <summary>Whether the player has allowed the program to track them.</summary>
 public enum AppTrackingAuthorizationStatus
 {
     NotDetermined = 0,
@@ -11,7 +11,7 @@ public enum AppTrackingAuthorizationStatus
     Authorized = 3,
 }
 
-/// <summary>One of the rules that can stand between the program and the player's data.</summary>
+/// <summary>A compliance implementation, which can deny access to the player's data.</summary>
 public interface IComplianceImplementationService
 {
     string Name { get; }
@@ -23,16 +23,16 @@ public interface IComplianceImplementationService
     bool IsSupported();
 }
 
-/// <summary>The tracking authorization of the platform. Main thread only.</summary>
+/// <summary>Requests the platform's permission to track the player. Must be used on the main thread.</summary>
 public interface IKRVNAppleAppTrackingComplianceService : IService, IComplianceImplementationService
 {
     event Action? OnInitialized;
 
     AppTrackingAuthorizationStatus TrackingAuthorizationStatus();
 
-    /// <summary>Has the platform ask the player.</summary>
+    /// <summary>Makes the platform ask the player for permission.</summary>
     void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback);
 
-    /// <summary>Opens the page of the device's settings on which the player can change his answer.</summary>
+    /// <summary>Opens the page of the device's settings on which the player can change their decision.</summary>
     void OpenTrackingPreferences();
 }

@@ -1,15 +1,15 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The game's own screen, shown before the platform asks whether the player may be tracked.</summary>
+/// <summary>The game's own screen about tracking, shown before the platform asks the player for permission.</summary>
 public interface IKRVNAppleTrackingOnboardingViewController
 {
-    /// <summary>Raised when the player is done with the screen.</summary>
+    /// <summary>Raised when the player has completed the screen.</summary>
     event EventHandler<KVRNAppleTrackingOnboardingCompleteEventArgs>? OnComplete;
 
     void Show(IKRVNCoreComplianceService service);
 
-    /// <summary>Ends the screen.</summary>
-    /// <param name="popupRequested">Whether the platform has asked the player.</param>
+    /// <summary>Closes the screen.</summary>
+    /// <param name="popupRequested">Whether the platform has asked the player for permission.</param>
     void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status);
 }
 
@@ -24,7 +24,7 @@ public class KVRNAppleTrackingOnboardingCompleteEventArgs(KRVNAppleTrackingOnboa
     public KRVNAppleTrackingOnboardingStatus Status => status;
 }
 
-/// <summary>Why the screen is shown.</summary>
+/// <summary>The reason for which the screen is shown.</summary>
 public interface IKRVNAppleTrackingOnboardingLaunchReason
 {
     string ToAnalyticsEventType();

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>The base of screens about tracking; it counts what players do with them.</summary>
+/// <summary>Base class of tracking screens. Sends analytics events about the player's choices.</summary>
 public abstract class KRVNAbstractAppleTrackingOnboardingViewController : IKRVNAppleTrackingOnboardingViewController
 {
     protected KRVNAbstractAppleTrackingOnboardingViewController(IKRVNAppleTrackingOnboardingLaunchReason launchReason)
@@ -21,10 +21,10 @@ public abstract class KRVNAbstractAppleTrackingOnboardingViewController : IKRVNA
 
     public abstract void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status);
 
-    /// <summary>Presents the screen.</summary>
+    /// <summary>Shows the screen.</summary>
     protected abstract void _Show(IKRVNCoreComplianceService service);
 
-    /// <summary>Tells what the player has chosen.</summary>
+    /// <summary>Raises <see cref="OnComplete"/> with the player's choice.</summary>
     protected void Complete(KRVNAppleTrackingOnboardingStatus status) =>
         OnComplete?.Invoke(this, new KVRNAppleTrackingOnboardingCompleteEventArgs(status));
 
@@ -37,7 +37,7 @@ public abstract class KRVNAbstractAppleTrackingOnboardingViewController : IKRVNA
     protected virtual void SendCloseEvent() =>
         KRVNCoreComplianceAnalyticsHelper.TrackATTOnboardingPopupCloseEvent(LaunchReason, GetCustomEventDataMap());
 
-    /// <summary>What else the events shall carry.</summary>
+    /// <summary>Returns additional values for the analytics events.</summary>
     protected virtual Dictionary<string, object?>? GetCustomEventDataMap() => null;
 
     private void HandleComplete(object? sender, KVRNAppleTrackingOnboardingCompleteEventArgs args)

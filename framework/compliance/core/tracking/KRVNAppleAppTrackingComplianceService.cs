@@ -13,14 +13,14 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public bool IsInitialized { get; private set; }
 
-    private bool IsUsable => enabled && IsSupported();
+    private bool IsAvailable => enabled && IsSupported();
 
     public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() =>
-        IsUsable ? _attController!.TrackingAuthorizationStatus() : AppTrackingAuthorizationStatus.NotDetermined;
+        IsAvailable ? _attController!.TrackingAuthorizationStatus() : AppTrackingAuthorizationStatus.NotDetermined;
 
     public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback)
     {
-        if (IsUsable)
+        if (IsAvailable)
         {
             _attController!.RequestTrackingAuthorization(responseCallback);
         }
@@ -32,7 +32,7 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public void OpenTrackingPreferences()
     {
-        if (IsUsable)
+        if (IsAvailable)
         {
             _attController!.OpenTrackingPreferences();
         }
@@ -40,11 +40,14 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public void Awake() => _attController = new AppTrackingTransparencyController();
 
-    public void Start() => _attController!.Init(() =>
+    public void Start()
     {
-        IsInitialized = true;
-        OnInitialized?.Invoke();
-    });
+        _attController!.Init(() =>
+        {
+            IsInitialized = true;
+            OnInitialized?.Invoke();
+        });
+    }
 
     public void Destroy()
     {
@@ -55,6 +58,6 @@ public class KRVNAppleAppTrackingComplianceService(bool enabled = false) : Abstr
 
     public bool IsEnabled() => enabled;
 
-    /// <summary>A start that goes on without the platform's answer must find it unsupported.</summary>
+    /// <summary>Returns false until the platform has responded, so that startup can continue without the response.</summary>
     public bool IsSupported() => IsInitialized && _attController!.IsSupported();
 }

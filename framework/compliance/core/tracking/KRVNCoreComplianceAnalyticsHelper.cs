@@ -3,7 +3,9 @@ using Vrelworks.Framework.Core.EventSystem;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Posts the steps of the tracking question on the event bus, since this side must not know the analytics service.</summary>
+/// <summary>
+/// Sends analytics events about the tracking permission. Uses the event bus, because this code must not depend on the analytics service.
+/// </summary>
 [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The events carry names in lower case.")]
 public static class KRVNCoreComplianceAnalyticsHelper
 {
@@ -39,7 +41,7 @@ public static class KRVNCoreComplianceAnalyticsHelper
     private const string EventName = "event_name";
 
     public static void TrackATTFunnelPopupShowStepShownEvent(AppTrackingAuthorizationStatus attStatus, string source) =>
-        PostStep(ATTFunnelStepPopupShow, new()
+        DispatchFunnelStep(ATTFunnelStepPopupShow, new()
         {
             [ATTFunnelStepPopupShowStatus] = ATTFunnelStepPopupShowStatusShown,
             [ATTFunnelATTStatus] = Text(attStatus),
@@ -47,7 +49,7 @@ public static class KRVNCoreComplianceAnalyticsHelper
         });
 
     public static void TrackATTFunnelPopupShowStepNotShownEvent(string reason, AppTrackingAuthorizationStatus attStatus, string source) =>
-        PostStep(ATTFunnelStepPopupShow, new()
+        DispatchFunnelStep(ATTFunnelStepPopupShow, new()
         {
             [ATTFunnelStepPopupShowStatus] = ATTFunnelStepPopupShowStatusNotShown,
             [ATTFunnelStepPopupShowNotShownReason] = reason,
@@ -55,32 +57,36 @@ public static class KRVNCoreComplianceAnalyticsHelper
             [ATTFunnelStepPopupShowSource] = source,
         });
 
-    public static void TrackATTFunnelStepPopupShowResultEvent(AppTrackingAuthorizationStatus newAttStatus, AppTrackingAuthorizationStatus appStartStatus) =>
-        PostStep(ATTFunnelStepPopupShowResult, new()
+    public static void TrackATTFunnelStepPopupShowResultEvent(
+        AppTrackingAuthorizationStatus newAttStatus, AppTrackingAuthorizationStatus appStartStatus) =>
+        DispatchFunnelStep(ATTFunnelStepPopupShowResult, new()
         {
             [ATTFunnelATTStatusNew] = Text(newAttStatus),
             [ATTFunnelATTStatusAppStart] = Text(appStartStatus),
         });
 
-    public static void TrackATTFunnelOpenSettingStepEvent() => PostStep(ATTFunnelStepOpenSettings, []);
+    public static void TrackATTFunnelOpenSettingStepEvent() => DispatchFunnelStep(ATTFunnelStepOpenSettings, []);
 
-    public static void TrackATTFunnelStepPopupQueryEvent(bool isAuthorized, bool isSupported, bool isEnabled, AppTrackingAuthorizationStatus status) =>
-        PostStep(ATTFunnelStepPopupQuery, new()
+    public static void TrackATTFunnelStepPopupQueryEvent(
+        bool isAuthorized, bool isSupported, bool isEnabled, AppTrackingAuthorizationStatus status) =>
+        DispatchFunnelStep(ATTFunnelStepPopupQuery, new()
         {
             [ATTFunnelStepPopupQueryIsAuthorized] = Text(isAuthorized),
             [ATTFunnelStepPopupQueryIsSupported] = Text(isSupported),
             [ATTFunnelStepPopupQueryIsEnabled] = Text(isEnabled),
         });
 
-    /// <param name="customEventDataMap">Gets the other values, in place of those that it has under their names.</param>
+    /// <param name="customEventDataMap">
+    /// Additional values. Also receives the event's own values, which replace values with the same names.
+    /// </param>
     public static void TrackATTOnboardingPopupEvent(
         IKRVNAppleTrackingOnboardingLaunchReason launchReason, string action, Dictionary<string, object?>? customEventDataMap)
     {
-        var values = customEventDataMap ?? [];
-        values[EventName] = EventNamePreATTPopup;
-        values[PreATTPopupType] = launchReason.ToAnalyticsEventType();
-        values[PreATTPopupAction] = action;
-        EventDispatcher.DispatchEvent(Channel, values);
+        var parameters = customEventDataMap ?? [];
+        parameters[EventName] = EventNamePreATTPopup;
+        parameters[PreATTPopupType] = launchReason.ToAnalyticsEventType();
+        parameters[PreATTPopupAction] = action;
+        EventDispatcher.DispatchEvent(Channel, parameters);
     }
 
     public static void TrackATTOnboardingPopupShowEvent(
@@ -95,15 +101,15 @@ public static class KRVNCoreComplianceAnalyticsHelper
         IKRVNAppleTrackingOnboardingLaunchReason launchReason, Dictionary<string, object?>? customEventDataMap) =>
         TrackATTOnboardingPopupEvent(launchReason, PreATTPopupClose, customEventDataMap);
 
-    private static void PostStep(string step, Dictionary<string, object?> rest)
+    private static void DispatchFunnelStep(string step, Dictionary<string, object?> stepParameters)
     {
-        var values = new Dictionary<string, object?> { [EventName] = EventNameATTFunnel, [ATTFunnelStep] = step };
-        foreach (var (name, value) in rest)
+        var parameters = new Dictionary<string, object?> { [EventName] = EventNameATTFunnel, [ATTFunnelStep] = step };
+        foreach (var (name, value) in stepParameters)
         {
-            values[name] = value;
+            parameters[name] = value;
         }
 
-        EventDispatcher.DispatchEvent(Channel, values);
+        EventDispatcher.DispatchEvent(Channel, parameters);
     }
 
     private static string Text(bool value) => value ? "true" : "false";

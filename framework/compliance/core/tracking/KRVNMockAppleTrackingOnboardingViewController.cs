@@ -5,10 +5,11 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>Shows nothing and gives the same answer after five seconds, for trials.</summary>
-public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
+/// <summary>A tracking screen for tests. Shows nothing, and completes with a given status after five seconds.</summary>
+public sealed class KRVNMockAppleTrackingOnboardingViewController(
+    KRVNAppleTrackingOnboardingStatus responseStatus) : IKRVNAppleTrackingOnboardingViewController
 {
-    private const float SecondsToAnswer = 5;
+    private const float ResponseDelay = 5;
     private readonly Logger _logger = Logger.Factory.Create<KRVNMockAppleTrackingOnboardingViewController>();
 
     public event EventHandler<KVRNAppleTrackingOnboardingCompleteEventArgs>? OnComplete;
@@ -16,15 +17,15 @@ public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrack
     public void Show(IKRVNCoreComplianceService service)
     {
         _logger.Debug("Show() called Completing in 5 seconds with status: {0}", responseStatus);
-        DelayedCall(SecondsToAnswer, Answer, realtime: true);
+        DelayedCall(ResponseDelay, Complete, realtime: true);
     }
 
     public void Dispose(bool popupRequested, AppTrackingAuthorizationStatus status) =>
         _logger.Debug("Popup Requested: {0}, Final Status: {1}", popupRequested, status);
 
-    /// <param name="delayTime">In seconds.</param>
-    /// <param name="task">What to run then.</param>
-    /// <param name="realtime">Whether the seconds go on while the game's time stands still.</param>
+    /// <param name="delayTime">The delay in seconds.</param>
+    /// <param name="task">The action to run after the delay.</param>
+    /// <param name="realtime">Whether the delay continues while the game's time is paused.</param>
     public static void DelayedCall(float delayTime, Action task, bool realtime)
     {
         SceneAttachment.AttachCoroutine(Run());
@@ -36,7 +37,7 @@ public sealed class KRVNMockAppleTrackingOnboardingViewController(KRVNAppleTrack
         }
     }
 
-    private void Answer()
+    private void Complete()
     {
         _logger.Debug("OnComplete event invoked.");
         OnComplete?.Invoke(this, new KVRNAppleTrackingOnboardingCompleteEventArgs(responseStatus));

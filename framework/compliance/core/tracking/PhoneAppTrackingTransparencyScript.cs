@@ -4,7 +4,7 @@ using Outside.Identifiers;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>For phones that ask their owners themselves.</summary>
+/// <summary>The component for phones that ask the player for permission to track them.</summary>
 public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTrackingTransparencyScript
 {
     public event Action? OnInitialized;
@@ -12,9 +12,9 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
     public bool IsInitialized { get; private set; }
 
     public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback) =>
-        PlatformServices.TrackingQuestion.Ask(answer => responseCallback(Translate(answer)));
+        PlatformServices.TrackingQuestion.Ask(answer => responseCallback(ToAuthorizationStatus(answer)));
 
-    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => Translate(PlatformServices.TrackingQuestion.Answer);
+    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => ToAuthorizationStatus(PlatformServices.TrackingQuestion.Answer);
 
     public void OpenTrackingPreferences() => PlatformServices.TrackingQuestion.OpenSettings();
 
@@ -26,7 +26,7 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
         OnInitialized?.Invoke();
     }
 
-    private static AppTrackingAuthorizationStatus Translate(TrackingAnswer answer) => answer switch
+    private static AppTrackingAuthorizationStatus ToAuthorizationStatus(TrackingAnswer answer) => answer switch
     {
         TrackingAnswer.Restricted => AppTrackingAuthorizationStatus.Restricted,
         TrackingAnswer.Refused => AppTrackingAuthorizationStatus.Denied,

@@ -5,28 +5,29 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Compliance;
 
-/// <summary>
-/// Asks the player whether he may be tracked: the game's own screen first, then the platform. Whoever has refused before can only change
-/// that in the settings of the device, so an answer may also come while the program is away.
-/// </summary>
+/// <summary>Asks the player for permission to track them, first on the game's own screen and then through the platform.</summary>
+/// <remarks>
+/// Players who have denied permission can change this only in the device's settings. So the status may also change while the program is
+/// paused.
+/// </remarks>
 internal sealed class TrackingOnboarding(
     IKRVNCoreComplianceService core, IKRVNAppleAppTrackingComplianceService tracking, IPersistencyService persistency)
 {
     private readonly Logger _logger = Logger.Factory.Create<TrackingOnboarding>();
     private IKRVNAppleTrackingOnboardingViewController? _screen;
-    private AppTrackingAuthorizationStatus _statusAtStart;
-    private AppTrackingAuthorizationStatus? _statusAtPause;
-    private bool _mayOpenSettings;
+    private AppTrackingAuthorizationStatus _startupStatus;
+    private AppTrackingAuthorizationStatus? _statusBeforePause;
+    private bool _canOpenSettings;
     private bool _isInSettings;
-    private bool _isWatchingPauses;
+    private bool _isSubscribedToPauses;
 
     public event Action<AppTrackingAuthorizationStatus>? OnConsentChanged;
 
     private AppTrackingAuthorizationStatus Status => tracking.TrackingAuthorizationStatus();
 
-    public void RememberStatusAtStart() => _statusAtStart = Status;
+    public void SaveStartupStatus() => _startupStatus = Status;
 
-    public void ShowAtStart(IKRVNAppleTrackingOnboardingViewController? screen)
+    public void ShowAtStartup(IKRVNAppleTrackingOnboardingViewController? screen)
     {
         if (Status != AppTrackingAuthorizationStatus.NotDetermined)
         {
@@ -34,11 +35,11 @@ internal sealed class TrackingOnboarding(
         }
         else if (screen != null)
         {
-            Show(screen, mayOpenSettings: false);
+            Show(screen, canOpenSettings: false);
         }
         else
         {
-            AskPlatform();
+            RequestAuthorization();
         }
     }
 
@@ -51,90 +52,92 @@ internal sealed class TrackingOnboarding(
             return;
         }
 
-        Show(screen, mayOpenSettings: Status != AppTrackingAuthorizationStatus.NotDetermined);
+        Show(screen, canOpenSettings: Status != AppTrackingAuthorizationStatus.NotDetermined);
     }
 
-    private void Show(IKRVNAppleTrackingOnboardingViewController screen, bool mayOpenSettings)
+    private void Show(IKRVNAppleTrackingOnboardingViewController screen, bool canOpenSettings)
     {
         if (_screen != null)
         {
             throw new VXException(0, "There is already Apple Tracking Onboarding in progress. Wait for it to finish.");
         }
 
-        (_screen, _mayOpenSettings) = (screen, mayOpenSettings);
+        _screen = screen;
+        _canOpenSettings = canOpenSettings;
         try
         {
-            screen.OnComplete += HandleScreen;
+            screen.OnComplete += HandleScreenCompleted;
             screen.Show(core);
-            if (!mayOpenSettings)
+            if (!canOpenSettings)
             {
-                persistency.SetBool(KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
+                persistency.SetBool(
+                    KRVNCoreComplianceServiceConts.PersistencyAppleATTOnBoardingDisplayedOnAppStartBeforeFlag, true, flush: true);
             }
         }
         catch (Exception e)
         {
-            screen.OnComplete -= HandleScreen;
+            screen.OnComplete -= HandleScreenCompleted;
             _screen = null;
             _logger.Error("Cannot show Apple Tracking Onboarding UI due to unexpected exception.", e);
         }
     }
 
-    private void HandleScreen(object? sender, KVRNAppleTrackingOnboardingCompleteEventArgs args)
+    private void HandleScreenCompleted(object? sender, KVRNAppleTrackingOnboardingCompleteEventArgs args)
     {
         if (args.Status == KRVNAppleTrackingOnboardingStatus.Cancel)
         {
             _logger.Debug("Onboarding UI returned Cancel for requesting Tracking Authorization. Canceled.");
-            EndWithoutQuestion();
+            CompleteWithoutRequest();
             return;
         }
 
         _logger.Debug("Onboarding UI returned Ok for requesting Tracking Authorization. Requesting authorization...");
         if (Status == AppTrackingAuthorizationStatus.NotDetermined)
         {
-            AskPlatform();
+            RequestAuthorization();
         }
-        else if (_mayOpenSettings)
+        else if (_canOpenSettings)
         {
-            // Only the way back from there ends the screen.
-            WatchPauses();
+            // The screen is closed when the player returns from the settings.
+            SubscribeToPauses();
             _isInSettings = true;
             tracking.OpenTrackingPreferences();
         }
         else
         {
             _logger.Debug("Not allowed to show iOS Tracking Preferences and ATT already answered. Cannot continue.");
-            EndWithoutQuestion();
+            CompleteWithoutRequest();
         }
     }
 
-    private void EndWithoutQuestion()
+    private void CompleteWithoutRequest()
     {
         var status = Status;
-        Finalize(popupRequested: false, status);
+        CloseScreen(popupRequested: false, status);
         Complete(status);
     }
 
-    private void AskPlatform()
+    private void RequestAuthorization()
     {
-        tracking.RequestTrackingAuthorization(HandleAnswer);
+        tracking.RequestTrackingAuthorization(HandleAuthorizationResponse);
         KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelPopupShowStepShownEvent(
             core.AppleAppTrackingTransparencyUserConsentStatus(), KRVNCoreComplianceAnalyticsHelper.ATTFunnelStepPopupShowSourceAppStart);
     }
 
-    private void HandleAnswer(AppTrackingAuthorizationStatus status)
+    private void HandleAuthorizationResponse(AppTrackingAuthorizationStatus status)
     {
-        Finalize(popupRequested: true, status);
+        CloseScreen(popupRequested: true, status);
         Complete(status);
-        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupShowResultEvent(status, _statusAtStart);
+        KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelStepPopupShowResultEvent(status, _startupStatus);
     }
 
     private void Complete(AppTrackingAuthorizationStatus status)
     {
         OnConsentChanged?.Invoke(status);
-        WatchPauses();
+        SubscribeToPauses();
     }
 
-    private void Finalize(bool popupRequested, AppTrackingAuthorizationStatus status)
+    private void CloseScreen(bool popupRequested, AppTrackingAuthorizationStatus status)
     {
         if (_screen is not { } screen)
         {
@@ -142,7 +145,7 @@ internal sealed class TrackingOnboarding(
         }
 
         _logger.Debug("Finalizing Apple Tracking Onboarding...");
-        screen.OnComplete -= HandleScreen;
+        screen.OnComplete -= HandleScreenCompleted;
         _screen = null;
         try
         {
@@ -154,29 +157,29 @@ internal sealed class TrackingOnboarding(
         }
     }
 
-    private void WatchPauses()
+    private void SubscribeToPauses()
     {
-        if (!_isWatchingPauses)
+        if (!_isSubscribedToPauses)
         {
             _logger.Debug("Setting up Background Listener for ATT Status changes.");
-            _isWatchingPauses = true;
-            AppLifeCycleManager.OnPauseStateChanged += HandlePause;
+            _isSubscribedToPauses = true;
+            AppLifeCycleManager.OnPauseStateChanged += HandlePauseStateChanged;
         }
     }
 
-    private void HandlePause(object? sender, PauseStateChangeEventArgs args)
+    private void HandlePauseStateChanged(object? sender, PauseStateChangeEventArgs args)
     {
         var status = Status;
         _logger.Debug("Application Pause State Changed: {0}", args.IsPaused);
         if (args.IsPaused)
         {
             _logger.Debug("Application goes to Paused state. Caching current Authorization value: {0}", status);
-            _statusAtPause = status;
+            _statusBeforePause = status;
             return;
         }
 
-        var before = _statusAtPause;
-        _statusAtPause = null;
+        var statusBeforePause = _statusBeforePause;
+        _statusBeforePause = null;
         if (_screen != null)
         {
             if (!_isInSettings)
@@ -187,12 +190,13 @@ internal sealed class TrackingOnboarding(
 
             _logger.Debug("Onboarding UI is active and redirected to Privacy Settings. Finalizing the result.");
             _isInSettings = false;
-            Finalize(popupRequested: false, status);
+            CloseScreen(popupRequested: false, status);
         }
 
-        if (before != null && before != status)
+        if (statusBeforePause != null && statusBeforePause != status)
         {
-            _logger.Debug("Application goes to Resume state. Current Authorization value: {0}, Cached value: {1}", status, before);
+            _logger.Debug(
+                "Application goes to Resume state. Current Authorization value: {0}, Cached value: {1}", status, statusBeforePause);
             OnConsentChanged?.Invoke(status);
         }
         else

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Lets a button stay selected until another one is.</summary>
+/// <summary>Makes a button selectable. The button stays selected until <see cref="Deselect"/> is called.</summary>
 public class AgeSelectButtonView : Component
 {
     private bool _isSelected;
@@ -22,7 +22,7 @@ public class AgeSelectButtonView : Component
     {
         if (!_isSelected)
         {
-            Show(true);
+            SetSelected(true);
             EngineConsole.Log("Button onSelect: " + Object.Name);
             OnSelected?.Invoke();
         }
@@ -32,20 +32,21 @@ public class AgeSelectButtonView : Component
     {
         if (_isSelected)
         {
-            Show(false);
+            SetSelected(false);
             EngineConsole.Log("Button onDeselect: " + Object.Name);
             OnDeselected?.Invoke();
         }
     }
 
-    private void Show(bool isSelected)
+    private void SetSelected(bool isSelected)
     {
         _isSelected = isSelected;
-        Object.Get<Image>()!.Sprite = Ui.Picture((isSelected ? Styles.Orange : Styles.Cream).Sprite);
+        var style = isSelected ? Styles.Orange : Styles.Cream;
+        Object.Get<Image>()!.Sprite = Ui.GetSprite(style.Sprite);
     }
 }
 
-/// <summary>One of several age groups.</summary>
+/// <summary>A button for one of several age ranges.</summary>
 public sealed class AgeSelectButton : AgeSelectButtonView
 {
     public int Index { get; private set; }

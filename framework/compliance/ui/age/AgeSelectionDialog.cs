@@ -2,32 +2,47 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <param name="AgeOptions">The age groups as the player reads them.</param>
-/// <param name="SelectedAgeOption">Chosen from the start, if there is one.</param>
+/// <param name="AgeOptions">The age ranges as they are shown to the player.</param>
+/// <param name="SelectedAgeOption">The age range that is selected when the dialog opens, or null.</param>
 public readonly record struct AgeSelectionDialogOptions(IReadOnlyList<string> AgeOptions, string? SelectedAgeOption) : IDialogOptions
 {
     public bool IsNotEmpty => AgeOptions != null;
 
     public bool IsValid([NotNullWhen(false)] out string? errorMessage)
     {
-        errorMessage = !IsNotEmpty ? "No Age Options provided."
-            : AgeOptions.Count == 0 || AgeOptions.Any(string.IsNullOrEmpty)
-                ? "Selection Dialog Options is either null or an empty array or one of element is null or empty string."
-            : !string.IsNullOrEmpty(SelectedAgeOption) && !AgeOptions.Contains(SelectedAgeOption)
-                ? "Selected Age Option value is not included in AgeOptions value."
-            : null;
+        errorMessage = FindError();
         return errorMessage == null;
+    }
+
+    private string? FindError()
+    {
+        if (!IsNotEmpty)
+        {
+            return "No Age Options provided.";
+        }
+
+        if (AgeOptions.Count == 0 || AgeOptions.Any(string.IsNullOrEmpty))
+        {
+            return "Selection Dialog Options is either null or an empty array or one of element is null or empty string.";
+        }
+
+        if (!string.IsNullOrEmpty(SelectedAgeOption) && !AgeOptions.Contains(SelectedAgeOption))
+        {
+            return "Selected Age Option value is not included in AgeOptions value.";
+        }
+
+        return null;
     }
 }
 
-/// <param name="Sender">The dialog, which stays open while the choice is <see cref="ResultType.Deferred"/>.</param>
+/// <param name="Sender">The dialog. It stays open if the type of the result is <see cref="ResultType.Deferred"/>.</param>
 public readonly record struct AgeSelectionDialogResult(ResultType ResultType, IDialogBase? Sender, string? SelectedOption)
     : IDialogResult<AgeSelectionDialogResult>
 {
-    public static AgeSelectionDialogResult Error() => new(ResultType.Error, null, null);
+    public static AgeSelectionDialogResult Error() => new(ResultType.Error, Sender: null, SelectedOption: null);
 }
 
-/// <summary>Asks for the player's age. Each choice is told at once, the last one when he goes on.</summary>
+/// <summary>Asks for the player's age. Reports each selection immediately, and the last one again when the player continues.</summary>
 public sealed class AgeSelectionDialog : DialogAbstract<IAgeSelectionView, AgeSelectionDialogOptions, AgeSelectionDialogResult>
 {
     public override string TrackEventName => "age_verification_required";
@@ -57,5 +72,6 @@ public sealed class AgeSelectionDialog : DialogAbstract<IAgeSelectionView, AgeSe
     private void HandleOnOptionSelected(object? sender, string option) =>
         DispatchResult(new AgeSelectionDialogResult(ResultType.Deferred, this, option));
 
-    private void HandleOnResult(object? sender, string option) => DispatchResult(new AgeSelectionDialogResult(ResultType.Success, this, option));
+    private void HandleOnResult(object? sender, string option) =>
+        DispatchResult(new AgeSelectionDialogResult(ResultType.Success, this, option));
 }

@@ -7,7 +7,7 @@ public interface IAgeSelectionView : IDialogView
 {
     event EventHandler<string>? OnOptionSelected;
 
-    /// <summary>Raised with the last choice when the player goes on.</summary>
+    /// <summary>Raised with the selected age range when the player continues.</summary>
     event EventHandler<string>? OnResult;
 
     void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption);
@@ -18,48 +18,54 @@ internal sealed class AgeSelectionView : ViewAbstract, IAgeSelectionView
     private IReadOnlyList<string> _options = [];
     private string? _selectedOption;
     private AgeSelectButton? _selectedButton;
-    private Button _continue = null!;
+    private Button _continueButton = null!;
 
     public event EventHandler<string>? OnOptionSelected;
 
     public event EventHandler<string>? OnResult;
 
-    public void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption) =>
-        (_options, _selectedOption) = (options, options.Contains(selectedOption) ? selectedOption : null);
+    public void SetAgeOptions(IReadOnlyList<string> options, string? selectedOption)
+    {
+        _options = options;
+        _selectedOption = options.Contains(selectedOption) ? selectedOption : null;
+    }
 
     protected override UiBuilder Build()
     {
-        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green).OnClick(OnContinue).Out(out _continue));
-        _continue.IsInteractable = false;
+        var continueButton = Ui.Button(Text(LocalizationKeys.AgeGate_AgeSelection_Continue), Styles.Green)
+            .OnClick(OnContinue)
+            .StoreIn(out _continueButton);
+        var buttons = Ui.DialogButtons(continueButton);
+        _continueButton.IsInteractable = false;
         _selectedButton = null;
-        return Welcome(
+        return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_AgeSelection_Title),
             Headline(Text(LocalizationKeys.AgeGate_AgeSelection_Body)),
-            Ui.Box("ages").Wide().Grid(2, 110, 20).Children([.. _options.Select(Option)]),
-            Note(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
-            Note(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),
-            answers).WithLogo(Root.LogoAgeGate, above: 240);
+            Ui.Box("ages").FillWidth().Grid(2, 110, 20).Children([.. _options.Select(BuildOptionButton)]),
+            SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_Info)),
+            SmallText(Text(LocalizationKeys.AgeGate_AgeSelection_PrivacyPolicy)),
+            buttons).WithLogo(Root.LogoAgeGate, distanceAbove: 240);
     }
 
-    private SceneObject? Option(string option, int index)
+    private SceneObject? BuildOptionButton(string option, int index)
     {
         var button = new AgeSelectButton();
         button.SetIndex(index);
-        button.OnSelected += () => Select(button);
-        var part = Ui.Button(option, Styles.Cream).Named($"AgeButton-{index}").With(button).OnClick(button.Select);
+        button.OnSelected += () => HandleSelected(button);
+        var buttonBuilder = Ui.Button(option, Styles.Cream).Named($"AgeButton-{index}").With(button).OnClick(button.Select);
         if (option == _selectedOption)
         {
             button.Select();
         }
 
-        return part;
+        return buttonBuilder;
     }
 
-    private void Select(AgeSelectButton button)
+    private void HandleSelected(AgeSelectButton button)
     {
         _selectedButton?.Deselect();
         _selectedButton = button;
-        _continue.IsInteractable = true;
+        _continueButton.IsInteractable = true;
         var option = _options[button.Index];
         if (option != _selectedOption)
         {

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <param name="CooldownWillExpireAt">Seconds since 1970; until then the age cannot be corrected. At once when there is no such time.</param>
+/// <param name="CooldownWillExpireAt">When the player may correct their age, in seconds since 1970. Null means immediately.</param>
 public readonly record struct HardAgeGateDialogOptions(string? UserId, long? CooldownWillExpireAt) : IDialogOptions
 {
     public bool IsValid([NotNullWhen(false)] out string? errorMessage)
@@ -13,20 +13,22 @@ public readonly record struct HardAgeGateDialogOptions(string? UserId, long? Coo
     }
 }
 
-/// <param name="IsExpired">The time is over in which the age cannot be corrected; the dialog stays open.</param>
+/// <param name="IsExpired">Whether the cooldown has just ended. The dialog then stays open.</param>
 public readonly record struct HardAgeGateDialogResult(ResultType ResultType, bool IsExpired) : IDialogResult<HardAgeGateDialogResult>
 {
-    public static HardAgeGateDialogResult Error() => new(ResultType.Error, false);
+    public static HardAgeGateDialogResult Error() => new(ResultType.Error, IsExpired: false);
 }
 
-/// <summary>Tells a player that he is too young. After a while he can correct his age; at any time he can have his account deleted.</summary>
+/// <summary>
+/// Tells the player that they are too young. They can correct their age after a cooldown, and delete their account at any time.
+/// </summary>
 public sealed class HardAgeGateDialog : DialogAbstract<IHardAgeGateDialogView, HardAgeGateDialogOptions, HardAgeGateDialogResult>
 {
     public override string TrackEventName => IsCooldownExpired() ? "age_gate_expired" : "hard_age_gate";
 
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.OnOpen | AnalyticsOptions.AgeGateTracking;
 
-    /// <summary>Whether there was a time to wait, and it is over.</summary>
+    /// <summary>Returns whether there was a cooldown and it has ended.</summary>
     public bool IsCooldownExpired() => Options.CooldownWillExpireAt <= DateTimeUtils.GetCurrentEpochSeconds();
 
     public override IDialogView InitializeView() => RootViewController.GetHardAgeGateDialogView();
@@ -49,7 +51,9 @@ public sealed class HardAgeGateDialog : DialogAbstract<IHardAgeGateDialogView, H
         View.OnExpired -= HandleOnExpired;
     }
 
-    private void HandleOnUpdate(object? sender, EventArgs args) => DispatchResult(new HardAgeGateDialogResult(ResultType.Success, false));
+    private void HandleOnUpdate(object? sender, EventArgs args) =>
+        DispatchResult(new HardAgeGateDialogResult(ResultType.Success, IsExpired: false));
 
-    private void HandleOnExpired(object? sender, EventArgs args) => DispatchResult(new HardAgeGateDialogResult(ResultType.Deferred, true));
+    private void HandleOnExpired(object? sender, EventArgs args) =>
+        DispatchResult(new HardAgeGateDialogResult(ResultType.Deferred, IsExpired: true));
 }

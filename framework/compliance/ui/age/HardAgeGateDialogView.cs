@@ -6,53 +6,54 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface IHardAgeGateDialogView : IDialogView
 {
-    /// <summary>Raised when the player wants to correct his age.</summary>
+    /// <summary>Raised when the player wants to correct their age.</summary>
     event EventHandler? OnUpdate;
 
-    /// <summary>Raised when he can do so from now on.</summary>
+    /// <summary>Raised when the cooldown has ended.</summary>
     event EventHandler? OnExpired;
 
-    /// <param name="expireAt">The end of that time, in seconds since 1970.</param>
+    /// <param name="expireAt">The end of the cooldown, in seconds since 1970, or null if there is none.</param>
     void SetCooldownTimeLeftInSeconds(long? expireAt);
 }
 
 internal sealed class HardAgeGateDialogView : ViewAbstract, IHardAgeGateDialogView
 {
-    private long? _expireAt;
-    private SceneObject _answers = null!;
-    private EventHandler? _updateAsked;
+    private long? _cooldownEnd;
+    private SceneObject _updateButtons = null!;
+    private EventHandler? _onUpdate;
 
     event EventHandler? IHardAgeGateDialogView.OnUpdate
     {
-        add => _updateAsked += value;
-        remove => _updateAsked -= value;
+        add => _onUpdate += value;
+        remove => _onUpdate -= value;
     }
 
     public event EventHandler? OnExpired;
 
-    public void SetCooldownTimeLeftInSeconds(long? expireAt) => _expireAt = expireAt;
+    public void SetCooldownTimeLeftInSeconds(long? expireAt) => _cooldownEnd = expireAt;
 
     protected override UiBuilder Build()
     {
-        var answers = Ui.Answers(Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
-            .OnClick(() => _updateAsked?.Invoke(this, EventArgs.Empty))).Out(out _answers);
-        _answers.SetActive(_expireAt == null);
-        return Welcome(
+        var updateButton = Ui.Button(Text(LocalizationKeys.AgeGate_HardAgeGate_UpdateAge), Styles.Green)
+            .OnClick(() => _onUpdate?.Invoke(this, EventArgs.Empty));
+        var buttons = Ui.DialogButtons(updateButton).StoreIn(out _updateButtons);
+        _updateButtons.SetActive(_cooldownEnd == null);
+        return StartScreenWindow(
             Text(LocalizationKeys.AgeGate_HardAgeGate_Title),
             Headline(Text(LocalizationKeys.AgeGate_HardAgeGate_Body)),
-            answers,
-            Note(Text(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo)),
-            Root.IsPrototype ? null : Note(Text(LocalizationKeys.AgeGate_HardAgeGate_CustomerSupportAndInfo)),
-            Note(Text(LocalizationKeys.AgeGate_HardAgeGate_PrivacyPolicy)),
-            Note(Text(LocalizationKeys.AgeGate_HardAgeGate_TermOfService))).WithLogo(Root.LogoAgeGate, above: 240);
+            buttons,
+            SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo)),
+            Root.IsPrototype ? null : SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_CustomerSupportAndInfo)),
+            SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_PrivacyPolicy)),
+            SmallText(Text(LocalizationKeys.AgeGate_HardAgeGate_TermOfService))).WithLogo(Root.LogoAgeGate, distanceAbove: 240);
     }
-    /// <summary>Shows the way back to the age question when the time has come.</summary>
+    /// <summary>Shows the button for correcting the age when the cooldown has ended.</summary>
     protected override void OnUpdate()
     {
-        if (IsVisible && _expireAt <= DateTimeUtils.GetCurrentEpochSeconds())
+        if (IsVisible && _cooldownEnd <= DateTimeUtils.GetCurrentEpochSeconds())
         {
-            _expireAt = null;
-            _answers.SetActive(true);
+            _cooldownEnd = null;
+            _updateButtons.SetActive(true);
             OnExpired?.Invoke(this, EventArgs.Empty);
         }
     }

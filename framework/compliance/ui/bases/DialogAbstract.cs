@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A dialog with a view, options and results of its own kinds.</summary>
+/// <summary>Base class of dialogs with their own types of view, options and result.</summary>
 public abstract class DialogAbstract<TView, TOptions, TResult> : DialogBaseAbstract, IDialog<TView, TOptions, TResult>
     where TView : IDialogView
     where TOptions : struct, IDialogOptions
@@ -21,7 +21,7 @@ public abstract class DialogAbstract<TView, TOptions, TResult> : DialogBaseAbstr
     }
 }
 
-/// <summary>A dialog that the player can leave without a result.</summary>
+/// <summary>Base class of dialogs that the player can close without completing them.</summary>
 public abstract class DialogDismissibleAbstract<TView, TOptions, TResult> : DialogAbstract<TView, TOptions, TResult>, IDialogDismissible
     where TView : IDialogView
     where TOptions : struct, IDialogOptions

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>What all dialogs have in common. Each is made when its turn has come, for one question.</summary>
+/// <summary>Base class of all dialogs. A dialog is created when it is about to be shown.</summary>
 public abstract class DialogBaseAbstract : IDialogBase
 {
     public event EventHandler<IDialogResult>? OnResult;

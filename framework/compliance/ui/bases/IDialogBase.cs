@@ -1,17 +1,19 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A question to the player, or a notice for him. It knows what is asked and answered; what the player sees is its view.</summary>
+/// <summary>
+/// A dialog that asks the player something or shows a notice. Contains the logic of the dialog; its view draws the window.
+/// </summary>
 public interface IDialogBase
 {
-    /// <summary>Raised with each answer.</summary>
+    /// <summary>Raised with each result.</summary>
     event EventHandler<IDialogResult>? OnResult;
 
-    /// <summary>None until <see cref="Initialize"/>.</summary>
+    /// <summary>Null until <see cref="Initialize"/> is called.</summary>
     IDialogView? View { get; }
 
     IDialogOptions? Options { get; }
 
-    /// <summary>The dialog's name in the statistics; none when it is not counted.</summary>
+    /// <summary>The name of the dialog in analytics, or null if the dialog is not tracked.</summary>
     string? TrackEventName { get; }
 
     AnalyticsOptions TrackingOptions { get; }
@@ -20,41 +22,41 @@ public interface IDialogBase
 
     void SetOptions(IDialogOptions? options);
 
-    /// <summary>Finds the view of its kind.</summary>
+    /// <summary>Returns the view for this type of dialog.</summary>
     IDialogView? InitializeView();
 
-    /// <summary>Tells the view what it has to show.</summary>
+    /// <summary>Initializes the view and passes the options to it.</summary>
     void Initialize();
 
     void RegisterLocalization(ILocalization localization);
 
     void UnregisterLocalization(ILocalization localization);
 
-    /// <summary>Called before the dialog opens; from here on it listens to its view.</summary>
+    /// <summary>Called before the dialog opens. Subscribes to the events of the view.</summary>
     void PreOpen();
 
     void Open();
 
     void PostOpen();
 
-    /// <summary>Called before the dialog closes; from here on it does not listen to its view any more.</summary>
+    /// <summary>Called before the dialog closes. Unsubscribes from the events of the view.</summary>
     void PreClose();
 
     void Close();
 
     void PostClose();
 
-    /// <summary>Leaves the view to the next dialog.</summary>
+    /// <summary>Releases the view, so that the next dialog can use it.</summary>
     void Reset();
 }
 
-/// <summary>A dialog with a view, options and results of its own kinds.</summary>
+/// <summary>A dialog with its own types of view, options and result.</summary>
 public interface IDialog<TView, TOptions, TResult> : IDialogBase
     where TView : IDialogView
     where TOptions : struct, IDialogOptions
     where TResult : struct, IDialogResult
 {
-    /// <summary>Raised before the one without a type.</summary>
+    /// <summary>Raised with each result, before the untyped event.</summary>
     new event EventHandler<TResult>? OnResult;
 
     new TView View { get; }
@@ -64,7 +66,7 @@ public interface IDialog<TView, TOptions, TResult> : IDialogBase
     void SetOptions(TOptions options);
 }
 
-/// <summary>A dialog that the player can leave without an answer. It closes with steps of its own.</summary>
+/// <summary>A dialog that the player can close without completing it. It has its own methods for the steps of closing.</summary>
 public interface IDialogDismissible : IDialogBase
 {
     event EventHandler? OnDismissed;
@@ -73,9 +75,9 @@ public interface IDialogDismissible : IDialogBase
 
     void PostDismiss();
 
-    /// <summary>Leaves it in the player's place.</summary>
+    /// <summary>Closes the dialog as if the player had dismissed it.</summary>
     void ForceDismiss();
 }
 
-/// <summary>Marks a dialog that only fills the time until the next one, and reports nothing.</summary>
+/// <summary>Marks a dialog without a result, which closes automatically when the next dialog opens.</summary>
 public interface IAutoDismissibleDialog;

@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>What a dialog is about, from whoever asks.</summary>
+/// <summary>The data for a dialog, provided by its caller.</summary>
 public interface IDialogOptions
 {
     bool IsNotEmpty => true;
 
-    /// <summary>Whether the dialog has all that it needs. It opens in any case.</summary>
+    /// <summary>Returns whether the options are complete. The dialog opens even if they are not.</summary>
     bool IsValid([NotNullWhen(false)] out string? errorMessage)
     {
         errorMessage = null;
@@ -15,7 +15,7 @@ public interface IDialogOptions
     }
 }
 
-/// <summary>For a dialog that is always the same.</summary>
+/// <summary>The options of dialogs that do not need any data.</summary>
 public readonly record struct NoOption : IDialogOptions
 {
     public static NoOption Default => default;

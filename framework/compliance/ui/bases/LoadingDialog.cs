@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Keeps the player's fingers off while something is asked of a server.</summary>
+/// <summary>Blocks the player's input while a server processes a request.</summary>
 public sealed class LoadingDialog : DialogAbstract<ILoadingDialogView, NoOption, Result>, IAutoDismissibleDialog
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;

@@ -1,15 +1,15 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <param name="Consent">What holds now.</param>
+/// <param name="Consent">The player's current choice.</param>
 public readonly record struct CCPAConsentDialogOptions(ConsentStatus Consent) : IDialogOptions;
 
-/// <param name="ResultType">A success when the player's data may be sold or shared, <see cref="ResultType.Dismissed"/> when not.</param>
+/// <param name="ResultType">A success if the player's data may be sold or shared, otherwise <see cref="ResultType.Dismissed"/>.</param>
 public readonly record struct CCPAConsentDialogResult(ResultType ResultType) : IDialogResult<CCPAConsentDialogResult>
 {
     public static CCPAConsentDialogResult Error() => new(ResultType.Error);
 }
 
-/// <summary>Lets the player forbid that his data are sold or shared. The switch counts when he closes the dialog.</summary>
+/// <summary>Lets the player opt out of the sale and sharing of their data. Reports the choice when the player closes the dialog.</summary>
 public sealed class CCPAConsentDialog : DialogDismissibleAbstract<ICCPAConsentViewBase, CCPAConsentDialogOptions, CCPAConsentDialogResult>
 {
     public override string TrackEventName => "ccpa_consent_notice";

@@ -6,10 +6,10 @@ public interface ICCPAConsentViewBase : IDialogView
 {
     event EventHandler? OnDismiss;
 
-    /// <summary>Raised when the player closes the window, with whether his data may be sold or shared.</summary>
+    /// <summary>Raised when the player closes the window. The value is whether their data may be sold or shared.</summary>
     event EventHandler<bool>? OnToggleConsent;
 
-    /// <param name="value">Whether the player forbids it.</param>
+    /// <param name="value">Whether the player has opted out.</param>
     void SetConsentSelected(bool value);
 }
 
@@ -17,28 +17,29 @@ public interface ICCPAConsentView : ICCPAConsentViewBase;
 
 internal sealed class CCPAConsentDialogView : ViewAbstract, ICCPAConsentView
 {
-    private bool _isConsentSelected;
+    private bool _hasOptedOut;
 
     public event EventHandler? OnDismiss;
 
     public event EventHandler<bool>? OnToggleConsent;
 
-    public void SetConsentSelected(bool value) => _isConsentSelected = value;
+    public void SetConsentSelected(bool value) => _hasOptedOut = value;
 
     protected override UiBuilder Build()
     {
-        var option = SwitchButton.Build(Markup.ForPaper(Text(LocalizationKeys.CCPA_Data_Toggle_Text)), _isConsentSelected, out var button);
-        button.OnToggle += isOn => _isConsentSelected = isOn;
+        var switchCaption = Markup.RemoveColors(Text(LocalizationKeys.CCPA_Data_Toggle_Text));
+        var toggle = SwitchButton.Build(switchCaption, _hasOptedOut, out var switchButton);
+        switchButton.OnToggle += isOn => _hasOptedOut = isOn;
         return Window(
             OnClose,
-            Reading($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),
-            option);
+            LongText($"{Text(LocalizationKeys.CCPA_DataRequest_Upper_Body)}\n\n{Text(LocalizationKeys.CCPA_DataRequest_Lower_Body)}"),
+            toggle);
     }
 
-    /// <summary>The switch is the answer; to leave without one is left to those who did not take it.</summary>
+    /// <summary>Reports the position of the switch. The dismissal that follows is ignored if a handler has accepted this result.</summary>
     private void OnClose()
     {
-        OnToggleConsent?.Invoke(this, !_isConsentSelected);
+        OnToggleConsent?.Invoke(this, !_hasOptedOut);
         OnDismiss?.Invoke(this, EventArgs.Empty);
     }
 }

@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <param name="Consent">What holds now.</param>
-/// <param name="AllowDeny">Asks with "agree" and "decline"; otherwise a switch shows what holds now.</param>
+/// <param name="Consent">The player's current choice.</param>
+/// <param name="AllowDeny">Whether to show the buttons "agree" and "decline" instead of a switch with the current choice.</param>
 public readonly record struct GDPRDialogOptions(ConsentStatus Consent, bool AllowDeny) : IDialogOptions;
 
 public readonly record struct GDPRConsentDialogResult(ResultType ResultType, ConsentStatus Consent) : IDialogResult<GDPRConsentDialogResult>
@@ -9,7 +9,7 @@ public readonly record struct GDPRConsentDialogResult(ResultType ResultType, Con
     public static GDPRConsentDialogResult Error() => new(ResultType.Error, ConsentStatus.NoResponse);
 }
 
-/// <summary>Asks whether advertising may be chosen for the player.</summary>
+/// <summary>Asks the player for their consent to personalised advertising.</summary>
 public sealed class GDPRDialog : DialogAbstract<IGDPRDialogView, GDPRDialogOptions, GDPRConsentDialogResult>
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;

@@ -13,8 +13,8 @@ public interface IGDPRDialogView : IDialogView
 }
 
 /// <summary>
-/// The first time the player agrees or declines; later a switch shows what he has said. The two never stand side by side, so that no answer
-/// can contradict the other.
+/// Shows buttons to agree or decline the first time, and later a switch with the current choice. The buttons and the switch are never shown
+/// together, because they could contradict each other.
 /// </summary>
 internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 {
@@ -27,34 +27,43 @@ internal sealed class GDPRDialogView : ViewAbstract, IGDPRDialogView
 
     public void SetAllowDeny(bool value) => _allowDeny = value;
 
-    protected override UiBuilder Build() => _allowDeny
-        ? Welcome(Text(LocalizationKeys.Consent_Title), Reading(Text(LocalizationKeys.Consent_Body)), Ui.Answers(
-            Answer(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny),
-            Answer(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept)))
-        : Window(Text(LocalizationKeys.Consent_Title), null, Reading(Text(LocalizationKeys.Consent_Body)), Switch(), Ui.Answers(
-            Answer(LocalizationKeys.Consent_Ok, () => _consent)));
-
-    private UiBuilder Answer(string key, Func<ConsentStatus> answer) =>
-        Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, answer()));
-
-    private UiBuilder Switch()
+    protected override UiBuilder Build()
     {
-        var part = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var button).Out(out Label caption);
-        caption.Alignment = TextAlignment.Right;
-        SceneObject name = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
-        name.SetParent(part);
-        name.MoveTo(0);
+        var title = Text(LocalizationKeys.Consent_Title);
+        var body = LongText(Text(LocalizationKeys.Consent_Body));
+        if (_allowDeny)
+        {
+            var denyButton = ConsentButton(LocalizationKeys.Consent_Deny, static () => ConsentStatus.Deny);
+            var acceptButton = ConsentButton(LocalizationKeys.Consent_Accept, static () => ConsentStatus.Accept);
+            return StartScreenWindow(title, body, Ui.DialogButtons(denyButton, acceptButton));
+        }
 
-        // What is switched off hears nothing of the window.
-        part.ByWindow(_ => name.SetActive(Layout.IsWide));
-        button.OnToggle += isOn =>
+        var okButton = ConsentButton(LocalizationKeys.Consent_Ok, () => _consent);
+        return Window(title, onClose: null, body, ConsentSwitch(), Ui.DialogButtons(okButton));
+    }
+
+    private UiBuilder ConsentButton(string key, Func<ConsentStatus> getConsent) =>
+        Ui.Button(Text(key), Styles.Green).OnClick(() => OnConsent?.Invoke(this, getConsent()));
+
+    private UiBuilder ConsentSwitch()
+    {
+        var row = SwitchButton.Build("", _consent == ConsentStatus.Accept, out var switchButton).StoreIn(out Label caption);
+        caption.Alignment = TextAlignment.Right;
+        SceneObject label = Ui.Text(Text(LocalizationKeys.PrivacySettings_ChangeConsentStatus), Styles.Body);
+        label.SetParent(row);
+        label.MoveTo(0);
+
+        // The handler belongs to the row, because inactive objects are not notified of window changes.
+        row.AdaptToWindow(_ => label.SetActive(Layout.IsWide));
+        switchButton.OnToggle += isOn =>
         {
             _consent = isOn ? ConsentStatus.Accept : ConsentStatus.Deny;
-            Show();
+            UpdateCaption();
         };
-        Show();
-        return part;
+        UpdateCaption();
+        return row;
 
-        void Show() => caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
+        void UpdateCaption() =>
+            caption.Text = Text(_consent == ConsentStatus.Accept ? LocalizationKeys.Consent_On : LocalizationKeys.Consent_Off);
     }
 }

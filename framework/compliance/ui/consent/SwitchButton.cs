@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The switch of a consent, which may be on from the start.</summary>
+/// <summary>The switch with which the player gives or withdraws a consent.</summary>
 public sealed class SwitchButton : Component
 {
     private readonly Toggle _toggle;
@@ -30,9 +30,9 @@ public sealed class SwitchButton : Component
 
     public static UiBuilder Build(string caption, bool isChecked, out SwitchButton button)
     {
-        var part = Ui.Switch(caption, out var toggle);
+        var builder = Ui.Switch(caption, out var toggle);
         button = new SwitchButton(toggle) { InitiallyChecked = isChecked };
-        return part.With(button);
+        return builder.With(button);
     }
 
     public void ChangedCheckedStatus() => OnToggle?.Invoke(IsChecked);

@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum DeletePersonalDataDialogType
 {
-    /// <summary>Asks whether the player's data shall be deleted.</summary>
+    /// <summary>Asks the player whether to delete their data.</summary>
     Default = 0,
 
-    /// <summary>Asks a second time, because there is no way back.</summary>
+    /// <summary>Asks for confirmation, because the deletion cannot be undone.</summary>
     Confirmation = 1,
 
-    /// <summary>Says goodbye.</summary>
+    /// <summary>Tells the player that their data has been deleted.</summary>
     Success = 2,
 }
 
@@ -21,8 +21,9 @@ public readonly record struct DeletePersonalDataDialogOptions(DeletePersonalData
     public static DeletePersonalDataDialogOptions Success() => new(DeletePersonalDataDialogType.Success);
 }
 
-/// <summary>A step on the way to the end of all that is known about the player.</summary>
-public sealed class DeletePersonalDataDialog : DialogDismissibleAbstract<IDeletePersonalDataDialogView, DeletePersonalDataDialogOptions, Result>
+/// <summary>Shows one step of the deletion of the player's data.</summary>
+public sealed class DeletePersonalDataDialog
+    : DialogDismissibleAbstract<IDeletePersonalDataDialogView, DeletePersonalDataDialogOptions, Result>
 {
     public override string TrackEventName => "delete_my_data";
 

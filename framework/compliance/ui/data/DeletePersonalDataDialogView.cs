@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A screen on the way to the end of the player's data. Each raises only what its buttons are for.</summary>
+/// <summary>
+/// The view for one step of the deletion of the player's data. Each view raises only the events for which it has buttons.
+/// </summary>
 public interface IDeletePersonalDataDialogView : IDialogView
 {
     event EventHandler? OnConfirmed
@@ -25,23 +27,27 @@ internal abstract class DeletionView : ViewAbstract
 {
     public event EventHandler? OnDismissed;
 
-    protected void Leave() => OnDismissed?.Invoke(this, EventArgs.Empty);
+    protected void RaiseDismissed() => OnDismissed?.Invoke(this, EventArgs.Empty);
 
-    protected UiBuilder Question(string title, string body, string question, string yes, string cancel, Action agree) => Window(
-        Text(title),
-        Leave,
-        Reading(Text(body)),
-        Headline(Text(question)),
-        Ui.Answers(
-            Ui.Button(Text(yes), Styles.Orange).OnClick(agree),
-            Ui.Button(Text(cancel), Styles.Green).OnClick(Leave)));
+    protected UiBuilder QuestionWindow(
+        string titleKey, string bodyKey, string questionKey, string acceptKey, string cancelKey, Action onAccept)
+    {
+        var acceptButton = Ui.Button(Text(acceptKey), Styles.Orange).OnClick(onAccept);
+        var cancelButton = Ui.Button(Text(cancelKey), Styles.Green).OnClick(RaiseDismissed);
+        return Window(
+            Text(titleKey),
+            onClose: RaiseDismissed,
+            LongText(Text(bodyKey)),
+            Headline(Text(questionKey)),
+            Ui.DialogButtons(acceptButton, cancelButton));
+    }
 }
 
 internal sealed class DeletePersonalDataDialogView : DeletionView, IDeletePersonalDataDialogView
 {
     public event EventHandler? OnDeleteRequested;
 
-    protected override UiBuilder Build() => Question(
+    protected override UiBuilder Build() => QuestionWindow(
         LocalizationKeys.DeletePersonalData_Title,
         LocalizationKeys.DeletePersonalData_Body,
         LocalizationKeys.DeletePersonalData_ConfirmationBody,
@@ -54,7 +60,7 @@ internal sealed class DeletePersonalDataConfirmationDialogView : DeletionView, I
 {
     public event EventHandler? OnConfirmed;
 
-    protected override UiBuilder Build() => Question(
+    protected override UiBuilder Build() => QuestionWindow(
         LocalizationKeys.DeletePersonalDataConfirmation_Title,
         LocalizationKeys.DeletePersonalDataConfirmation_Body,
         LocalizationKeys.DeletePersonalDataConfirmation_ConfirmationBody,
@@ -65,9 +71,9 @@ internal sealed class DeletePersonalDataConfirmationDialogView : DeletionView, I
 
 internal sealed class DeletePersonalDataSuccessDialogView : DeletionView, IDeletePersonalDataDialogView
 {
-    protected override UiBuilder Build() => Message(
+    protected override UiBuilder Build() => MessageWindow(
         Text(LocalizationKeys.DeletePersonalDataSuccess_Title),
         Text(LocalizationKeys.DeletePersonalDataSuccess_Body),
         Text(LocalizationKeys.DeletePersonalDataSuccess_Ok),
-        Leave);
+        RaiseDismissed);
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A screen on the way to the player's data. Each raises only what its buttons are for.</summary>
+/// <summary>The view for one step of a request for the player's data. Each view raises only the events for which it has buttons.</summary>
 public interface IShowPersonalDataDialogView : IDialogView
 {
     event EventHandler? OnDismiss;
@@ -11,7 +11,7 @@ public interface IShowPersonalDataDialogView : IDialogView
         remove { }
     }
 
-    /// <summary>Raised with the address that the player has written, if it is one.</summary>
+    /// <summary>Raised with the e-mail address that the player has entered, or null if the address is invalid.</summary>
     event EventHandler<string?>? OnEnterCode
     {
         add { }
@@ -30,7 +30,7 @@ public interface IShowPersonalDataDialogView : IDialogView
         remove { }
     }
 
-    /// <param name="email">Where e-mail is sent, if that is known.</param>
-    /// <param name="isRefused">Whether what was written before could not be used.</param>
-    void SetEmail(string? email, bool isRefused);
+    /// <param name="email">The e-mail address to which the code was sent, or null if unknown.</param>
+    /// <param name="isRejected">Whether the player's previous input was rejected.</param>
+    void SetEmail(string? email, bool isRejected);
 }

@@ -3,50 +3,52 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Something to write, and what is wrong with it. What is written outlives the dialogs, so that nobody has to write it twice.</summary>
+/// <summary>Base class of views with a text field and an error message. Keeps the entered text after the dialog has closed.</summary>
 internal abstract class PersonalDataView : ViewAbstract
 {
-    private TextField _field = null!;
-    private SceneObject _mistake = null!;
+    private TextField _textField = null!;
+    private SceneObject _errorText = null!;
 
-    /// <summary>Without the blanks around it that come along when it is pasted.</summary>
-    protected string Written { get; private set; } = "";
+    /// <summary>The entered text, without the surrounding spaces that pasted text often contains.</summary>
+    protected string EnteredText { get; private set; } = "";
 
-    /// <summary>Whether the player is told that it cannot be used.</summary>
-    protected bool IsWrong { get; set; }
+    /// <summary>Whether the view shows that the entered text is invalid.</summary>
+    protected bool IsInvalid { get; set; }
 
-    /// <param name="beside">Helps to write it.</param>
-    protected UiBuilder Line(string name, string mistake, UiBuilder? beside = null)
+    /// <param name="button">An optional button next to the text field.</param>
+    protected UiBuilder LabelledField(string labelText, string errorMessage, UiBuilder? button = null)
     {
-        var line = Ui.Column(gap: 8).Stretch().Wide().Children(
-            Ui.Text(name, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
-            Ui.Row(gap: 16).Wide().Children(Ui.Field("", out _field).Grow(), beside),
-            Ui.Text(mistake, Styles.Small).Tint(Color.Parse("#c0392b")).Out(out _mistake));
-        _field.Text = Written;
-        _field.Changed += text =>
+        var field = Ui.Column(gap: 8).StretchChildren().FillWidth().Children(
+            Ui.Text(labelText, Styles.Small).With<Label>(static label => label.Alignment = TextAlignment.Left),
+            Ui.Row(gap: 16).FillWidth().Children(Ui.Field("", out _textField).Grow(), button),
+            Ui.Text(errorMessage, Styles.Small).Tint(Color.Parse("#c0392b")).StoreIn(out _errorText));
+        _textField.Text = EnteredText;
+        _textField.Changed += text =>
         {
-            Written = text.Trim();
-            ShowMistake(false);
+            EnteredText = text.Trim();
+            SetInvalid(false);
         };
-        ShowMistake(IsWrong);
-        return line;
+        SetInvalid(IsInvalid);
+        return field;
     }
 
-    protected void Write(string text)
+    protected void EnterText(string text)
     {
-        _field.Text = Written = text;
-        ShowMistake(false);
+        EnteredText = text;
+        _textField.Text = text;
+        SetInvalid(false);
     }
 
-    protected void Refuse()
+    protected void RejectInput()
     {
-        ShowMistake(true);
-        Focus.Give(_field);
+        SetInvalid(true);
+        Focus.MoveTo(_textField);
     }
 
-    private void ShowMistake(bool isWrong)
+    private void SetInvalid(bool isInvalid)
     {
-        IsWrong = _field.IsWrong = isWrong;
-        _mistake.SetActive(isWrong);
+        IsInvalid = isInvalid;
+        _textField.IsInvalid = isInvalid;
+        _errorText.SetActive(isInvalid);
     }
 }

@@ -4,7 +4,7 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Asks for the code that was sent to the player's address.</summary>
+/// <summary>Asks for the code that was sent to the player's e-mail address.</summary>
 internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView, IShowPersonalDataDialogView
 {
     private string? _email;
@@ -15,30 +15,40 @@ internal sealed class ShowPersonalDataConfirmationDialogView : PersonalDataView,
 
     public event EventHandler? OnRequestNewCode;
 
-    public void SetEmail(string? email, bool isRefused) => (_email, IsWrong) = (email, isRefused);
+    public void SetEmail(string? email, bool isRejected)
+    {
+        _email = email;
+        IsInvalid = isRejected;
+    }
 
-    protected override UiBuilder Build() => Window(
-        Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Reading(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
-        Line(
+    protected override UiBuilder Build()
+    {
+        var codeField = LabelledField(
             Text(LocalizationKeys.ShowPersonalDataConfirmation_Code),
             Text(LocalizationKeys.ShowPersonalDataConfirmation_CodeMessage),
-            Envelope(() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, Write))),
-        Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
-                .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty)),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Styles.Green).OnClick(OnSubmit)));
+            MailButton(OpenMailbox));
+        var newCodeButton = Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_RequestNewCode), Styles.Wood)
+            .OnClick(() => OnRequestNewCode?.Invoke(this, EventArgs.Empty));
+        var submitButton = Ui.Button(Text(LocalizationKeys.ShowPersonalDataConfirmation_Submit), Styles.Green).OnClick(OnSubmit);
+        return Window(
+            Text(LocalizationKeys.ShowPersonalDataConfirmation_Title),
+            onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
+            LongText(Text(LocalizationKeys.ShowPersonalDataConfirmation_Body)),
+            codeField,
+            Ui.DialogButtons(newCodeButton, submitButton));
+    }
+
+    private void OpenMailbox() => PlatformServices.Mailbox.Open(string.IsNullOrEmpty(_email) ? null : _email, EnterText);
 
     private void OnSubmit()
     {
-        if (Written.Length > 0)
+        if (EnteredText.Length > 0)
         {
-            OnSubmitCode?.Invoke(this, Written);
+            OnSubmitCode?.Invoke(this, EnteredText);
         }
         else
         {
-            Refuse();
+            RejectInput();
         }
     }
 }

@@ -2,13 +2,13 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public enum ShowPersonalDataDialogType
 {
-    /// <summary>Asks for the player's address.</summary>
+    /// <summary>Asks for the player's e-mail address.</summary>
     Default = 0,
 
-    /// <summary>Asks for the code that was sent there.</summary>
+    /// <summary>Asks for the code that was sent to the e-mail address.</summary>
     Confirmation = 1,
 
-    /// <summary>Says that his data are on their way.</summary>
+    /// <summary>Tells the player that their data is being sent to them.</summary>
     Success = 2,
 }
 
@@ -20,37 +20,43 @@ public enum ShowPersonalDataState
     EnterCode = 3,
 }
 
-/// <param name="Email">Where the code was sent.</param>
-/// <param name="ShowEmailError">What the player has written before could not be used.</param>
-public readonly record struct ShowPersonalDataDialogOptions(string? Email, ShowPersonalDataDialogType Type, bool ShowEmailError) : IDialogOptions
+/// <param name="Email">The e-mail address to which the code was sent.</param>
+/// <param name="ShowEmailError">Whether to show that the player's previous input was rejected.</param>
+public readonly record struct ShowPersonalDataDialogOptions(
+    string? Email, ShowPersonalDataDialogType Type, bool ShowEmailError) : IDialogOptions
 {
-    public static ShowPersonalDataDialogOptions Default(bool showEmailError) => new(null, ShowPersonalDataDialogType.Default, showEmailError);
+    public static ShowPersonalDataDialogOptions Default(bool showEmailError) =>
+        new(Email: null, ShowPersonalDataDialogType.Default, showEmailError);
 
     public static ShowPersonalDataDialogOptions Confirmation(string email, bool showEmailError) =>
         new(email, ShowPersonalDataDialogType.Confirmation, showEmailError);
 
-    public static ShowPersonalDataDialogOptions Success() => new(null, ShowPersonalDataDialogType.Success, false);
+    public static ShowPersonalDataDialogOptions Success() => new(Email: null, ShowPersonalDataDialogType.Success, ShowEmailError: false);
 }
 
-/// <summary>What a player wants next who has asked for his data.</summary>
+/// <summary>The player's next action in a request for their data.</summary>
 public readonly record struct ShowPersonalDataDialogResult(ResultType ResultType, ShowPersonalDataState State, string? Email, string? Code)
     : IDialogResult<ShowPersonalDataDialogResult>
 {
-    public static ShowPersonalDataDialogResult Error() => new(ResultType.Error, default, null, null);
+    public static ShowPersonalDataDialogResult Error() => new(ResultType.Error, State: default, Email: null, Code: null);
 
-    public static ShowPersonalDataDialogResult ResultSubmitEmail(string email) => new(ResultType.Success, ShowPersonalDataState.SubmitEmail, email, null);
+    public static ShowPersonalDataDialogResult ResultSubmitEmail(string email) =>
+        new(ResultType.Success, ShowPersonalDataState.SubmitEmail, email, Code: null);
 
-    public static ShowPersonalDataDialogResult ResultSubmitCode(string? email, string code) => new(ResultType.Success, ShowPersonalDataState.SubmitCode, email, code);
+    public static ShowPersonalDataDialogResult ResultSubmitCode(string? email, string code) =>
+        new(ResultType.Success, ShowPersonalDataState.SubmitCode, email, code);
 
-    public static ShowPersonalDataDialogResult ResultRequestNewCode() => new(ResultType.Success, ShowPersonalDataState.RequestNewCode, null, null);
+    public static ShowPersonalDataDialogResult ResultRequestNewCode() =>
+        new(ResultType.Success, ShowPersonalDataState.RequestNewCode, Email: null, Code: null);
 
-    /// <param name="optionalEmail">None when the player has written no address.</param>
+    /// <param name="optionalEmail">The e-mail address, or null if the player has not entered a valid one.</param>
     public static ShowPersonalDataDialogResult ResultEnterCode(string? optionalEmail) =>
-        new(ResultType.Success, ShowPersonalDataState.EnterCode, optionalEmail, null);
+        new(ResultType.Success, ShowPersonalDataState.EnterCode, optionalEmail, Code: null);
 }
 
-/// <summary>A step on the way to the player's data.</summary>
-public sealed class ShowPersonalDataDialog : DialogDismissibleAbstract<IShowPersonalDataDialogView, ShowPersonalDataDialogOptions, ShowPersonalDataDialogResult>
+/// <summary>Shows one step of a request for the player's data.</summary>
+public sealed class ShowPersonalDataDialog
+    : DialogDismissibleAbstract<IShowPersonalDataDialogView, ShowPersonalDataDialogOptions, ShowPersonalDataDialogResult>
 {
     public override string TrackEventName => "show_my_data";
 
@@ -90,9 +96,11 @@ public sealed class ShowPersonalDataDialog : DialogDismissibleAbstract<IShowPers
 
     private void HandleOnSubmitEmail(object? sender, string email) => DispatchResult(ShowPersonalDataDialogResult.ResultSubmitEmail(email));
 
-    private void HandleOnRequestNewCode(object? sender, EventArgs args) => DispatchResult(ShowPersonalDataDialogResult.ResultRequestNewCode());
+    private void HandleOnRequestNewCode(object? sender, EventArgs args) =>
+        DispatchResult(ShowPersonalDataDialogResult.ResultRequestNewCode());
 
-    private void HandleOnSubmitCode(object? sender, string code) => DispatchResult(ShowPersonalDataDialogResult.ResultSubmitCode(Options.Email, code));
+    private void HandleOnSubmitCode(object? sender, string code) =>
+        DispatchResult(ShowPersonalDataDialogResult.ResultSubmitCode(Options.Email, code));
 
     private void HandleOnDismiss(object? sender, EventArgs args) => DispatchDismissed();
 }

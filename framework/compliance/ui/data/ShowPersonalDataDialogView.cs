@@ -4,7 +4,7 @@ using Quenza.Authentication;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Asks for the address to which the way to the player's data is sent.</summary>
+/// <summary>Asks for the e-mail address to which the code for the player's data is sent.</summary>
 internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPersonalDataDialogView
 {
     public event EventHandler? OnDismiss;
@@ -13,31 +13,35 @@ internal sealed class ShowPersonalDataDialogView : PersonalDataView, IShowPerson
 
     public event EventHandler<string?>? OnEnterCode;
 
-    /// <summary>Whether a letter can get there: no host on the internet has a name without a dot.</summary>
-    private bool HasAddress => AuthenticationFlowUtils.IsValidEmail(Written) && Written.LastIndexOf('.') > Written.LastIndexOf('@');
+    /// <summary>Whether the player has entered a valid e-mail address. Host names on the Internet always contain a dot.</summary>
+    private bool HasValidEmail =>
+        AuthenticationFlowUtils.IsValidEmail(EnteredText) && EnteredText.LastIndexOf('.') > EnteredText.LastIndexOf('@');
 
-    public void SetEmail(string? email, bool isRefused) => IsWrong = isRefused;
+    public void SetEmail(string? email, bool isRejected) => IsInvalid = isRejected;
 
-    protected override UiBuilder Build() => Window(
-        Text(LocalizationKeys.ShowPersonalData_Title),
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Reading(Text(LocalizationKeys.ShowPersonalData_Body)),
-        Line(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
-        Ui.Answers(
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked),
-            Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit)));
+    protected override UiBuilder Build()
+    {
+        var codeButton = Ui.Button(Text(LocalizationKeys.ShowPersonalData_EnterCode), Styles.Wood).OnClick(OnEnterCodeClicked);
+        var submitButton = Ui.Button(Text(LocalizationKeys.ShowPersonalData_Submit), Styles.Green).OnClick(OnSubmit);
+        return Window(
+            Text(LocalizationKeys.ShowPersonalData_Title),
+            onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
+            LongText(Text(LocalizationKeys.ShowPersonalData_Body)),
+            LabelledField(Text(LocalizationKeys.ShowPersonalData_EmailTitle), Text(LocalizationKeys.ShowPersonalData_EmailMessage)),
+            Ui.DialogButtons(codeButton, submitButton));
+    }
 
-    private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasAddress ? Written : null);
+    private void OnEnterCodeClicked() => OnEnterCode?.Invoke(this, HasValidEmail ? EnteredText : null);
 
     private void OnSubmit()
     {
-        if (HasAddress)
+        if (HasValidEmail)
         {
-            OnSubmitEmail?.Invoke(this, Written);
+            OnSubmitEmail?.Invoke(this, EnteredText);
         }
         else
         {
-            Refuse();
+            RejectInput();
         }
     }
 }

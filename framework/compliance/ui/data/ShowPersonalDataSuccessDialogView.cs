@@ -3,19 +3,19 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Says that the player's data are on their way to him.</summary>
+/// <summary>Tells the player that their data is being sent to them.</summary>
 internal sealed class ShowPersonalDataSuccessDialogView : ViewAbstract, IShowPersonalDataDialogView
 {
     public event EventHandler? OnDismiss;
 
-    public void SetEmail(string? email, bool isRefused)
+    public void SetEmail(string? email, bool isRejected)
     {
     }
 
-    protected override UiBuilder Build() => Message(
+    protected override UiBuilder Build() => MessageWindow(
         Text(LocalizationKeys.ShowPersonalDataSuccess_Title),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Body),
         Text(LocalizationKeys.ShowPersonalDataSuccess_Ok),
         () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Envelope(static () => PlatformServices.Mailbox.Open()));
+        MailButton(static () => PlatformServices.Mailbox.Open()));
 }

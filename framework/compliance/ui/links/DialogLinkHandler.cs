@@ -4,19 +4,24 @@ using Urls = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts.Url
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A link in a dialog that the player has followed.</summary>
-/// <param name="LinkId">As it stands in the text.</param>
-/// <param name="Url">The page behind it; none for a link that does something else.</param>
+/// <summary>A link in a dialog that the player has tapped.</summary>
+/// <param name="LinkId">The ID of the link in the text.</param>
+/// <param name="Url">The page behind the link, or null if the link triggers another action.</param>
 public readonly record struct DialogLinkInfo(string LinkId, string? Url, IDialogBase? Sender);
 
-/// <summary>Brings links in the texts of dialogs to those who know where they lead.</summary>
+/// <summary>Raises an event for each type of link that the player can tap in a dialog.</summary>
 public static class DialogLinkHandler
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(DialogLinkHandler));
 
     static DialogLinkHandler() => ProcessState.OnReset(static () =>
-        OnTOSLinkRequested = OnPrivacyPolicyLinkRequested = OnLegalAdsLinkRequested =
-            OnQuenzaCustomerSupportLinkRequested = OnAgeGateDeleteAccountRequested = null);
+    {
+        OnTOSLinkRequested = null;
+        OnPrivacyPolicyLinkRequested = null;
+        OnLegalAdsLinkRequested = null;
+        OnQuenzaCustomerSupportLinkRequested = null;
+        OnAgeGateDeleteAccountRequested = null;
+    });
 
     public static event EventHandler<DialogLinkInfo>? OnTOSLinkRequested;
 
@@ -26,7 +31,7 @@ public static class DialogLinkHandler
 
     public static event EventHandler<DialogLinkInfo>? OnQuenzaCustomerSupportLinkRequested;
 
-    /// <summary>Raised by a player whom the age gate holds and who wants his account deleted.</summary>
+    /// <summary>Raised when a player who is too young to play wants to delete their account.</summary>
     public static event EventHandler<DialogLinkInfo>? OnAgeGateDeleteAccountRequested;
 
     public static void ProcessLinkId(string linkId, IDialogBase? sender)

@@ -3,16 +3,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Brings the links of the text on its object to <see cref="DialogLinkHandler"/>.</summary>
+/// <summary>Passes taps on links in the label of the same scene object to <see cref="DialogLinkHandler"/>.</summary>
 public sealed class TextClickHandler : Component
 {
     private readonly Logger _logger = Logger.Factory.Create<TextClickHandler>();
 
     protected override void OnCreated()
     {
-        if (Object.TryGet<Label>(out var text))
+        if (Object.TryGet<Label>(out var label))
         {
-            text.LinkClicked += Follow;
+            label.LinkClicked += HandleLinkClicked;
         }
         else
         {
@@ -20,7 +20,7 @@ public sealed class TextClickHandler : Component
         }
     }
 
-    private void Follow(string linkId)
+    private void HandleLinkClicked(string linkId)
     {
         var sender = Object.GetInParents<IDialogBase>();
         if (sender == null)

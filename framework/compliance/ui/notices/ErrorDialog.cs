@@ -9,7 +9,7 @@ public enum ErrorType
 
 public readonly record struct ErrorDialogOptions(ErrorType ErrorType) : IDialogOptions;
 
-/// <summary>Says that something has gone wrong, and what the player can do.</summary>
+/// <summary>Tells the player that an error has occurred, and what they can do.</summary>
 public sealed class ErrorDialog : DialogDismissibleAbstract<IErrorDialogView, ErrorDialogOptions, Result>
 {
     public override string TrackEventName => "error";

@@ -17,11 +17,10 @@ internal sealed class ErrorDialogView : ViewAbstract, IErrorDialogView
 
     public void SetErrorType(ErrorType errorType) => _errorType = errorType;
 
-    protected override UiBuilder Build()
-    {
-        var (title, body, ok) = _errorType == ErrorType.ConnectionError
-            ? (LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)
-            : (LocalizationKeys.Error_Title, LocalizationKeys.Error_Body, LocalizationKeys.Error_Ok);
-        return Message(Text(title), Text(body), Text(ok), () => OnDismiss?.Invoke(this, EventArgs.Empty));
-    }
+    protected override UiBuilder Build() => _errorType == ErrorType.ConnectionError
+        ? ErrorWindow(LocalizationKeys.Connection_Error_Title, LocalizationKeys.Connection_Error_Body, LocalizationKeys.Connection_Error_Ok)
+        : ErrorWindow(LocalizationKeys.Error_Title, LocalizationKeys.Error_Body, LocalizationKeys.Error_Ok);
+
+    private UiBuilder ErrorWindow(string titleKey, string bodyKey, string okKey) =>
+        MessageWindow(Text(titleKey), Text(bodyKey), Text(okKey), () => OnDismiss?.Invoke(this, EventArgs.Empty));
 }

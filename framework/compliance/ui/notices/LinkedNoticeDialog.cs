@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A notice whose texts come from whoever shows it, with a way to read more.</summary>
+/// <summary>Base class of notices with a link. The caller provides the texts.</summary>
 public abstract class LinkedNoticeDialog<TView, TOptions> : DialogAbstract<TView, TOptions, Result>
     where TView : ILinkedNoticeView
     where TOptions : struct, IDialogOptions

@@ -16,10 +16,14 @@ internal abstract class LinkedNoticeView : ViewAbstract, ILinkedNoticeView
 
     public event EventHandler? OnTapLink;
 
-    protected UiBuilder Notice(string? header, string? subheader, string? body, string? link) => Window(
-        header ?? "",
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        string.IsNullOrEmpty(subheader) ? null : Headline(subheader),
-        Reading(body ?? ""),
-        Ui.Answers(Ui.Button(link ?? "", Styles.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty))));
+    protected UiBuilder NoticeWindow(string? header, string? subheader, string? body, string? linkText)
+    {
+        var linkButton = Ui.Button(linkText ?? "", Styles.Green).OnClick(() => OnTapLink?.Invoke(this, EventArgs.Empty));
+        return Window(
+            header ?? "",
+            onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty),
+            string.IsNullOrEmpty(subheader) ? null : Headline(subheader),
+            LongText(body ?? ""),
+            Ui.DialogButtons(linkButton));
+    }
 }

@@ -8,9 +8,10 @@ public enum PolicyChangeDialogLocalizationKeys
     LinkText = 3,
 }
 
-public readonly record struct PolicyChangeDialogOptions(Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
+public readonly record struct PolicyChangeDialogOptions(
+    Func<PolicyChangeDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
 
-/// <summary>Tells of a change of terms or policy.</summary>
+/// <summary>Notifies the player of changed terms or policies.</summary>
 public sealed class PolicyChangeDialog : LinkedNoticeDialog<IPolicyChangeDialogView, PolicyChangeDialogOptions>
 {
     public override IDialogView InitializeView() => RootViewController.GetPolicyChangeDialogView();

@@ -13,7 +13,7 @@ internal sealed class PolicyChangeDialogView : LinkedNoticeView, IPolicyChangeDi
 
     public void SetDynamicLocalizationGetter(Func<PolicyChangeDialogLocalizationKeys, string?> getter) => _getText = getter;
 
-    protected override UiBuilder Build() => Notice(
+    protected override UiBuilder Build() => NoticeWindow(
         _getText(PolicyChangeDialogLocalizationKeys.Header),
         _getText(PolicyChangeDialogLocalizationKeys.Subheader),
         _getText(PolicyChangeDialogLocalizationKeys.Body),

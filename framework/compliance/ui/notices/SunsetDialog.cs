@@ -9,7 +9,7 @@ public enum SunsetDialogLocalizationKeys
 
 public readonly record struct SunsetDialogOptions(Func<SunsetDialogLocalizationKeys, string?> DynamicLocalizationGetter) : IDialogOptions;
 
-/// <summary>Says goodbye when the game is going to be closed down.</summary>
+/// <summary>Notifies the player that the game will be shut down.</summary>
 public sealed class SunsetDialog : LinkedNoticeDialog<ISunsetDialogView, SunsetDialogOptions>
 {
     public override IDialogView InitializeView() => RootViewController.GetSunsetDialogView();

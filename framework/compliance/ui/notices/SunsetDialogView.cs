@@ -13,7 +13,7 @@ internal sealed class SunsetDialogView : LinkedNoticeView, ISunsetDialogView
 
     public void SetDynamicLocalizationGetter(Func<SunsetDialogLocalizationKeys, string?> getter) => _getText = getter;
 
-    protected override UiBuilder Build() => Notice(
+    protected override UiBuilder Build() => NoticeWindow(
         _getText(SunsetDialogLocalizationKeys.Header),
         null,
         _getText(SunsetDialogLocalizationKeys.Body),

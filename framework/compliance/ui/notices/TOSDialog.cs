@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public readonly record struct TOSDialogOptions(bool IsLegalAmendedSinceClientAccepts) : IDialogOptions;
 
-/// <summary>Asks the player to accept the terms of service. There is no other way out.</summary>
+/// <summary>Asks the player to accept the terms of service. They cannot close the dialog without accepting.</summary>
 public sealed class TOSDialog : DialogAbstract<ITOSDialogView, TOSDialogOptions, Result>
 {
     public override string TrackEventName => "tos_notice";

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface ITOSDialogView : IDialogView
 {
-    /// <summary>Raised when the player accepts.</summary>
+    /// <summary>Raised when the player accepts the terms.</summary>
     event EventHandler? OnDismiss;
 
     void SetIsLegalAmendedSinceClientAccepts(bool value);
@@ -22,9 +22,13 @@ internal sealed class TOSDialogView : ViewAbstract, ITOSDialogView
     protected override UiBuilder Build()
     {
         var body = Text(LocalizationKeys.Notice_BodyForNewPlayers);
-        return Welcome(
-            Text(LocalizationKeys.Notice_Title),
-            Reading(_isLegalAmendedSinceClientAccepts ? $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}" : body),
-            Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+        if (_isLegalAmendedSinceClientAccepts)
+        {
+            body = $"{Text(LocalizationKeys.Notice_BodyForLegalUpdate)} {body}";
+        }
+
+        var acceptButton = Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green)
+            .OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
+        return StartScreenWindow(Text(LocalizationKeys.Notice_Title), LongText(body), Ui.DialogButtons(acceptButton));
     }
 }

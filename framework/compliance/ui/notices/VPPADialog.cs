@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public readonly record struct VPPADialogOptions(bool IsNotEmpty) : IDialogOptions;
 
-/// <summary>Tells what happens with the videos that a player watches.</summary>
+/// <summary>Shows the video privacy notice, which explains how data about watched videos is used.</summary>
 public sealed class VPPADialog : DialogAbstract<IVPPADialogView, VPPADialogOptions, Result>
 {
     public override string TrackEventName => "vppa_funnel";

@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public interface IVPPADialogView : IDialogView
 {
-    /// <summary>Raised when the player accepts.</summary>
+    /// <summary>Raised when the player accepts the notice.</summary>
     event EventHandler? OnDismiss;
 }
 
@@ -13,8 +13,13 @@ internal sealed class VPPADialogView : ViewAbstract, IVPPADialogView
 {
     public event EventHandler? OnDismiss;
 
-    protected override UiBuilder Build() => Welcome(
-        Text(LocalizationKeys.VPPA_Consent_Title),
-        Reading(Text(LocalizationKeys.VPPA_Consent_Body)),
-        Ui.Answers(Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green).OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty))));
+    protected override UiBuilder Build()
+    {
+        var acceptButton = Ui.Button(Text(LocalizationKeys.Notice_Accept), Styles.Green)
+            .OnClick(() => OnDismiss?.Invoke(this, EventArgs.Empty));
+        return StartScreenWindow(
+            Text(LocalizationKeys.VPPA_Consent_Title),
+            LongText(Text(LocalizationKeys.VPPA_Consent_Body)),
+            Ui.DialogButtons(acceptButton));
+    }
 }

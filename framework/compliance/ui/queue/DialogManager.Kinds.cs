@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Puts each kind of dialog into the queue.</summary>
+/// <content>Methods that add one type of dialog to the queue.</content>
 public sealed partial class DialogManager
 {
     public void EnqueueLoading() => EnqueuePriority<LoadingDialog, Result>(NoOption.Default);
@@ -8,8 +8,8 @@ public sealed partial class DialogManager
     public void EnqueueCallback(Action<Action> callback, float dequeueExecutionDelayInSeconds = 0)
     {
         ArgumentNullException.ThrowIfNull(callback);
-        var turn = new NoopDialog(dialog => callback(() => Leave(dialog, dequeueExecutionDelayInSeconds)));
-        Enqueue(new DialogQueueData(turn.Name, () => turn), isUrgent: false);
+        var callbackDialog = new NoopDialog(dialog => callback(() => HandleCallbackCompleted(dialog, dequeueExecutionDelayInSeconds)));
+        Enqueue(new DialogQueueData(callbackDialog.Name, () => callbackDialog), hasPriority: false);
     }
 
     public void EnqueueTOSDialog(bool isLegalAmendedSinceClientAccepts, Action<Result>? onResult) =>
@@ -45,10 +45,16 @@ public sealed partial class DialogManager
     public void EnqueueCMPDialog(ICMPScreens service, Action? onDismiss) =>
         Enqueue<CMPDialog, Result>(new CMPDialogOptions(service, SettingsDialog: false), _ => onDismiss?.Invoke());
 
-    public void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow) =>
+    public void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow)
+    {
         Enqueue<CMPDialog, Result>(
             new CMPDialogOptions(service, SettingsDialog: true),
-            result => (result.ResultType == ResultType.Error ? onFailedToShow : onDismiss)?.Invoke());
+            result =>
+            {
+                var callback = result.ResultType == ResultType.Error ? onFailedToShow : onDismiss;
+                callback?.Invoke();
+            });
+    }
 
     public void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue)
     {
@@ -58,10 +64,11 @@ public sealed partial class DialogManager
             _logger.Warn("Age Selection Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(DialogQueueData.Of<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
+        Enqueue(DialogQueueData.For<AgeSelectionDialog, AgeSelectionDialogResult>(options, onResult), priorityQueue);
     }
 
-    public void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
+    public void EnqueueHardAgeGateDialog(
+        string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue)
     {
         var options = new HardAgeGateDialogOptions(userId, cooldownWillExpireAt);
         if (!options.IsValid(out var message))
@@ -69,7 +76,7 @@ public sealed partial class DialogManager
             _logger.Warn("Hard Age Gate Dialog options is invalid: '" + message + "'");
         }
 
-        Enqueue(DialogQueueData.Of<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
+        Enqueue(DialogQueueData.For<HardAgeGateDialog, HardAgeGateDialogResult>(options, onResult), priorityQueue);
     }
 
     public void EnqueuePrivacySettingsDialog(
@@ -79,7 +86,7 @@ public sealed partial class DialogManager
         Action<PrivacySettingsDialogResult>? onResult,
         bool priorityQueue) =>
         Enqueue(
-            DialogQueueData.Of<PrivacySettingsDialog, PrivacySettingsDialogResult>(
+            DialogQueueData.For<PrivacySettingsDialog, PrivacySettingsDialogResult>(
                 new PrivacySettingsDialogOptions(isGDPREnabled, isCCPAEnabled, ccpaConsent == ConsentStatus.Accept),
                 onResult,
                 () => onResult?.Invoke(PrivacySettingsDialogResult.Dismissed())),
@@ -101,7 +108,8 @@ public sealed partial class DialogManager
             navigatingOptions: DialogNavigatingOptions.CheckConnectivityBeforeResult);
 
     public void EnqueueShowPersonalDataSuccessDialog(Action? onDismiss) =>
-        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(ShowPersonalDataDialogOptions.Success(), onDismiss: onDismiss);
+        EnqueuePriority<ShowPersonalDataDialog, ShowPersonalDataDialogResult>(
+            ShowPersonalDataDialogOptions.Success(), onDismiss: onDismiss);
 
     public void EnqueueDeletePersonalDataDialog(Action<Result>? onResult, Action? onDismiss) =>
         EnqueuePriority<DeletePersonalDataDialog, Result>(
@@ -120,17 +128,17 @@ public sealed partial class DialogManager
     public void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss) =>
         EnqueuePriority<DeletePersonalDataDialog, Result>(DeletePersonalDataDialogOptions.Success(), onDismiss: onDismiss);
 
-    private void Leave(NoopDialog dialog, float delay)
+    private void HandleCallbackCompleted(NoopDialog dialog, float delayInSeconds)
     {
-        if (_current != dialog)
+        if (_currentDialog != dialog)
         {
             return;
         }
 
-        Forget(dialog);
-        if (delay > 0)
+        ClearCurrentDialog(dialog);
+        if (delayInSeconds > 0)
         {
-            ComplianceInvokingUtils.InvokeAfterSomeTime(DequeueNext, delay);
+            ComplianceInvokingUtils.InvokeAfterSomeTime(DequeueNext, delayInSeconds);
         }
         else
         {

@@ -4,49 +4,59 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="IDialogManager"/>
-/// <remarks>Main thread only.</remarks>
-public sealed partial class DialogManager(ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) : IDialogManager
+/// <remarks>Must be used on the main thread.</remarks>
+public sealed partial class DialogManager(
+    ILocalization localization, IPlatformLayer platformLayer, IAnalyticsBinding analyticsBinding) : IDialogManager
 {
     private readonly Logger _logger = Logger.Factory.Create<DialogManager>();
     private readonly List<DialogQueueData> _queue = [];
-    private IDialogRootViewController? _root;
-    private DialogBaseAbstract? _current;
+    private IDialogRootViewController? _rootViewController;
+    private DialogBaseAbstract? _currentDialog;
 
-    /// <summary>The open dialog has its answer, which reaches the caller in the next frame.</summary>
+    /// <summary>Whether the open dialog has its final result, which reaches the caller in the next frame.</summary>
     private bool _isClosing;
-    private bool _isHeld;
+    private bool _isQueueOnHold;
 
-    public IDialogBase? Current => _current;
+    public IDialogBase? Current => _currentDialog;
 
-    public bool IsAsking => _current is not (null or IAutoDismissibleDialog) || _queue.Exists(static dialog => !dialog.AutoDismissible);
+    public bool HasPendingDialog =>
+        _currentDialog is not (null or IAutoDismissibleDialog) || _queue.Exists(static dialog => !dialog.AutoDismissible);
 
-    public void Initialize() =>
-        _root ??= platformLayer.LoadDialogRootView() ?? throw new InvalidOperationException("Compliance View CANNOT be instantiated.");
+    public void Initialize()
+    {
+        _rootViewController ??= platformLayer.LoadDialogRootView();
+        if (_rootViewController == null)
+        {
+            throw new InvalidOperationException("Compliance View CANNOT be instantiated.");
+        }
+    }
 
     public void Destroy()
     {
-        _root?.DestroyAll();
-        _root = null;
+        _rootViewController?.DestroyAll();
+        _rootViewController = null;
     }
 
     public void Dismiss()
     {
-        if (_current is not { } dialog || _isClosing)
+        var dialog = _currentDialog;
+        if (dialog == null || _isClosing)
         {
             _logger.Debug("There is no open dialog to dismiss.");
+            return;
         }
-        else if (dialog is IDialogDismissible dismissible)
+
+        if (dialog is IDialogDismissible dismissible)
         {
             _logger.Debug("Dismissing the Dismissible dialog: " + dialog.Name);
             dismissible.ForceDismiss();
+            return;
         }
-        else
-        {
-            _logger.Debug("Dismissing the current Dialog: " + dialog.Name);
-            CloseDialog(dialog);
-            PostCloseDialog(dialog);
-            DequeueNext();
-        }
+
+        _logger.Debug("Dismissing the current Dialog: " + dialog.Name);
+        CloseDialog(dialog);
+        PostCloseDialog(dialog);
+        DequeueNext();
     }
 
     public void ClearQueue()
@@ -57,15 +67,15 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     public void HoldQueue()
     {
-        _isHeld = true;
+        _isQueueOnHold = true;
         _logger.Debug("Holding dialog queue...");
     }
 
     public string[] GetQueuedDialogNames() => [.. _queue.Select(static dialog => dialog.DialogName)];
 
-    public void SetIsPrototype(bool value) => _root?.SetIsPrototype(value);
+    public void SetIsPrototype(bool value) => _rootViewController?.SetIsPrototype(value);
 
-    /// <summary>Shows a dialog when its turn comes; at once when no other one is open.</summary>
+    /// <summary>Adds a dialog to the end of the queue. If no other dialog is open, opens it immediately.</summary>
     public void Enqueue<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult = null,
@@ -74,9 +84,9 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         DialogNavigatingOptions navigatingOptions = DialogNavigatingOptions.None)
         where TDialog : DialogBaseAbstract, new()
         where TResult : struct, IDialogResult<TResult> =>
-        Enqueue(DialogQueueData.Of<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), isUrgent: false);
+        Enqueue(DialogQueueData.For<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), hasPriority: false);
 
-    /// <summary>Shows a dialog ahead of all that are waiting.</summary>
+    /// <summary>Adds a dialog to the front of the queue. If no other dialog is open, opens it immediately.</summary>
     public void EnqueuePriority<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult = null,
@@ -85,9 +95,9 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         DialogNavigatingOptions navigatingOptions = DialogNavigatingOptions.None)
         where TDialog : DialogBaseAbstract, new()
         where TResult : struct, IDialogResult<TResult> =>
-        Enqueue(DialogQueueData.Of<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), isUrgent: true);
+        Enqueue(DialogQueueData.For<TDialog, TResult>(options, onResult, onDismiss, onOpen, navigatingOptions), hasPriority: true);
 
-    private void Enqueue(DialogQueueData dialog, bool isUrgent)
+    private void Enqueue(DialogQueueData dialog, bool hasPriority)
     {
         if (_queue is [{ AutoDismissible: true }, ..])
         {
@@ -95,23 +105,23 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             _logger.Debug("Removed an auto dismissible dialog from current queue.");
         }
 
-        _queue.Insert(isUrgent ? 0 : _queue.Count, dialog);
-        _logger.Debug("Dialog '" + dialog.DialogName + (isUrgent ? "' Priority enqueued." : "' enqueued."));
+        _queue.Insert(hasPriority ? 0 : _queue.Count, dialog);
+        _logger.Debug("Dialog '" + dialog.DialogName + (hasPriority ? "' Priority enqueued." : "' enqueued."));
         DequeueNext();
     }
 
-    /// <summary>Opens the first waiting dialog that can be opened, unless the player is busy with another one.</summary>
+    /// <summary>Opens the first dialog in the queue that can be shown, unless the player has not completed the current one.</summary>
     private void DequeueNext()
     {
-        if (_queue.Count == 0 || _current is not (null or IAutoDismissibleDialog))
+        if (_queue.Count == 0 || _currentDialog is not (null or IAutoDismissibleDialog))
         {
             return;
         }
 
-        if (_current != null)
+        if (_currentDialog != null)
         {
-            CloseDialog(_current);
-            PostCloseDialog(_current);
+            CloseDialog(_currentDialog);
+            PostCloseDialog(_currentDialog);
         }
 
         var next = _queue[0];
@@ -124,7 +134,8 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     private bool TryOpen(DialogQueueData data)
     {
-        var dialog = _current = data.Dialog ?? data.Create();
+        var dialog = data.Dialog ?? data.Create();
+        _currentDialog = dialog;
         try
         {
             if (data.Dialog == null)
@@ -135,7 +146,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             dialog.PreOpen();
             dialog.Open();
             dialog.View?.Localize(localization);
-            Try(() => analyticsBinding.TrackDialogOpened(dialog));
+            TryRun(() => analyticsBinding.TrackDialogOpened(dialog));
             dialog.PostOpen();
         }
         catch (Exception e)
@@ -147,7 +158,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             }
 
             PostCloseDialog(dialog);
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(data.OnFailed));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => TryRun(data.OnFailed));
             return false;
         }
 
@@ -157,13 +168,13 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             EngineConsole.Log($"The dialog {data.DialogName} is open.");
         }
 
-        Try(data.OnOpen);
+        TryRun(data.OnOpen);
         return true;
     }
 
     private void Setup(DialogBaseAbstract dialog, DialogQueueData data)
     {
-        dialog.SetRootViewController(_root ?? throw new InvalidOperationException("There is no place for dialogs."));
+        dialog.SetRootViewController(_rootViewController ?? throw new InvalidOperationException("The dialog manager is not initialized."));
         dialog.SetOptions(data.Options);
         dialog.Initialize();
         dialog.RegisterLocalization(localization);
@@ -176,47 +187,48 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
 
     private void ProcessResult(DialogBaseAbstract dialog, DialogQueueData data, IDialogResult result)
     {
-        void Tell() => data.OnResult?.Invoke(result);
-
-        if (!IsHeard(dialog))
+        if (!CanAcceptResult(dialog))
         {
             return;
         }
 
         if (result.ResultType == ResultType.Deferred)
         {
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => Try(Tell));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => TryRun(NotifyCaller));
             return;
         }
 
         CloseDialog(dialog);
-        if (data.Navigating.HasFlag(DialogNavigatingOptions.CheckConnectivityBeforeResult) && !platformLayer.IsInternetReachable())
+        if (data.NavigatingOptions.HasFlag(DialogNavigatingOptions.CheckConnectivityBeforeResult) && !platformLayer.IsInternetReachable())
         {
             _logger.Error("Internet is not reachable. Going back to previous dialog: " + dialog.Name);
-            ComplianceInvokingUtils.InvokeOnNextFrame(() => AskAgain(dialog, data));
+            ComplianceInvokingUtils.InvokeOnNextFrame(() => ReopenAfterConnectionError(dialog, data));
             return;
         }
 
-        PostCloseDialogDelayed(dialog, Tell, data.Navigating.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss));
+        var shouldHoldQueue = data.NavigatingOptions.HasFlag(DialogNavigatingOptions.DontExecuteQueueAfterDismiss);
+        PostCloseDialogDelayed(dialog, NotifyCaller, shouldHoldQueue);
+
+        void NotifyCaller() => data.OnResult?.Invoke(result);
     }
 
     private void ProcessDismiss(DialogBaseAbstract dialog, DialogQueueData data)
     {
-        if (IsHeard(dialog))
+        if (CanAcceptResult(dialog))
         {
             CloseDialog(dialog);
-            PostCloseDialogDelayed(dialog, data.OnDismiss, isHeld: false);
+            PostCloseDialogDelayed(dialog, data.OnDismiss, shouldHoldQueue: false);
         }
     }
 
-    /// <summary>Only the first answer of a dialog counts.</summary>
-    private bool IsHeard(DialogBaseAbstract dialog) => dialog == _current && !_isClosing;
+    /// <summary>Returns whether a result of this dialog counts. Results after the final one are ignored.</summary>
+    private bool CanAcceptResult(DialogBaseAbstract dialog) => dialog == _currentDialog && !_isClosing;
 
-    /// <summary>Shows a dialog again, with all that the player has written into it.</summary>
-    private void AskAgain(DialogBaseAbstract dialog, DialogQueueData data)
+    /// <summary>Shows a connection error, and then the same dialog again with the player's input.</summary>
+    private void ReopenAfterConnectionError(DialogBaseAbstract dialog, DialogQueueData data)
     {
-        Forget(dialog);
-        EnqueueErrorDialog(ErrorType.ConnectionError, () => Enqueue(data with { Dialog = dialog }, isUrgent: true));
+        ClearCurrentDialog(dialog);
+        EnqueueErrorDialog(ErrorType.ConnectionError, () => Enqueue(data with { Dialog = dialog }, hasPriority: true));
     }
 
     private void CloseDialog(DialogBaseAbstract dialog)
@@ -234,26 +246,26 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         dialog.Close();
     }
 
-    private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? tell, bool isHeld)
+    private void PostCloseDialogDelayed(DialogBaseAbstract dialog, Action? notifyCaller, bool shouldHoldQueue)
     {
-        if (isHeld)
+        if (shouldHoldQueue)
         {
             _logger.Debug("Holding Queue via inline parameter.");
         }
 
-        isHeld |= _isHeld;
-        _isHeld = false;
+        shouldHoldQueue |= _isQueueOnHold;
+        _isQueueOnHold = false;
         ComplianceInvokingUtils.InvokeOnNextFrame(() =>
         {
             PostCloseDialog(dialog);
-            var isHeard = Try(tell);
+            var isCallerNotified = TryRun(notifyCaller);
             if (dialog is IDialogDismissible)
             {
-                Try(() => analyticsBinding.TrackDialogDismissed(dialog));
+                TryRun(() => analyticsBinding.TrackDialogDismissed(dialog));
             }
 
-            // A caller that failed will not add the dialog for which the others were to wait.
-            if (!isHeld || !isHeard)
+            // After a failed callback, the dialog for which the queue was held will never be added.
+            if (!shouldHoldQueue || !isCallerNotified)
             {
                 DequeueNext();
             }
@@ -271,20 +283,21 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
             dialog.PostClose();
         }
 
-        Forget(dialog);
+        ClearCurrentDialog(dialog);
         dialog.UnregisterLocalization(localization);
         dialog.Reset();
     }
 
-    private void Forget(DialogBaseAbstract dialog)
+    private void ClearCurrentDialog(DialogBaseAbstract dialog)
     {
-        if (_current == dialog)
+        if (_currentDialog == dialog)
         {
-            (_current, _isClosing) = (null, false);
+            _currentDialog = null;
+            _isClosing = false;
         }
     }
 
-    private bool Try(Action? action)
+    private bool TryRun(Action? action)
     {
         try
         {
@@ -293,7 +306,7 @@ public sealed partial class DialogManager(ILocalization localization, IPlatformL
         }
         catch (Exception e)
         {
-            _logger.Error("What a dialog has reported could not be used: " + e.Message, e);
+            _logger.Error("A callback of a dialog has failed: " + e.Message, e);
             return false;
         }
     }

@@ -1,14 +1,14 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>What happens between a player's answer and the next dialog.</summary>
+/// <summary>What happens between the result of a dialog and the next dialog.</summary>
 [Flags]
 public enum DialogNavigatingOptions : uint
 {
     None = 0,
 
-    /// <summary>Without a connection the answer cannot be used: the player is told so, and the dialog comes back.</summary>
+    /// <summary>Without an Internet connection, an error is shown and the dialog opens again, instead of reporting the result.</summary>
     CheckConnectivityBeforeResult = 1,
 
-    /// <summary>After an answer the waiting dialogs wait on, until another one is added.</summary>
+    /// <summary>After the result, the dialogs in the queue wait until another dialog is added.</summary>
     DontExecuteQueueAfterDismiss = 2,
 }

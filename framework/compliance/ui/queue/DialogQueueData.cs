@@ -1,12 +1,12 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A dialog that waits for its turn, and how whoever asked hears of the answer.</summary>
-/// <param name="Create">Makes the dialog when its turn has come.</param>
+/// <summary>A dialog in the queue, with the callbacks of its caller.</summary>
+/// <param name="Create">Creates the dialog when it is about to be shown.</param>
 internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstract> Create, bool AutoDismissible = false)
 {
     public IDialogOptions? Options { get; init; }
 
-    public DialogNavigatingOptions Navigating { get; init; }
+    public DialogNavigatingOptions NavigatingOptions { get; init; }
 
     public Action? OnOpen { get; init; }
 
@@ -14,13 +14,13 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
 
     public Action? OnDismiss { get; init; }
 
-    /// <summary>Runs when the question could not be put.</summary>
+    /// <summary>Called if the dialog could not be shown.</summary>
     public Action? OnFailed { get; init; }
 
-    /// <summary>The dialog itself, once it has been open.</summary>
+    /// <summary>The dialog, if it was already open and is shown again. Otherwise null.</summary>
     public DialogBaseAbstract? Dialog { get; init; }
 
-    public static DialogQueueData Of<TDialog, TResult>(
+    public static DialogQueueData For<TDialog, TResult>(
         IDialogOptions? options,
         Action<TResult>? onResult,
         Action? onDismiss = null,
@@ -31,7 +31,7 @@ internal sealed record DialogQueueData(string DialogName, Func<DialogBaseAbstrac
         new(typeof(TDialog).Name, static () => new TDialog(), typeof(TDialog).IsAssignableTo(typeof(IAutoDismissibleDialog)))
         {
             Options = options,
-            Navigating = navigatingOptions,
+            NavigatingOptions = navigatingOptions,
             OnOpen = onOpen,
             OnResult = result => onResult?.Invoke((TResult)result),
             OnDismiss = onDismiss,

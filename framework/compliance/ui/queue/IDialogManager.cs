@@ -1,57 +1,62 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>
-/// Shows the dialogs of the compliance service one at a time. What the player answers reaches the caller one frame later, when the dialog
-/// has closed; an intermediate answer leaves it open. A question that cannot be put is answered with <see cref="ResultType.Error"/>.
-/// </summary>
+/// <summary>Shows the dialogs of the compliance service one at a time.</summary>
+/// <remarks>
+/// The result of a dialog reaches the caller one frame later, when the dialog has closed. After a <see cref="ResultType.Deferred"/> result,
+/// the dialog stays open. If a dialog cannot be shown, its result is <see cref="ResultType.Error"/>.
+/// </remarks>
 public interface IDialogManager
 {
-    /// <summary>The dialog that is open, if any.</summary>
+    /// <summary>The open dialog, or null if there is none.</summary>
     IDialogBase? Current { get; }
 
-    /// <summary>Whether the player is being asked something, or will be next.</summary>
-    bool IsAsking { get; }
+    /// <summary>Whether a dialog is open or in the queue, apart from the loading dialog.</summary>
+    bool HasPendingDialog { get; }
 
-    /// <summary>Makes the place for dialogs.</summary>
-    /// <exception cref="InvalidOperationException">It cannot be made.</exception>
+    /// <summary>Creates the root view in which the dialogs are shown.</summary>
+    /// <exception cref="InvalidOperationException">The root view cannot be created.</exception>
     void Initialize();
 
-    /// <summary>Takes the place for dialogs away, with all that is in it.</summary>
+    /// <summary>Destroys the root view with all dialogs in it.</summary>
     void Destroy();
 
-    /// <summary>Lets the player wait until the next dialog opens or this one is dismissed.</summary>
+    /// <summary>Blocks the player's input until the next dialog opens or <see cref="Dismiss"/> is called.</summary>
     void EnqueueLoading();
 
-    /// <summary>Closes the open dialog without an answer.</summary>
+    /// <summary>Closes the open dialog without a result.</summary>
     void Dismiss();
 
-    /// <summary>Forgets the waiting dialogs; the open one stays.</summary>
+    /// <summary>Removes all dialogs from the queue. The open dialog stays open.</summary>
     void ClearQueue();
 
-    /// <summary>After the dialog that closes next, the waiting ones wait on until another one is added.</summary>
+    /// <summary>After the next dialog has closed, keeps the queue waiting until another dialog is added.</summary>
     void HoldQueue();
 
-    /// <summary>The names of the waiting dialogs, the next one first.</summary>
+    /// <summary>Returns the names of the dialogs in the queue, starting with the next one.</summary>
     string[] GetQueuedDialogNames();
 
     void SetIsPrototype(bool value);
 
-    /// <summary>Lets something else than a dialog take its turn in the queue.</summary>
-    /// <param name="callback">Is handed what it calls when it has ended.</param>
-    /// <param name="dequeueExecutionDelayInSeconds">Of game time, until the next dialog.</param>
+    /// <summary>Adds a callback to the queue, which runs instead of a dialog.</summary>
+    /// <param name="callback">Receives an action, which it must call when it has finished.</param>
+    /// <param name="dequeueExecutionDelayInSeconds">The delay before the next dialog opens, in seconds of game time.</param>
     void EnqueueCallback(Action<Action> callback, float dequeueExecutionDelayInSeconds = 0);
 
     void EnqueueTOSDialog(bool isLegalAmendedSinceClientAccepts, Action<Result>? onResult);
 
-    /// <param name="config">Has the age groups.</param>
-    /// <param name="onResult">Told each choice as <see cref="ResultType.Deferred"/>, and the last one as a success.</param>
-    /// <param name="priorityQueue">Whether it goes ahead of what is waiting.</param>
+    /// <param name="config">Contains the age ranges.</param>
+    /// <param name="onResult">
+    /// Called with <see cref="ResultType.Deferred"/> for each selection, and with a success for the last one.
+    /// </param>
+    /// <param name="priorityQueue">Whether to add the dialog to the front of the queue.</param>
     void EnqueueAgeSelectionDialog(PallixUKAADCConfig config, Action<AgeSelectionDialogResult>? onResult, bool priorityQueue);
 
-    /// <param name="userId">The player who is held.</param>
-    /// <param name="cooldownWillExpireAt">Seconds since 1970; until then the age cannot be corrected.</param>
-    /// <param name="onResult">Told the end of that time as <see cref="ResultType.Deferred"/>, and the wish to correct the age as a success.</param>
-    /// <param name="priorityQueue">Whether it goes ahead of what is waiting.</param>
+    /// <param name="userId">The ID of the player who is too young.</param>
+    /// <param name="cooldownWillExpireAt">When the player may correct their age, in seconds since 1970. Null means immediately.</param>
+    /// <param name="onResult">
+    /// Called with <see cref="ResultType.Deferred"/> after the cooldown, and with a success to correct the age.
+    /// </param>
+    /// <param name="priorityQueue">Whether to add the dialog to the front of the queue.</param>
     void EnqueueHardAgeGateDialog(string userId, long? cooldownWillExpireAt, Action<HardAgeGateDialogResult>? onResult, bool priorityQueue);
 
     void EnqueueErrorDialog(ErrorType errorType, Action? onDismiss = null);
@@ -60,13 +65,17 @@ public interface IDialogManager
 
     void EnqueueCMPSettingsDialog(ICMPScreens service, Action? onDismiss, Action? onFailedToShow);
 
-    /// <param name="consent">What holds now.</param>
-    /// <param name="onResult">Told a success when the player's data may be sold or shared, <see cref="ResultType.Dismissed"/> when not.</param>
+    /// <param name="consent">The player's current choice.</param>
+    /// <param name="onResult">
+    /// Called with a success if the player's data may be sold or shared, otherwise with <see cref="ResultType.Dismissed"/>.
+    /// </param>
     void EnqueueCCPAConsentDialog(ConsentStatus consent, Action<CCPAConsentDialogResult>? onResult);
 
-    /// <summary>The menu of all that the player can see and change.</summary>
-    /// <param name="ccpaConsent">What the player has said about the sale of his data.</param>
-    /// <param name="onResult">Told the chosen route, or <see cref="ResultType.Dismissed"/> without one.</param>
+    /// <summary>Shows the privacy settings, in which the player can view and change their data and consents.</summary>
+    /// <param name="ccpaConsent">The player's current choice about the sale of their data.</param>
+    /// <param name="onResult">
+    /// Called with the selected entry, or with <see cref="ResultType.Dismissed"/> if the player closes the settings.
+    /// </param>
     void EnqueuePrivacySettingsDialog(
         bool isGDPREnabled,
         bool isCCPAEnabled,
@@ -74,11 +83,11 @@ public interface IDialogManager
         Action<PrivacySettingsDialogResult>? onResult,
         bool priorityQueue);
 
-    /// <param name="showEmailError">Nobody knows an address of the player.</param>
+    /// <param name="showEmailError">Whether to show that there is no known e-mail address of the player.</param>
     void EnqueueShowPersonalDataDialog(bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
 
-    /// <param name="email">Where the code was sent.</param>
-    /// <param name="showEmailError">The code that was written before is not the one.</param>
+    /// <param name="email">The e-mail address to which the code was sent.</param>
+    /// <param name="showEmailError">Whether to show that the previously entered code was wrong.</param>
     void EnqueueShowPersonalDataConfirmationDialog(
         string email, bool showEmailError, Action<ShowPersonalDataDialogResult>? onResult, Action? onDismiss);
 
@@ -90,12 +99,12 @@ public interface IDialogManager
 
     void EnqueueDeletePersonalDataSuccessDialog(Action? onDismiss);
 
-    /// <param name="viewController">Has the texts of the notice.</param>
-    /// <param name="onTapLink">Runs before <paramref name="onDismiss"/> when the player wants to read the terms.</param>
+    /// <param name="viewController">Provides the texts of the notice.</param>
+    /// <param name="onTapLink">Called before <paramref name="onDismiss"/> if the player opens the link.</param>
     void EnqueuePolicyChangeDialog(
         IPolicyChangeNoticeViewController viewController, Action? onTapLink, Action? onOpen, Action? onDismiss);
 
-    /// <param name="allowDeny">Asks with "agree" and "decline"; otherwise a switch shows what holds now.</param>
+    /// <param name="allowDeny">Whether to show the buttons "agree" and "decline" instead of a switch with the current choice.</param>
     void EnqueueGDPRDialog(ConsentStatus consent, Action<GDPRConsentDialogResult>? onResult, bool allowDeny);
 
     void EnqueueVPPADialog(Action<Result>? onResult);

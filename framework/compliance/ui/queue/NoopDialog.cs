@@ -1,7 +1,7 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Stands for something else than a dialog while that has its turn.</summary>
-internal sealed class NoopDialog(Action<NoopDialog> run) : DialogBaseAbstract
+/// <summary>Represents a callback in the dialog queue.</summary>
+internal sealed class NoopDialog(Action<NoopDialog> callback) : DialogBaseAbstract
 {
     public override AnalyticsOptions TrackingOptions => AnalyticsOptions.NoTracking;
 
@@ -9,5 +9,5 @@ internal sealed class NoopDialog(Action<NoopDialog> run) : DialogBaseAbstract
 
     public override IDialogView? InitializeView() => null;
 
-    public override void Open() => run(this);
+    public override void Open() => callback(this);
 }

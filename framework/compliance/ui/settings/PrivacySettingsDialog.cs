@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Where the player wants to go from the menu of his rights.</summary>
+/// <summary>The entries of the privacy settings.</summary>
 public enum DialogRouteNames
 {
     None = 0,
@@ -14,17 +14,20 @@ public enum DialogRouteNames
     ShowPersonalData = 6,
 }
 
-public readonly record struct PrivacySettingsDialogOptions(bool IsGDPREnabled, bool IsCCPAEnabled, bool IsCCPAConsentSelected) : IDialogOptions;
+public readonly record struct PrivacySettingsDialogOptions(
+    bool IsGDPREnabled, bool IsCCPAEnabled, bool IsCCPAConsentSelected) : IDialogOptions;
 
-public readonly record struct PrivacySettingsDialogResult(ResultType ResultType, DialogRouteNames DialogRouteName) : IDialogResult<PrivacySettingsDialogResult>
+public readonly record struct PrivacySettingsDialogResult(
+    ResultType ResultType, DialogRouteNames DialogRouteName) : IDialogResult<PrivacySettingsDialogResult>
 {
     public static PrivacySettingsDialogResult Error() => new(ResultType.Error, DialogRouteNames.None);
 
     public static PrivacySettingsDialogResult Dismissed() => new(ResultType.Dismissed, DialogRouteNames.None);
 }
 
-/// <summary>The menu of all that the player can see, change and have deleted. It only says where he wants to go.</summary>
-public sealed class PrivacySettingsDialog : DialogDismissibleAbstract<IPrivacySettingsDialogView, PrivacySettingsDialogOptions, PrivacySettingsDialogResult>
+/// <summary>Shows the privacy settings and reports which entry the player has selected.</summary>
+public sealed class PrivacySettingsDialog
+    : DialogDismissibleAbstract<IPrivacySettingsDialogView, PrivacySettingsDialogOptions, PrivacySettingsDialogResult>
 {
     public override string TrackEventName => "privacy_settings";
 

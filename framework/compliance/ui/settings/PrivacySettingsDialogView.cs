@@ -9,10 +9,10 @@ public interface IPrivacySettingsDialogView : IDialogView
 
     event EventHandler? OnDismiss;
 
-    /// <summary>Says which rules hold for the player, and with them which ways the menu has.</summary>
+    /// <summary>Sets which privacy laws apply to the player. They determine which entries are shown.</summary>
     void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled);
 
-    /// <summary>For a menu that shows what the player has said about the sale of his data; this one looks the same either way.</summary>
+    /// <summary>Sets the player's choice about the sale of their data, for views that show it. The game's own view does not.</summary>
     void SetCCPAConsentSelected(bool value);
 }
 
@@ -26,24 +26,43 @@ internal sealed class PrivacySettingsDialogView : ViewAbstract, IPrivacySettings
 
     public event EventHandler? OnDismiss;
 
-    public void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled) => (_isGDPREnabled, _isCCPAEnabled) = (isGDPREnabled, isCCPAEnabled);
+    public void SetFeatures(bool isGDPREnabled, bool isCCPAEnabled)
+    {
+        _isGDPREnabled = isGDPREnabled;
+        _isCCPAEnabled = isCCPAEnabled;
+    }
 
     public void SetCCPAConsentSelected(bool value)
     {
     }
 
-    protected override UiBuilder Build() => Window(
-        () => OnDismiss?.Invoke(this, EventArgs.Empty),
-        Ui.Column().Wide().Pad(new Insets(0, 8, 0, 0)).Children(
-            _isCCPAEnabled ? Route(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent) : null,
-            _isGDPREnabled ? Route(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent) : null,
-            Route(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
-            Route(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
-            Route(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
-            Route(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData)));
+    protected override UiBuilder Build()
+    {
+        var ccpaButton = _isCCPAEnabled
+            ? EntryButton(LocalizationKeys.PrivacySettings_DontSellMyPersonalInformation, DialogRouteNames.CCPAConsent)
+            : null;
+        var gdprButton = _isGDPREnabled
+            ? EntryButton(LocalizationKeys.PrivacySettings_ChangeConsentStatus, DialogRouteNames.GDPRConsent)
+            : null;
+        var entries = Ui.Column().FillWidth().Padding(new Insets(0, 8, 0, 0)).Children(
+            ccpaButton,
+            gdprButton,
+            EntryButton(LocalizationKeys.PrivacySettings_TermsOfService, DialogRouteNames.TOS),
+            EntryButton(LocalizationKeys.PrivacySettings_PrivacySettings, DialogRouteNames.PrivacySettings),
+            EntryButton(LocalizationKeys.PrivacySettings_ShowPersonalData, DialogRouteNames.ShowPersonalData),
+            EntryButton(LocalizationKeys.PrivacySettings_DeletePersonalData, DialogRouteNames.DeletePersonalData));
+        return Window(onClose: () => OnDismiss?.Invoke(this, EventArgs.Empty), entries);
+    }
 
-    private UiBuilder Route(string key, DialogRouteNames route) =>
-        Ui.Box(key, Styles.Cream with { Padding = default }).Wide().Height(RowHeight)
+    private UiBuilder EntryButton(string textKey, DialogRouteNames route)
+    {
+        var caption = Ui.Text(Text(textKey), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label =>
+        {
+            label.Wraps = true;
+            label.HasEvenLines = true;
+        }).ShrinkToFit();
+        return Ui.Box(textKey, Styles.Cream with { Padding = default }).FillWidth().Height(RowHeight)
             .OnClick(() => OnDialogRoute?.Invoke(this, route))
-            .Children(Ui.Text(Text(key), Styles.Body).Fill(sides: 40, top: 9, bottom: 17).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks());
+            .Children(caption);
+    }
 }

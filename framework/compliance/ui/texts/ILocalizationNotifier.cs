@@ -2,17 +2,17 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Says the language of the texts in place of the device.</summary>
+/// <summary>Determines the language of the compliance texts instead of the device.</summary>
 public interface ILocalizationNotifier
 {
-    /// <summary>Told the new language, or none to go back to English.</summary>
+    /// <summary>Raised with the new language, or with null to return to English.</summary>
     event EventHandler<LocalizationNames?>? OnChanged;
 
-    /// <summary>The language that is wanted now, if any.</summary>
+    /// <summary>Returns the requested language, or null if none is requested.</summary>
     LocalizationNames? GetName();
 }
 
-/// <summary>For a game whose players choose its language themselves.</summary>
+/// <summary>Base class for games in which players select the language themselves.</summary>
 public abstract class LocalizationNotifierAbstract : ILocalizationNotifier
 {
     private readonly Logger _logger = Logger.Factory.Create<ILocalizationNotifier>();

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The texts of one language.</summary>
+/// <summary>Provides the texts of one language.</summary>
 public interface ILocalizationProvider
 {
     LocalizationNames Name { get; }
@@ -9,6 +9,6 @@ public interface ILocalizationProvider
 
     string? Get(string localizationKey);
 
-    /// <summary>Adds texts under new keys.</summary>
+    /// <summary>Adds texts with new keys.</summary>
     void Extend(IReadOnlyCollection<KeyValuePair<string, string>> values);
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Something with texts that follow the language.</summary>
+/// <summary>A view whose texts are updated when the language changes.</summary>
 public interface ILocalizationView
 {
     bool IsVisible { get; }

@@ -3,12 +3,12 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <inheritdoc cref="ILocalization"/>
-/// <remarks>Main thread only.</remarks>
+/// <remarks>Must be used on the main thread.</remarks>
 public sealed class Localization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) : ILocalization
 {
-    private const string StoredName = ComplianceServiceConsts.PersistencyNameForLocalizationBridge;
+    private const string LanguagePersistencyKey = ComplianceServiceConsts.PersistencyNameForLocalizationBridge;
     private readonly Logger _logger = Logger.Factory.Create<Localization>();
-    private readonly List<ILocalizationView> _views = [];
+    private readonly List<ILocalizationView> _registeredViews = [];
     private readonly Dictionary<LocalizationNames, List<KeyValuePair<string, string>>> _extendedLocalizationValues = [];
     private readonly LocalizationDefaultArgumentProvider _defaultArgumentProvider = new(serviceProvider, platformLayer);
     private ILocalizationProvider? _provider;
@@ -21,25 +21,8 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
     public void Initialize(ILocalizationNotifier? notifier)
     {
-        LocalizationNames? wanted;
-        if (notifier != null)
-        {
-            notifier.OnChanged -= HandleNotifierChange;
-            notifier.OnChanged += HandleNotifierChange;
-            wanted = notifier.GetName();
-            var isStored = wanted == null;
-            wanted ??= Stored();
-            _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", wanted, isStored);
-        }
-        else
-        {
-            platformLayer.OnSystemLanguageChanged -= HandleSystemLanguageChange;
-            platformLayer.OnSystemLanguageChanged += HandleSystemLanguageChange;
-            wanted = platformLayer.Language is { IsResolved: true } language ? language.Name : null;
-            _logger.Debug("No notifier has been set. Using Device language handler with current name: '{0}'", wanted);
-        }
-
-        if (wanted != null && TrySwitch(wanted.Value))
+        var requestedLanguage = notifier != null ? FollowNotifier(notifier) : FollowSystemLanguage();
+        if (requestedLanguage != null && TrySwitch(requestedLanguage.Value))
         {
             return;
         }
@@ -93,10 +76,10 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
 
     public string GetDefault(string key, params ReadOnlySpan<object?> args)
     {
-        var builder = Begin(key);
+        var builder = CreateBuilder(key);
         if (builder.ArgumentNames.Count > 0)
         {
-            FillDefaults(builder.SetArguments(args));
+            SetDefaultArguments(builder.SetArguments(args));
             if (!builder.IsValid(out var message))
             {
                 _logger.Error(message!);
@@ -106,21 +89,21 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         return builder.Get();
     }
 
-    public LocalizationTextBuilder GetBuilder(string key) => FillDefaults(Begin(key));
+    public LocalizationTextBuilder GetBuilder(string key) => SetDefaultArguments(CreateBuilder(key));
 
     public void RegisterLocalizationView(ILocalizationView view)
     {
-        if (!_views.Contains(view))
+        if (!_registeredViews.Contains(view))
         {
-            _views.Add(view);
+            _registeredViews.Add(view);
         }
     }
 
-    public void UnregisterLocalizationView(ILocalizationView view) => _views.Remove(view);
+    public void UnregisterLocalizationView(ILocalizationView view) => _registeredViews.Remove(view);
 
     public void NotifyLocalizationViews()
     {
-        foreach (var view in _views.Where(static view => view.IsVisible).ToArray())
+        foreach (var view in _registeredViews.Where(static view => view.IsVisible).ToArray())
         {
             try
             {
@@ -142,37 +125,61 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
             throw new ArgumentNullException(nameof(values));
         }
 
-        if (!_extendedLocalizationValues.TryGetValue(name, out var kept))
+        if (!_extendedLocalizationValues.TryGetValue(name, out var extendedValues))
         {
-            _extendedLocalizationValues[name] = kept = [];
+            extendedValues = [];
+            _extendedLocalizationValues[name] = extendedValues;
         }
 
-        kept.AddRange(values);
+        extendedValues.AddRange(values);
 
-        // A language refuses what it has already; the rest of it comes with the next switch.
+        // Throws an exception if the language already has one of the keys. The other texts are then available after the next change of
+        // language.
         if (Current == name)
         {
             _provider!.Extend(values);
         }
     }
 
-    private LocalizationTextBuilder Begin(string key)
+    private LocalizationNames? FollowNotifier(ILocalizationNotifier notifier)
+    {
+        notifier.OnChanged -= HandleNotifierChange;
+        notifier.OnChanged += HandleNotifierChange;
+        var language = notifier.GetName();
+        var isStored = language == null;
+        language ??= ReadStoredLanguage();
+        _logger.Debug("Notifier has been set. Using Notifier handler with current name: '{0}', From Database={1}.", language, isStored);
+        return language;
+    }
+
+    private LocalizationNames? FollowSystemLanguage()
+    {
+        platformLayer.OnSystemLanguageChanged -= HandleSystemLanguageChange;
+        platformLayer.OnSystemLanguageChanged += HandleSystemLanguageChange;
+        LocalizationNames? language = platformLayer.Language is { IsResolved: true } systemLanguage ? systemLanguage.Name : null;
+        _logger.Debug("No notifier has been set. Using Device language handler with current name: '{0}'", language);
+        return language;
+    }
+
+    private LocalizationTextBuilder CreateBuilder(string key)
     {
         if (string.IsNullOrEmpty(key))
         {
             throw new ArgumentNullException(nameof(key));
         }
 
-        if (_provider?.Get(key) is { } text)
+        var text = _provider?.Get(key);
+        if (text == null)
         {
-            return new LocalizationTextBuilder(key, text, LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) ? info.RequiredArgumentNames : []);
+            _logger.Error("'{0}' Localization key is not FOUND.", key);
+            return new LocalizationTextBuilder(key, $"{{{key}}}");
         }
 
-        _logger.Error("'{0}' Localization key is not FOUND.", key);
-        return new LocalizationTextBuilder(key, $"{{{key}}}");
+        var argumentNames = LocalizationKeyConfig.TryGetArgumentInfo(key, out var info) ? info.RequiredArgumentNames : [];
+        return new LocalizationTextBuilder(key, text, argumentNames);
     }
 
-    private LocalizationTextBuilder FillDefaults(LocalizationTextBuilder builder)
+    private LocalizationTextBuilder SetDefaultArguments(LocalizationTextBuilder builder)
     {
         foreach (var name in builder.ArgumentNames)
         {
@@ -185,10 +192,10 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         return builder;
     }
 
-    private LocalizationNames? Stored()
+    private LocalizationNames? ReadStoredLanguage()
     {
-        var stored = serviceProvider.Persistency.GetString(StoredName, null);
-        return GetAllLocalizations().Cast<LocalizationNames?>().FirstOrDefault(name => name.ToString() == stored);
+        var storedName = serviceProvider.Persistency.GetString(LanguagePersistencyKey, null);
+        return GetAllLocalizations().Cast<LocalizationNames?>().FirstOrDefault(name => name.ToString() == storedName);
     }
 
     private void HandleSystemLanguageChange(object? sender, LanguageResolveData language)
@@ -209,12 +216,12 @@ public sealed class Localization(ComplianceServiceInternalProvider serviceProvid
         {
             _logger.Error("Switching by Notifier has failed. Switching to default...");
             Switch(Default);
-            serviceProvider.Persistency.Remove(StoredName);
+            serviceProvider.Persistency.Remove(LanguagePersistencyKey);
         }
         else
         {
             Switch(name.Value);
-            serviceProvider.Persistency.SetString(StoredName, name.Value.ToString(), false);
+            serviceProvider.Persistency.SetString(LanguagePersistencyKey, name.Value.ToString(), flush: false);
         }
 
         serviceProvider.Persistency.PersistData();

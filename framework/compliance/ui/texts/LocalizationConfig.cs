@@ -3,11 +3,12 @@ using System.Diagnostics.CodeAnalysis;
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
 /// <summary>One language of the compliance texts.</summary>
-/// <param name="InString">Its name for people and logs.</param>
-/// <param name="ProviderInstanceCreator">Reads its texts.</param>
-public sealed record LocalizationInfo(LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
+/// <param name="InString">The English name of the language.</param>
+/// <param name="ProviderInstanceCreator">Loads the texts of the language.</param>
+public sealed record LocalizationInfo(
+    LocalizationNames Name, string InString, string LanguageCode, Func<ILocalizationProvider> ProviderInstanceCreator);
 
-/// <summary>All languages of the compliance texts.</summary>
+/// <summary>The languages in which there are compliance texts.</summary>
 public static class LocalizationConfig
 {
     public static IReadOnlyList<LocalizationInfo> All { get; } =
@@ -30,10 +31,19 @@ public static class LocalizationConfig
         return info != null;
     }
 
-    public static LocalizationInfo Get(LocalizationNames name) => TryGet(name, out var info) ? info : throw new MissingMemberException(
-        nameof(LocalizationNamesExtension), $"'{name}' Localization Name requires to define each properties in here. Please contact with Infra team.");
+    public static LocalizationInfo Get(LocalizationNames name)
+    {
+        if (!TryGet(name, out var info))
+        {
+            throw new MissingMemberException(
+                nameof(LocalizationNamesExtension),
+                $"'{name}' Localization Name requires to define each properties in here. Please contact with Infra team.");
+        }
 
-    /// <summary>The language of exactly that code, in letters of any case.</summary>
+        return info;
+    }
+
+    /// <summary>Finds the language with exactly this code, in upper or lower case.</summary>
     public static bool TryGetFromLanguageCode(string? languageCode, [NotNullWhen(true)] out LocalizationInfo? info)
     {
         info = All.FirstOrDefault(info => info.LanguageCode.Equals(languageCode, StringComparison.OrdinalIgnoreCase));

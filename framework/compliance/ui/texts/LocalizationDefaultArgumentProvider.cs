@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Arguments of texts that are known to whoever asks for a text.</summary>
+/// <summary>The names of text arguments that are filled in automatically.</summary>
 public static class LocalizationDefaultArguments
 {
     public const string CompanyName = "CompanyName";
@@ -10,7 +10,7 @@ public static class LocalizationDefaultArguments
     public const string PlayerId = "PlayerId";
 }
 
-/// <summary>Knows what stands for them now.</summary>
+/// <summary>Provides the values of text arguments that are filled in automatically.</summary>
 public sealed class LocalizationDefaultArgumentProvider(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer)
 {
     public bool TryGet(string argumentKey, [NotNullWhen(true)] out string? value)

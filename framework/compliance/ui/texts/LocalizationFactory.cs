@@ -2,7 +2,7 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 
 public static class LocalizationFactory
 {
-    /// <exception cref="InvalidOperationException">There are no texts in that language.</exception>
+    /// <exception cref="InvalidOperationException">The texts of this language cannot be loaded.</exception>
     public static ILocalizationProvider CreateProvider(LocalizationNames name)
     {
         var info = LocalizationConfig.Get(name);
@@ -13,7 +13,8 @@ public static class LocalizationFactory
         catch (Exception e)
         {
             throw new InvalidOperationException(
-                "'" + name.AsString() + "' Localization CANNOT create an instance using provider instance creator. Please contact with Infra team.", e);
+                "'" + name.AsString() + "' Localization CANNOT create an instance using provider instance creator. Please contact with Infra team.",
+                e);
         }
     }
 }

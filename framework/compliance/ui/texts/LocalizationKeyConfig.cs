@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The names of what stands for {0}, {1} and {2} in a text.</summary>
+/// <summary>The names of the arguments that replace the placeholders {0}, {1} and {2} in a text.</summary>
 public sealed class LocalizationKeyArgumentInfo
 {
     public LocalizationKeyArgumentInfo(string localizationKey, params string[] requiredArgumentNames)
@@ -18,7 +18,8 @@ public sealed class LocalizationKeyArgumentInfo
                 "Either Required Argument Names provider as null, empty array or one of the names equals to null or empty string.");
         }
 
-        (LocalizationKey, RequiredArgumentNames) = (localizationKey, requiredArgumentNames);
+        LocalizationKey = localizationKey;
+        RequiredArgumentNames = requiredArgumentNames;
     }
 
     public string LocalizationKey { get; }
@@ -26,12 +27,12 @@ public sealed class LocalizationKeyArgumentInfo
     public IReadOnlyList<string> RequiredArgumentNames { get; }
 }
 
-/// <summary>All texts that take arguments. Those of other keys are never formatted.</summary>
+/// <summary>Lists all texts with arguments. Other texts are never formatted.</summary>
 public static class LocalizationKeyConfig
 {
     private const string Phase2StartDate = "Phase2StartDate";
 
-    private static readonly LocalizationKeyArgumentInfo[] Infos =
+    private static readonly LocalizationKeyArgumentInfo[] ArgumentInfos =
     [
         new(LocalizationKeys.Consent_Body, LocalizationDefaultArguments.CompanyName),
         new(LocalizationKeys.AgeGate_HardAgeGate_Body, LocalizationDefaultArguments.AppName),
@@ -46,7 +47,7 @@ public static class LocalizationKeyConfig
 
     public static bool TryGetArgumentInfo(string key, [NotNullWhen(true)] out LocalizationKeyArgumentInfo? info)
     {
-        info = Array.Find(Infos, info => info.LocalizationKey == key);
+        info = Array.Find(ArgumentInfos, info => info.LocalizationKey == key);
         return info != null;
     }
 }

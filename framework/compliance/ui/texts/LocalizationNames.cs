@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The languages of the compliance texts; stored by name.</summary>
+/// <summary>The languages of the compliance texts. Stored by name.</summary>
 public enum LocalizationNames
 {
     EN = 0,
@@ -17,6 +17,6 @@ public enum LocalizationNames
 
 public static class LocalizationNamesExtension
 {
-    /// <summary>The name of the language for people and logs.</summary>
+    /// <summary>Returns the English name of the language.</summary>
     public static string AsString(this LocalizationNames name) => LocalizationConfig.Get(name).InString;
 }

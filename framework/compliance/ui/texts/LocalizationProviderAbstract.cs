@@ -3,9 +3,10 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>Reads the texts of a language from its file.</summary>
-/// <param name="languageCode">The name of the file.</param>
-public abstract class LocalizationProviderAbstract(LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
+/// <summary>Reads the texts of one language from its file.</summary>
+/// <param name="languageCode">The language code, which is also the name of the file.</param>
+public abstract class LocalizationProviderAbstract(
+    LocalizationNames name, string languageCode, bool isNonLatinAlphabet) : ILocalizationProvider
 {
     public LocalizationNames Name => name;
 
@@ -13,10 +14,11 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
 
     protected Dictionary<string, string> StringMap { get; } = Read($"texts/compliance/{languageCode}");
 
-    /// <summary>What was added since.</summary>
+    /// <summary>The texts that were added with <see cref="Extend"/>.</summary>
     protected Dictionary<string, string> ExtendedStringMap { get; } = [];
 
-    public string? Get(string localizationKey) => StringMap.GetValueOrDefault(localizationKey) ?? ExtendedStringMap.GetValueOrDefault(localizationKey);
+    public string? Get(string localizationKey) =>
+        StringMap.GetValueOrDefault(localizationKey) ?? ExtendedStringMap.GetValueOrDefault(localizationKey);
 
     public void Extend(IReadOnlyCollection<KeyValuePair<string, string>> values)
     {
@@ -26,9 +28,11 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
             throw new InvalidOperationException("Cannot extend the Localization with an empty Array.");
         }
 
-        if (values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key is { } known)
+        var existingKey = values.FirstOrDefault(value => ExtendedStringMap.ContainsKey(value.Key)).Key;
+        if (existingKey != null)
         {
-            throw new InvalidOperationException($"The Localization Key '{known}' already exists. Cannot continue to extend the Localization.");
+            throw new InvalidOperationException(
+                $"The Localization Key '{existingKey}' already exists. Cannot continue to extend the Localization.");
         }
 
         foreach (var (key, text) in values)
@@ -37,7 +41,9 @@ public abstract class LocalizationProviderAbstract(LocalizationNames name, strin
         }
     }
 
-    private static Dictionary<string, string> Read(string path) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.Text(path) ?? throw new FileNotFoundException($"'{path}' is missing."))
-        ?? throw new JsonException($"'{path}' is empty.");
+    private static Dictionary<string, string> Read(string path)
+    {
+        var json = Resources.ReadText(path) ?? throw new FileNotFoundException($"'{path}' is missing.");
+        return JsonConvert.DeserializeObject<Dictionary<string, string>>(json) ?? throw new JsonException($"'{path}' is empty.");
+    }
 }

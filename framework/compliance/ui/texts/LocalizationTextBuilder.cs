@@ -3,16 +3,16 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>A text while its arguments are filled in.</summary>
+/// <summary>Fills in the arguments of a text.</summary>
 public sealed class LocalizationTextBuilder
 {
     private static readonly Logger Logger = Logger.Factory.Create<LocalizationTextBuilder>();
     private readonly string _text;
 
-    /// <summary>None until there is a first one.</summary>
+    /// <summary>Null until an argument is set.</summary>
     private object?[]? _arguments;
 
-    /// <param name="argumentNames">What stands for {0}, {1} and so on. Without names, the text is not formatted.</param>
+    /// <param name="argumentNames">The names of the arguments for {0}, {1} and so on. If there are none, the text is not formatted.</param>
     public LocalizationTextBuilder(string localizationKey, string localizationString, IReadOnlyList<string>? argumentNames = null)
     {
         if (string.IsNullOrEmpty(localizationKey))
@@ -21,7 +21,9 @@ public sealed class LocalizationTextBuilder
         }
 
         ArgumentNullException.ThrowIfNull(localizationString);
-        (LocalizationKey, _text, ArgumentNames) = (localizationKey, localizationString, argumentNames ?? []);
+        LocalizationKey = localizationKey;
+        _text = localizationString;
+        ArgumentNames = argumentNames ?? [];
     }
 
     public string LocalizationKey { get; }
@@ -30,7 +32,7 @@ public sealed class LocalizationTextBuilder
 
     public LocalizationTextBuilder SetArgument(string name, object? value)
     {
-        if (!TakesArguments())
+        if (!CheckAcceptsArguments())
         {
             return this;
         }
@@ -51,7 +53,7 @@ public sealed class LocalizationTextBuilder
 
     public LocalizationTextBuilder SetArguments(params ReadOnlySpan<object?> args)
     {
-        if (!TakesArguments())
+        if (!CheckAcceptsArguments())
         {
             return this;
         }
@@ -64,7 +66,8 @@ public sealed class LocalizationTextBuilder
 
         if (args.Length > 0)
         {
-            args.CopyTo(_arguments ??= new object?[ArgumentNames.Count]);
+            _arguments ??= new object?[ArgumentNames.Count];
+            args.CopyTo(_arguments);
         }
 
         return this;
@@ -74,22 +77,34 @@ public sealed class LocalizationTextBuilder
 
     public bool IsValid() => IsValid(out _);
 
-    /// <summary>Whether all arguments are there.</summary>
+    /// <summary>Returns whether all arguments are set.</summary>
     public bool IsValid(out string? errorMessage)
     {
-        errorMessage = null;
-        if (HasArgumentRequirements() && _arguments == null)
+        errorMessage = FindMissingArgument();
+        return errorMessage == null;
+    }
+
+    private string? FindMissingArgument()
+    {
+        if (!HasArgumentRequirements())
         {
-            errorMessage = "'" + LocalizationKey + "' localization phrase requires following arguments but none of them are provided. Arguments="
-                + string.Join(", ", ArgumentNames);
-        }
-        else if (_arguments != null && Array.IndexOf(_arguments, null) is var missing and >= 0)
-        {
-            errorMessage = "'" + LocalizationKey + "' localization phrase required following argument but it did not provided. Argument="
-                + ArgumentNames[missing];
+            return null;
         }
 
-        return errorMessage == null;
+        if (_arguments == null)
+        {
+            return "'" + LocalizationKey + "' localization phrase requires following arguments but none of them are provided. Arguments="
+                + string.Join(", ", ArgumentNames);
+        }
+
+        var missingIndex = Array.IndexOf(_arguments, null);
+        if (missingIndex < 0)
+        {
+            return null;
+        }
+
+        return "'" + LocalizationKey + "' localization phrase required following argument but it did not provided. Argument="
+            + ArgumentNames[missingIndex];
     }
 
     /// <exception cref="ArgumentException">An argument is missing.</exception>
@@ -108,7 +123,7 @@ public sealed class LocalizationTextBuilder
 
     public override string ToString() => Get();
 
-    private bool TakesArguments()
+    private bool CheckAcceptsArguments()
     {
         if (!HasArgumentRequirements())
         {

@@ -6,28 +6,31 @@ namespace Vrelworks.Framework.Services.Compliance.UI;
 /// <inheritdoc cref="IDialogRootViewController"/>
 public sealed class DialogRootViewController : Component, IDialogRootViewController
 {
-    /// <summary>The answer to one dialog often opens the next one, a frame later.</summary>
-    private const int FramesUntilNext = 2;
+    /// <summary>
+    /// How long the last window stays visible, because the result of one dialog often opens the next dialog a frame later.
+    /// </summary>
+    private const int FramesBeforeHiding = 2;
     private SceneObject? _window;
-    private int _framesLeft;
+    private int _framesUntilHidden;
 
-    /// <summary>Lies above all else unless it is told otherwise.</summary>
+    /// <summary>The canvas of the dialogs. It is drawn above everything else unless its sorting order is changed.</summary>
     public Canvas MainCanvas { get; private set; } = null!;
 
     public bool IsPrototype { get; private set; }
 
-    /// <summary>The picture with the game's name.</summary>
+    /// <summary>The image with the name of the game.</summary>
     public string Logo => IsPrototype ? "fruits/tomato" : "title/logo";
 
-    /// <summary>The name at the age gate, if it needs one: that of the game stands in the picture behind it.</summary>
+    /// <summary>The logo at the age gate. Null if the start screen behind it already shows the name of the game.</summary>
     public string? LogoAgeGate => IsPrototype ? Logo : null;
 
-    /// <summary>A new root, hidden until it has something to show. It fills the whole window, in whatever shape that is.</summary>
+    /// <summary>Creates a root view that fills the whole window. The root view is hidden until a dialog opens.</summary>
     public static DialogRootViewController Load()
     {
         var root = new DialogRootViewController();
-        Ui.Canvas("Compliance").Out(out Canvas canvas).With(root).Wake();
-        (canvas.Mode, canvas.SortingOrder) = (CanvasMode.Window, short.MaxValue);
+        Ui.Canvas("Compliance").StoreIn(out Canvas canvas).With(root).AddToScene();
+        canvas.Mode = CanvasMode.Window;
+        canvas.SortingOrder = short.MaxValue;
         root.MainCanvas = canvas;
         root.Object.KeepAcrossScenes();
         root.Object.SetActive(false);
@@ -36,48 +39,52 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
 
     public void SetIsPrototype(bool value) => IsPrototype = value;
 
-    public IAgeSelectionView GetAgeSelectionView() => View<AgeSelectionView>();
+    public IAgeSelectionView GetAgeSelectionView() => GetOrCreateView<AgeSelectionView>();
 
-    public IErrorDialogView GetErrorDialogView() => View<ErrorDialogView>();
+    public IErrorDialogView GetErrorDialogView() => GetOrCreateView<ErrorDialogView>();
 
-    public ITOSDialogView GetTOSDialogView() => View<TOSDialogView>();
+    public ITOSDialogView GetTOSDialogView() => GetOrCreateView<TOSDialogView>();
 
-    public ILoadingDialogView GetLoadingDialogView() => View<LoadingDialogView>();
+    public ILoadingDialogView GetLoadingDialogView() => GetOrCreateView<LoadingDialogView>();
 
-    public IHardAgeGateDialogView GetHardAgeGateDialogView() => View<HardAgeGateDialogView>();
+    public IHardAgeGateDialogView GetHardAgeGateDialogView() => GetOrCreateView<HardAgeGateDialogView>();
 
-    public ICCPAConsentView GetCCPAConsentView() => View<CCPAConsentDialogView>();
+    public ICCPAConsentView GetCCPAConsentView() => GetOrCreateView<CCPAConsentDialogView>();
 
-    public IPrivacySettingsDialogView GetPrivacySettingsDialogView() => View<PrivacySettingsDialogView>();
+    public IPrivacySettingsDialogView GetPrivacySettingsDialogView() => GetOrCreateView<PrivacySettingsDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataDialogView() => View<ShowPersonalDataDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataDialogView() => GetOrCreateView<ShowPersonalDataDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataConfirmationDialogView() => View<ShowPersonalDataConfirmationDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataConfirmationDialogView() =>
+        GetOrCreateView<ShowPersonalDataConfirmationDialogView>();
 
-    public IShowPersonalDataDialogView GetShowPersonalDataSuccessDialogView() => View<ShowPersonalDataSuccessDialogView>();
+    public IShowPersonalDataDialogView GetShowPersonalDataSuccessDialogView() => GetOrCreateView<ShowPersonalDataSuccessDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataDialogView() => View<DeletePersonalDataDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataDialogView() => GetOrCreateView<DeletePersonalDataDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataConfirmationDialogView() => View<DeletePersonalDataConfirmationDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataConfirmationDialogView() =>
+        GetOrCreateView<DeletePersonalDataConfirmationDialogView>();
 
-    public IDeletePersonalDataDialogView GetDeletePersonalDataSuccessDialogView() => View<DeletePersonalDataSuccessDialogView>();
+    public IDeletePersonalDataDialogView GetDeletePersonalDataSuccessDialogView() => GetOrCreateView<DeletePersonalDataSuccessDialogView>();
 
-    public IPolicyChangeDialogView GetPolicyChangeDialogView() => View<PolicyChangeDialogView>();
+    public IPolicyChangeDialogView GetPolicyChangeDialogView() => GetOrCreateView<PolicyChangeDialogView>();
 
-    public ISunsetDialogView GetSunsetDialogView() => View<SunsetDialogView>();
+    public ISunsetDialogView GetSunsetDialogView() => GetOrCreateView<SunsetDialogView>();
 
-    public IGDPRDialogView GetGDPRDialogView() => View<GDPRDialogView>();
+    public IGDPRDialogView GetGDPRDialogView() => GetOrCreateView<GDPRDialogView>();
 
-    public IVPPADialogView GetVPPADialogView() => View<VPPADialogView>();
+    public IVPPADialogView GetVPPADialogView() => GetOrCreateView<VPPADialogView>();
 
     public void DestroyAll() => Object.Destroy();
 
-    /// <summary>Shows a window in place of the one before. Without one, that goes, unless another takes its place by the next frame.</summary>
-    public void SetActiveCanvas(UiBuilder? canvas)
+    /// <summary>
+    /// Replaces the visible window. If the new window is null, hides the old one, unless another window opens in the next frame.
+    /// </summary>
+    public void SetActiveCanvas(UiBuilder? window)
     {
-        if (canvas == null)
+        if (window == null)
         {
-            _framesLeft = FramesUntilNext;
+            _framesUntilHidden = FramesBeforeHiding;
             return;
         }
 
@@ -86,25 +93,33 @@ public sealed class DialogRootViewController : Component, IDialogRootViewControl
             Sounds.Play("uiwindowopen");
         }
 
-        _framesLeft = 0;
+        _framesUntilHidden = 0;
         Object.SetActive(true);
-        var before = _window;
-        _window = canvas.Wake(Object);
-        before?.Destroy();
+        var previousWindow = _window;
+        _window = window.AddToScene(Object);
+        previousWindow?.Destroy();
     }
 
     protected override void OnLateUpdate()
     {
-        if (_framesLeft > 0 && --_framesLeft == 0)
+        if (_framesUntilHidden == 0)
         {
-            _window?.Destroy();
-            _window = null;
-            Object.SetActive(false);
-            Sounds.Play("uiclose");
+            return;
         }
+
+        _framesUntilHidden--;
+        if (_framesUntilHidden > 0)
+        {
+            return;
+        }
+
+        _window?.Destroy();
+        _window = null;
+        Object.SetActive(false);
+        Sounds.Play("uiclose");
     }
 
-    /// <summary>A view is made once and serves all dialogs of its kind.</summary>
-    private T View<T>()
+    /// <summary>Returns the view of this type. Each view is created once and used by all dialogs of its type.</summary>
+    private T GetOrCreateView<T>()
         where T : ViewAbstract, new() => Object.Get<T>() ?? Object.Add(new T());
 }

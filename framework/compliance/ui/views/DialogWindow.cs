@@ -3,45 +3,45 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The sheets on which dialogs are written.</summary>
+/// <summary>Builds the windows of the dialogs.</summary>
 internal static class DialogWindow
 {
     public const float TextWidth = 780;
 
-    public static UiBuilder Build(string title, Action? leave)
+    public static UiBuilder Build(string title, Action? onClose)
     {
         UiBuilder window;
-        if (leave == null)
+        if (onClose == null)
         {
             window = Ui.Window(title, Dialog.Width);
         }
         else
         {
-            window = Ui.Window(title, Dialog.Width, out var cross);
-            cross.Clicked += leave;
+            window = Ui.Window(title, Dialog.Width, out var closeButton);
+            closeButton.Clicked += onClose;
         }
 
-        return window.With<Modal>().With(new DialogKeys(leave)).With<RoomForReading>();
+        return window.With<Modal>().With(new DialogKeys(onClose)).With<LongTextHeight>();
     }
 
-    /// <summary>Puts the name of the game, if there is one to show, over a sheet.</summary>
-    public static UiBuilder WithLogo(this UiBuilder window, string? logo, float above = 118)
+    /// <summary>Shows the logo of the game above the window, if there is one.</summary>
+    public static UiBuilder WithLogo(this UiBuilder window, string? logo, float distanceAbove = 118)
     {
         if (logo != null)
         {
-            SceneObject name = Ui.Image(logo).Size(480, 180).Free().Top(-above);
-            name.SetParent(Sheet(window));
+            SceneObject logoImage = Ui.Image(logo).Size(480, 180).IgnoreLayout().Top(-distanceAbove);
+            logoImage.SetParent(GetPanel(window));
         }
 
         return window;
     }
 
-    /// <summary>Leaves what lies behind the window as bright as it is, and as much of it as possible in sight.</summary>
-    public static UiBuilder AtFoot(this UiBuilder window)
+    /// <summary>Adapts the window to the start screen, whose image is not dimmed and remains visible as far as possible.</summary>
+    public static UiBuilder OnStartScreen(this UiBuilder window)
     {
-        window.With<FootOfPicture>();
-        return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.Spill = 0);
+        window.With<StartScreenPosition>();
+        return window.Tint(Styles.Blocker.Color).With<Image>(static veil => veil.OpacityOutsideScreen = 0);
     }
 
-    private static SceneObject Sheet(UiBuilder window) => window.Object.Child(0);
+    private static SceneObject GetPanel(UiBuilder window) => window.Object.GetChild(0);
 }

@@ -1,9 +1,9 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The place above the game where dialogs are shown, one at a time, with the view of each kind.</summary>
+/// <summary>The area above the game in which dialogs are shown, one at a time. Contains one view for each type of dialog.</summary>
 public interface IDialogRootViewController
 {
-    /// <summary>A prototype bears a sign in place of the game's name, and has no customer support.</summary>
+    /// <summary>Sets whether the game is a prototype. A prototype has another logo and no link to customer support.</summary>
     void SetIsPrototype(bool value);
 
     IAgeSelectionView GetAgeSelectionView();

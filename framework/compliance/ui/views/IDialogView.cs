@@ -1,22 +1,22 @@
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>What the player sees of a dialog. It serves all dialogs of its kind, one after another.</summary>
+/// <summary>Draws the window of a dialog. The same view is used by all dialogs of its type, one after another.</summary>
 public interface IDialogView : ILocalizationView
 {
     void SetRootViewController(IDialogRootViewController? dialogRootViewController);
 
     void Initialize();
 
-    /// <summary>Shows the view, which follows the language from here on.</summary>
+    /// <summary>Makes the view visible. From now on, its texts follow the language.</summary>
     void Show();
 
     void Dismiss();
 
-    /// <summary>Clears the place for the next view.</summary>
+    /// <summary>Removes the window and detaches the view from the root view, so that another view can be shown.</summary>
     void Reset();
 }
 
-/// <summary>The view of a dialog that somebody else draws.</summary>
+/// <summary>The view of a dialog that the consent platform draws.</summary>
 public readonly record struct NoView : IDialogView
 {
     public bool IsVisible => false;

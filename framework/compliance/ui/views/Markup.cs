@@ -2,11 +2,11 @@ using System.Text.RegularExpressions;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>The texts are written for a white page; on our paper their grey and blue would hardly be seen.</summary>
+/// <summary>Adapts the markup of the compliance texts to the background of our dialogs.</summary>
 internal static partial class Markup
 {
-    /// <summary>Leaves the colours to the look of the text.</summary>
-    public static string ForPaper(string text) => ColorTag().Replace(text, "");
+    /// <summary>Removes the colours from a text, because they were chosen for a white background and are hard to read on ours.</summary>
+    public static string RemoveColors(string text) => ColorTag().Replace(text, "");
 
     [GeneratedRegex("</?color[^>]*>")]
     private static partial Regex ColorTag();

@@ -4,10 +4,11 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Compliance.UI;
 
-/// <summary>
-/// What all views have in common. Each builds its window anew when it is shown and when the language changes; what the player has done so
-/// far is therefore kept in the view, not in the window.
-/// </summary>
+/// <summary>Base class of all views.</summary>
+/// <remarks>
+/// The window is built again each time it is shown and when the language changes. Derived classes must therefore keep the player's input in
+/// the view.
+/// </remarks>
 internal abstract class ViewAbstract : Component, IDialogView
 {
     private ILocalization _localization = null!;
@@ -18,7 +19,8 @@ internal abstract class ViewAbstract : Component, IDialogView
 
     protected Logger Logger { get; private set; } = null!;
 
-    public void SetRootViewController(IDialogRootViewController? dialogRootViewController) => Root = (DialogRootViewController)dialogRootViewController!;
+    public void SetRootViewController(IDialogRootViewController? dialogRootViewController) =>
+        Root = (DialogRootViewController)dialogRootViewController!;
 
     public void Initialize() => Logger ??= Logger.Factory.Create(GetType());
 
@@ -38,46 +40,50 @@ internal abstract class ViewAbstract : Component, IDialogView
         Root = null!;
     }
 
-    /// <summary>The window, in the language of <see cref="Text"/> and with all that the player has done so far.</summary>
+    /// <summary>Builds the window with texts in the current language and with the player's input.</summary>
     protected abstract UiBuilder Build();
 
     protected string Text(string key) => _localization.GetDefault(key);
 
-    /// <summary>A window over the dimmed game.</summary>
-    /// <param name="leave">What the cross and Escape do; without it, only an answer closes the window.</param>
-    protected static UiBuilder Window(string title, Action? leave, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, leave).With<BesidePicture>().Children(parts);
+    /// <summary>Builds a window over the dimmed game.</summary>
+    /// <param name="onClose">
+    /// Called by the close button and the Escape key. If null, only the buttons of the dialog close the window.
+    /// </param>
+    protected static UiBuilder Window(string title, Action? onClose, params ReadOnlySpan<SceneObject?> parts) =>
+        DialogWindow.Build(title, onClose).With<DialogBesideImage>().Children(parts);
 
-    /// <summary>A window that bears the name of the game in place of one of its own.</summary>
-    protected UiBuilder Window(Action leave, params ReadOnlySpan<SceneObject?> parts) => Window("", leave, parts).WithLogo(Root.Logo);
+    /// <summary>Builds a window with the logo of the game instead of a title.</summary>
+    protected UiBuilder Window(Action onClose, params ReadOnlySpan<SceneObject?> parts) => Window("", onClose, parts).WithLogo(Root.Logo);
 
-    /// <summary>A window beside or below the first picture that a player sees of the game. Only an answer closes it.</summary>
-    protected static UiBuilder Welcome(string title, params ReadOnlySpan<SceneObject?> parts) =>
-        DialogWindow.Build(title, null).Children(parts).AtFoot();
+    /// <summary>Builds a window on the start screen. Only the buttons of the dialog close it.</summary>
+    protected static UiBuilder StartScreenWindow(string title, params ReadOnlySpan<SceneObject?> parts) =>
+        DialogWindow.Build(title, null).Children(parts).OnStartScreen();
 
-    /// <summary>A window that tells one thing; its answer, its cross and Escape close it.</summary>
-    protected static UiBuilder Message(string title, string body, string ok, Action close, UiBuilder? beside = null) =>
-        Window(title, close, Reading(body), beside, Ui.Answers(Ui.Button(ok, Styles.Green).OnClick(close)));
+    /// <summary>Builds a window with a short message. The button, the close button and the Escape key all close it.</summary>
+    protected static UiBuilder MessageWindow(string title, string body, string ok, Action onClose, UiBuilder? button = null) =>
+        Window(title, onClose, LongText(body), button, Ui.DialogButtons(Ui.Button(ok, Styles.Green).OnClick(onClose)));
 
-    /// <summary>A long text. A wide window has room for letters as large as those of other dialogs.</summary>
-    protected static UiBuilder Reading(string text) => Linked(Ui.Reading(Markup.ForPaper(text), RoomForReading.Least)).InWide(Styles.Body.Size);
+    /// <summary>Builds a long text, which can be scrolled. In wide windows, its font is as large as in other dialogs.</summary>
+    protected static UiBuilder LongText(string text) =>
+        WithLinkHandler(Ui.ScrollingText(Markup.RemoveColors(text), LongTextHeight.MinimumHeight)).FontSizeInWideWindow(Styles.Body.Size);
 
-    /// <summary>What matters most on a sheet.</summary>
-    protected static UiBuilder Headline(string text) => Ui.Text(Markup.ForPaper(text), Styles.Body).Wrap(DialogWindow.TextWidth);
+    /// <summary>Builds the most important text of a dialog.</summary>
+    protected static UiBuilder Headline(string text) => Ui.Text(Markup.RemoveColors(text), Styles.Body).Wrap(DialogWindow.TextWidth);
 
-    /// <summary>Something small beside the matter.</summary>
-    protected static UiBuilder Note(string text) => Linked(Ui.Linked(Markup.ForPaper(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
+    /// <summary>Builds a small text with additional information.</summary>
+    protected static UiBuilder SmallText(string text) =>
+        WithLinkHandler(Ui.LinkedText(Markup.RemoveColors(text), Styles.Small, null).Wrap(DialogWindow.TextWidth));
 
-    /// <summary>Leads to the e-mail that was sent to the player.</summary>
-    protected static UiBuilder Envelope(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
+    /// <summary>Builds a button that opens the e-mail that was sent to the player.</summary>
+    protected static UiBuilder MailButton(Action open) => Ui.IconButton("ui/mail", Styles.Tool).OnClick(open);
 
-    private static UiBuilder Linked(UiBuilder part)
+    private static UiBuilder WithLinkHandler(UiBuilder builder)
     {
-        part.Out(out Label text);
+        builder.StoreIn(out Label label);
 
-        // It would bear all that it says as its name, also in the log.
-        text.Object.Name = "linked text";
-        text.Object.Add<TextClickHandler>();
-        return part;
+        // Otherwise, the whole text would become the name of the object, which also appears in the log.
+        label.Object.Name = "linked text";
+        label.Object.Add<TextClickHandler>();
+        return builder;
     }
 }

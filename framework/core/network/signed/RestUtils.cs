@@ -57,7 +57,7 @@ public static class RestUtils
         string serviceName, string httpMethod, string apiEndpoint, string endpointUrl, string? requestData, string sdkVersion) =>
         $"Calling service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
-        + $"\n\t-- URL          : {SecretMask.Address(endpointUrl)}"
+        + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
         + $"\n\t-- HTTP Method  :  {httpMethod}"
         + $"\n\t-- RequestData  : {Masked(requestData)}"
         + $"\n\t-- SDKVersion   : {sdkVersion}";
@@ -67,7 +67,7 @@ public static class RestUtils
         string serviceName, string apiEndpoint, string endpointUrl, string? responseData, HttpError httpError, string? errorPayload) =>
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
-        + $"\n\t-- URL          : {SecretMask.Address(endpointUrl)}"
+        + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
         + $"\n\t-- ResponseData : {Masked(responseData)}"
         + $"\n\t-- HTTPError    : {httpError}"
         + $"\n\t-- ErrorPayload : {errorPayload}";
@@ -75,7 +75,7 @@ public static class RestUtils
     internal static string Sign(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
 
     /// <summary>A body as it may be logged.</summary>
-    internal static string Masked(string? body) => string.IsNullOrEmpty(body) ? "" : IsPlain(body) ? body : SecretMask.Json(body);
+    internal static string Masked(string? body) => string.IsNullOrEmpty(body) ? "" : IsPlain(body) ? body : SecretMask.MaskJson(body);
 
     /// <summary>Whether a body is a sentence, such as a gateway's, rather than a record, a form or a token.</summary>
     private static bool IsPlain(string body) =>

@@ -21,7 +21,7 @@ public static partial class URApiUtils
         RestUtils.CreateCallLogString(serviceName, httpMethod, apiEndpoint, endpointUrl, requestData, sdkVersion)
         + $"\n\t-- Cached Request   : {isCached}"
         + $"\n\t-- Timeout   : {timeout?.ToString(CultureInfo.InvariantCulture) ?? "Default"}"
-        + string.Concat(headers?.Select(static header => $"\n\t-- Header: {header.Key}={SecretMask.Value(header.Key, header.Value)}") ?? []);
+        + string.Concat(headers?.Select(static header => $"\n\t-- Header: {header.Key}={SecretMask.MaskValue(header.Key, header.Value)}") ?? []);
 
     public static string CreateResponseLogString(
         string serviceName,
@@ -33,7 +33,7 @@ public static partial class URApiUtils
         bool isCached) =>
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
-        + $"\n\t-- URL          : {SecretMask.Address(endpointUrl)}"
+        + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
         + $"\n\t-- ResponseData : {RestUtils.Masked(responseData)}"
         + $"\n\t-- HTTPError    : {httpError}"
         + $"\n\t-- ErrorMessage : {errorMessage}"

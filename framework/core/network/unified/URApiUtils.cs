@@ -20,7 +20,7 @@ public static partial class URApiUtils
     {
         if (FillPlaces(request, urlString) is not { } filled)
         {
-            Logger.Error("There are still some variables that should have been injected: " + SecretMask.Address(urlString));
+            Logger.Error("There are still some variables that should have been injected: " + SecretMask.MaskUrl(urlString));
             return null;
         }
 
@@ -63,7 +63,7 @@ public static partial class URApiUtils
         {
             Logger.Warn(
                 $"Header attribute '{name}' already in the header. Overwriting the value. "
-                + $"(Old='{SecretMask.Value(name, old)}' New='{SecretMask.Value(name, value)}')");
+                + $"(Old='{SecretMask.MaskValue(name, old)}' New='{SecretMask.MaskValue(name, value)}')");
         }
 
         headers[name] = value;

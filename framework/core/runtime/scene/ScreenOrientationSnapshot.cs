@@ -7,14 +7,14 @@ public readonly record struct ScreenOrientationSnapshot(
     bool Portrait, bool LandscapeLeft, bool LandscapeRight, bool PortraitUpsideDown, ScreenOrientation Orientation)
 {
     public static ScreenOrientationSnapshot Take() => new(
-        Screen.RotatesToPortrait, Screen.RotatesToLandscapeLeft, Screen.RotatesToLandscapeRight, Screen.RotatesToPortraitUpsideDown, Screen.Orientation);
+        Screen.CanRotateToPortrait, Screen.CanRotateToLandscapeLeft, Screen.CanRotateToLandscapeRight, Screen.CanRotateToPortraitUpsideDown, Screen.Orientation);
 
     public void Rollback()
     {
-        Screen.RotatesToPortrait = Portrait;
-        Screen.RotatesToLandscapeLeft = LandscapeLeft;
-        Screen.RotatesToLandscapeRight = LandscapeRight;
-        Screen.RotatesToPortraitUpsideDown = PortraitUpsideDown;
+        Screen.CanRotateToPortrait = Portrait;
+        Screen.CanRotateToLandscapeLeft = LandscapeLeft;
+        Screen.CanRotateToLandscapeRight = LandscapeRight;
+        Screen.CanRotateToPortraitUpsideDown = PortraitUpsideDown;
         Screen.Orientation = Orientation;
     }
 }

@@ -3,7 +3,7 @@ using Nexo;
 namespace Quenza.Nexo.IAP;
 
 /// <summary>The scene object that receives the callbacks of the payment plug-in and passes each one to its registered handler.</summary>
-public class CallbackManager : Component, INativeReceiver
+public class CallbackManager : Component, INativeMessageReceiver
 {
     public const string GAME_OBJECT_NAME = "CallbackManager";
 
@@ -77,7 +77,7 @@ public class CallbackManager : Component, INativeReceiver
         }
     }
 
-    public bool Receive(string method, string text)
+    public bool TryHandleMessage(string method, string text)
     {
         if (method != nameof(InvokeCallback))
         {

@@ -17,11 +17,11 @@ public sealed class NexoPlatformLayer : IPlatformLayer
         DeepLinks.Received += Receive;
     }
 
-    public string? GetColdBootDeepLink() => DeepLinks.First?.OriginalString;
+    public string? GetColdBootDeepLink() => DeepLinks.LaunchLink?.OriginalString;
 
     public bool OpenURL(string url)
     {
-        _logger.Debug("Opening the URL: " + SecretMask.Address(url));
+        _logger.Debug("Opening the URL: " + SecretMask.MaskUrl(url));
         return PlatformServices.Browser.Open(url);
     }
 
@@ -33,7 +33,7 @@ public sealed class NexoPlatformLayer : IPlatformLayer
 
     private void Receive(Uri link)
     {
-        _logger.Debug("DeepLink received from platform: " + SecretMask.Address(link.OriginalString));
+        _logger.Debug("DeepLink received from platform: " + SecretMask.MaskUrl(link.OriginalString));
         OnDeepLinkReceived?.Invoke(this, new PlatformLayerDeepLinkReceivedEventArgs(link.OriginalString));
     }
 }

@@ -9,5 +9,5 @@ public class DeepLinkUrlWrapper(string url, bool isSimulation)
 
     public bool IsSimulation => isSimulation;
 
-    public override string ToString() => $"PendingDeepLinkWrapper(Url={SecretMask.Address(Url)}, IsSimulation={IsSimulation})";
+    public override string ToString() => $"PendingDeepLinkWrapper(Url={SecretMask.MaskUrl(Url)}, IsSimulation={IsSimulation})";
 }

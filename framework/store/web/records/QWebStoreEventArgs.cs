@@ -29,7 +29,7 @@ public class QWebStoreDirectAuthProcessFailedEventArgs(string url) : EventArgs
 {
     public string Url => url;
 
-    public override string ToString() => $"DirectAuthentication (Url:{SecretMask.Address(Url)})";
+    public override string ToString() => $"DirectAuthentication (Url:{SecretMask.MaskUrl(Url)})";
 }
 
 public class PlatformLayerDeepLinkReceivedEventArgs(string url) : EventArgs

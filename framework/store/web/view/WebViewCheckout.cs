@@ -33,7 +33,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         if (!_container.Exists())
         {
             _container = Ui.Canvas("checkout").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
-                Ui.Box("WebviewRect").FillWindow().Out(out Rectangle frame)).Wake();
+                Ui.Box("WebviewRect").FillWindow().StoreIn(out Rectangle frame)).AddToScene();
             _webviewRectFrame = frame;
             _container.KeepAcrossScenes();
         }
@@ -41,7 +41,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     public void OpenWebview(string url)
     {
-        _logger.Debug("Opening the URL: " + SecretMask.Address(url));
+        _logger.Debug("Opening the URL: " + SecretMask.MaskUrl(url));
         _snapShot ??= ScreenOrientationSnapshot.Take();
         if (_webview == null)
         {
@@ -133,7 +133,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
         view.LoadingFailed += error => RunIfOpen(view, () =>
         {
             var url = error.Extras.GetValueOrDefault("failingURL") as string ?? "<unknown>";
-            _logger.Error("WebView error while loading {0}: {1} - {2}", SecretMask.Address(url), error.Code, error.Message);
+            _logger.Error("WebView error while loading {0}: {1} - {2}", SecretMask.MaskUrl(url), error.Code, error.Message);
             CloseWebview();
         });
         view.ShouldClose = () =>
@@ -160,10 +160,10 @@ public sealed class WebViewCheckout : IWebViewCheckout
             return;
         }
 
-        _logger.Debug("[WebView] Started → " + SecretMask.Address(url));
+        _logger.Debug("[WebView] Started → " + SecretMask.MaskUrl(url));
         if (IsReturnUrl(url))
         {
-            _logger.Debug("[WebView] Intercepting close URL: " + SecretMask.Address(url));
+            _logger.Debug("[WebView] Intercepting close URL: " + SecretMask.MaskUrl(url));
             _webview!.Stop();
             CloseWebview();
         }
@@ -176,10 +176,10 @@ public sealed class WebViewCheckout : IWebViewCheckout
             return;
         }
 
-        _logger.Debug("[WebView] Finished ({0}) → {1}", status, SecretMask.Address(url));
+        _logger.Debug("[WebView] Finished ({0}) → {1}", status, SecretMask.MaskUrl(url));
         if (IsReturnUrl(url))
         {
-            _logger.Debug("[WebView] Detected return URL, closing webview: " + SecretMask.Address(url));
+            _logger.Debug("[WebView] Detected return URL, closing webview: " + SecretMask.MaskUrl(url));
             CloseWebview();
             return;
         }
@@ -190,7 +190,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
 
     private void AllowRotation()
     {
-        Screen.RotatesToPortrait = Screen.RotatesToLandscapeLeft = Screen.RotatesToLandscapeRight = true;
+        Screen.CanRotateToPortrait = Screen.CanRotateToLandscapeLeft = Screen.CanRotateToLandscapeRight = true;
         Screen.Orientation = ScreenOrientation.AutoRotation;
         _logger.Debug("Enabled auto-rotation for webview session");
     }

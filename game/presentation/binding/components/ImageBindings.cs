@@ -8,7 +8,7 @@ public sealed class ImageBinding : ComponentBinding<Image, Sprite>
     /// <summary>Lets the image take the size that each picture was drawn for.</summary>
     public bool setNativeSize;
 
-    protected override Sprite? LoadResource(string path) => Resources.Sprite(path);
+    protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
 
     protected override void OnValueChanged(Sprite? newValue)
     {
@@ -23,7 +23,7 @@ public sealed class ImageBinding : ComponentBinding<Image, Sprite>
 /// <summary>Shows a picture that stands in the world.</summary>
 public sealed class SpriteBinding : ComponentBinding<SpriteRenderer, Sprite>
 {
-    protected override Sprite? LoadResource(string path) => Resources.Sprite(path);
+    protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
 
     protected override void OnValueChanged(Sprite? newValue) => component.Sprite = newValue;
 }

@@ -91,12 +91,12 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
             if (isSteady)
             {
-                EventSystem.Pass(old.Object, item.Object);
+                EventSystem.TransferPress(old.Object, item.Object);
             }
 
             if (old.Object.Get<IFocusable>() is { } from && item.Object.Get<IFocusable>() is { } to)
             {
-                Focus.Pass(from, to);
+                Focus.Transfer(from, to);
             }
         }
     }

@@ -30,7 +30,7 @@ public sealed class ContextManager
     /// <summary>Takes in all trees that the scene carries now.</summary>
     public void RegisterAllContexts()
     {
-        foreach (var context in Scene.All<Context>())
+        foreach (var context in Scene.FindAll<Context>())
         {
             RegisterContext(context.ContextName, context);
             EngineConsole.Log($"Found and registered context with name: {context.ContextName} in ContextManager");

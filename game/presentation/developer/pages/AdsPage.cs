@@ -99,7 +99,7 @@ internal sealed class AdsPage : DeveloperPage
         }
 
         var (service, ads) = (GameServices.GetAdService(), GameServices.GetAdManager());
-        var state = (service.IsDisabled, service.IsInitialized, service.HasReported) switch
+        var state = (service.IsDisabled, service.IsInitialized, service.HasReportedInitialization) switch
         {
             (true, _, _) => "disabled",
             (_, true, _) => "running",

@@ -85,7 +85,7 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();
         _catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
-            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.Text($"Data/{name}"))?.Products ?? [];
+            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"))?.Products ?? [];
         _shop?.Dispose();
         (_counter, _shop) = (null, new CustomShop(new StripeStoreModule()));
         _shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(

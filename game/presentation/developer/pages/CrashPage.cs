@@ -38,8 +38,8 @@ internal sealed class CrashPage : DeveloperPage
         }));
         foreach (var report in reports)
         {
-            yield return Ui.Box(report, Styles.Chip).Wide().Height(70).OnClick(() => Open(report)).Children(
-                Ui.Plain(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).Shrinks());
+            yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => Open(report)).Children(
+                Ui.Plain(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 

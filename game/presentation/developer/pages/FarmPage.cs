@@ -27,7 +27,7 @@ internal sealed class FarmPage : DeveloperPage
     {
         var part = Ui.Setting(option.Name, "", static _ => { });
         var field = part.Object.GetInChildren<TextField>(true)!;
-        field.Allows = static character => Rune.IsDigit(character) || character.Value == '-';
+        field.IsAllowed = static character => Rune.IsDigit(character) || character.Value == '-';
         field.Submitted += typed =>
         {
             if (int.TryParse(typed, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))

@@ -11,7 +11,7 @@ internal sealed class NetworkPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Network");
-        yield return Ui.Setting("There is a network", static () => !Reachability.IsCut, static isThere => Reachability.IsCut = !isThere);
+        yield return Ui.Setting("There is a network", static () => !Reachability.IsDisconnected, static isThere => Reachability.IsDisconnected = !isThere);
         yield return Ui.Live(static () => $"The device counts as {Word(Reachability.IsOnline)}.");
         yield return Ui.Live(Describe);
 

@@ -14,9 +14,9 @@ internal sealed class PoliciesPage : DeveloperPage
 
     public override string Name => "Policies";
 
-    private static JObject Kinds => JObject.Parse(Resources.Text("Data/playerkinds")!);
+    private static JObject Kinds => JObject.Parse(Resources.ReadText("Data/playerkinds")!);
 
-    private static JObject Experiments => JObject.Parse(Resources.Text("Data/experiments")!);
+    private static JObject Experiments => JObject.Parse(Resources.ReadText("Data/experiments")!);
 
     public override IEnumerable<SceneObject?> Build()
     {

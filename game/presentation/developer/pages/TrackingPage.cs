@@ -98,7 +98,7 @@ internal sealed class TrackingPage : DeveloperPage
     /// <summary>The body of an answer, which comes after its headers.</summary>
     private static string BodyOf(WebRecord record)
     {
-        var body = record.Answer[(record.Answer.LastIndexOf('\n') + 1)..];
+        var body = record.Response[(record.Response.LastIndexOf('\n') + 1)..];
         return body.Length > LongestAnswer ? $"{body[..LongestAnswer]}..." : body;
     }
 

@@ -35,8 +35,8 @@ internal sealed class TrafficPage : DeveloperPage
         }));
         foreach (var record in records.Reverse())
         {
-            yield return Ui.Box(record.Address, record.Error == null ? Styles.Chip : Styles.ChosenLine).Wide().Height(70).OnClick(() => Open(record)).Children(
-                Ui.Plain(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).Shrinks());
+            yield return Ui.Box(record.Address, record.Error == null ? Styles.Chip : Styles.ChosenLine).FillWidth().Height(70).OnClick(() => Open(record)).Children(
+                Ui.Plain(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 
@@ -45,12 +45,12 @@ internal sealed class TrafficPage : DeveloperPage
         yield return Ui.Actions(
             3,
             ("Back", () => Open(null)),
-            ("Copy", () => Clipboard.Text = $"{record.Method} {record.Address}\n\n{record.Request}\n\n{record.Answer}"));
+            ("Copy", () => Clipboard.Text = $"{record.Method} {record.Address}\n\n{record.Request}\n\n{record.Response}"));
         yield return Ui.Heading("Request");
         yield return Ui.Plain($"{record.Method} {record.Address}");
         yield return Ui.Live(() => ReadableJson.Of(record.Request));
         yield return Ui.Heading("Answer");
-        yield return Ui.Live(() => $"{OutcomeOf(record)}\n{ReadableJson.Of(record.Answer)}");
+        yield return Ui.Live(() => $"{OutcomeOf(record)}\n{ReadableJson.Of(record.Response)}");
     }
 
     private void Open(WebRecord? record)

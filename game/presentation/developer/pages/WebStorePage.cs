@@ -30,7 +30,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         ServiceLocator.Instance.HasService<IQWebStoreService>() ? ServiceLocator.Instance.GetService<IQWebStoreService>() : Start();
 
     private CatalogProduct[] Products => _products ??= ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
-        .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.Text($"Data/{name}"))?.Products ?? [];
+        .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"))?.Products ?? [];
 
     private string Product => Products.ElementAtOrDefault(_product)?.ProductCode ?? "";
 
@@ -65,7 +65,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         yield return Ui.Live(() => string.Join('\n', _heard));
     }
 
-    private static void Open(string path) => DeepLinks.Receive(new Uri($"https://{ContextInitializer.WebStoreHost}/{path}"));
+    private static void Open(string path) => DeepLinks.HandleLink(new Uri($"https://{ContextInitializer.WebStoreHost}/{path}"));
 
     private void Follow()
     {
@@ -87,7 +87,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         var store = new QWebStoreService(this);
         store.OnDeepLinkReceived += (_, link) =>
         {
-            Hear($"A link has come: {SecretMask.Address(link.Url)}");
+            Hear($"A link has come: {SecretMask.MaskUrl(link.Url)}");
             _link = link.ProcessToken;
             if (_followsAtOnce)
             {
@@ -108,7 +108,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
     private void BuyHere()
     {
         DeveloperPanel.Close();
-        var waiting = static SceneObject () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.Wait());
+        var waiting = static SceneObject () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
         Store.DirectCheckoutWebview(Product, null, waiting);
     }
 

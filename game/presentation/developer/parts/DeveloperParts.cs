@@ -13,15 +13,15 @@ internal static class DeveloperParts
     extension(Ui)
     {
         /// <summary>The name of what follows.</summary>
-        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 }).Wide().Height(74)
-            .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).Shrinks();
+        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 }).FillWidth().Height(74)
+            .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).ShrinkToFit();
 
         /// <summary>A text that is read anew again and again, as it is written.</summary>
         public static UiBuilder Live(Func<string> read) =>
-            Ui.Text("", Styles.Small).Wide().Out(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
+            Ui.Text("", Styles.Small).FillWidth().StoreIn(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
 
         /// <summary>A longer text that does not change, as it is written.</summary>
-        public static UiBuilder Plain(string text) => Ui.Text(text, Styles.Small).Wide().With<Label>(AsWritten);
+        public static UiBuilder Plain(string text) => Ui.Text(text, Styles.Small).FillWidth().With<Label>(AsWritten);
 
         /// <summary>Buttons of equal size, some to a line.</summary>
         public static UiBuilder Actions(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
@@ -30,10 +30,10 @@ internal static class DeveloperParts
             for (var i = 0; i < actions.Length; i++)
             {
                 buttons[i] = Ui.Box(actions[i].Caption, Styles.Cream).OnClick(actions[i].Run).Children(
-                    Ui.Text(actions[i].Caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).Shrinks());
+                    Ui.Text(actions[i].Caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).ShrinkToFit());
             }
 
-            return Ui.Box("actions").Wide().Grid(columns, RowHeight, 10).Children(buttons);
+            return Ui.Box("actions").FillWidth().Grid(columns, RowHeight, 10).Children(buttons);
         }
 
         /// <summary>Something that is on or off.</summary>
@@ -49,7 +49,7 @@ internal static class DeveloperParts
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int chosen, Action<int> write)
         {
             var part = Ui.DropDown("", choices, out var list);
-            list.Chosen = chosen;
+            list.SelectedIndex = chosen;
             list.Changed += write;
             return Captioned(caption, part, choices);
         }
@@ -59,7 +59,7 @@ internal static class DeveloperParts
         {
             var part = Ui.DropDown("", choices, out var list);
             list.Changed += write;
-            return Captioned(caption, part.With(new Watch(() => list.Chosen = read())), choices);
+            return Captioned(caption, part.With(new Watch(() => list.SelectedIndex = read())), choices);
         }
 
         /// <summary>A line to write, with a caption before it.</summary>
@@ -76,13 +76,13 @@ internal static class DeveloperParts
     /// <summary>What has no room beside its caption stands below it.</summary>
     private static UiBuilder Captioned(string caption, UiBuilder part, params IEnumerable<string> choices)
     {
-        var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(ToLeft).Shrinks();
+        var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(ToLeft).ShrinkToFit();
         return choices.Prepend(caption).Any(static line => line.Length > LongestBeside)
-            ? Ui.Box(caption).Wide().Column(gap: 6).Children(text.Wide(), part.Wide().Height(RowHeight))
-            : Ui.Box(caption).Wide().Height(RowHeight).Row(gap: 20).Children(text.Width(390).Height(RowHeight), part.Height(RowHeight).Grow());
+            ? Ui.Box(caption).FillWidth().Column(gap: 6).Children(text.FillWidth(), part.FillWidth().Height(RowHeight))
+            : Ui.Box(caption).FillWidth().Height(RowHeight).Row(gap: 20).Children(text.Width(390).Height(RowHeight), part.Height(RowHeight).Grow());
     }
 
     private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
 
-    private static void AsWritten(Label label) => (label.IsPlain, label.Wraps, label.Alignment) = (true, true, TextAlignment.Left);
+    private static void AsWritten(Label label) => (label.IsPlainText, label.Wraps, label.Alignment) = (true, true, TextAlignment.Left);
 }

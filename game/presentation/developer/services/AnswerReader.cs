@@ -31,7 +31,7 @@ internal sealed class AnswerReader(Recollection recollection)
         Result success when ValueOf(success) is { } property => Tree(property.GetValue(success), place, depth),
         IEither<object, object> either => either.Match(left => Tree(left, place, depth), right => Tree(right, place, depth)),
         byte[] raw => Tree(TextOf(raw), place, depth),
-        string json when json.StartsWith('{') && SecretMask.Json(json) is var masked && !masked.EndsWith('…') => JToken.Parse(masked),
+        string json when json.StartsWith('{') && SecretMask.MaskJson(json) is var masked && !masked.EndsWith('…') => JToken.Parse(masked),
         Result when !Members(value).Any() => "Done",
         string or IFormattable or bool => Single(value, place),
         ValueType when value.GetType().GetConstructor([typeof(string)]) != null => Single(value, place),
@@ -55,7 +55,7 @@ internal sealed class AnswerReader(Recollection recollection)
     }
 
     /// <summary>A record as a key shows itself as JSON.</summary>
-    private static string KeyOf(object key) => $"{key}" is var text && text.StartsWith('{') ? SecretMask.Json(text) : text;
+    private static string KeyOf(object key) => $"{key}" is var text && text.StartsWith('{') ? SecretMask.MaskJson(text) : text;
 
     private static PropertyInfo? ValueOf(Result success) =>
         success.GetType().GetProperty("SuccessValue") ?? success.GetType().GetProperty("ResponseValue");

@@ -11,7 +11,7 @@ internal sealed class GroupArgument(string name, IReadOnlyList<Argument> parts, 
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Box(Name, Styles.Chip).Wide().Pad(new Insets(20, 12, 12, 16)).Column(gap: 10).Children(
+        yield return Ui.Box(Name, Styles.Chip).FillWidth().Padding(new Insets(20, 12, 12, 16)).Column(gap: 10).Children(
             [Ui.Plain(Name), .. parts.SelectMany(static part => part.Build())]);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class TextArgument(string name, Type type, string place, Recolle
     public override IEnumerable<SceneObject?> Build()
     {
         var line = Ui.Setting(Name, _text, written => _text = written, TextValue.HintOf(type));
-        line.Object.GetInChildren<TextField>(true)!.IsSecret = Recollection.IsSecret(place);
+        line.Object.GetInChildren<TextField>(true)!.IsPassword = Recollection.IsSecret(place);
         yield return line;
     }
 }

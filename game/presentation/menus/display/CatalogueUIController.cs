@@ -69,7 +69,7 @@ public sealed class CatalogueUIController
         var shelf = _shelf.Object.Get<ScrollView>()!;
         if (OpenSeeds is [.., var newest] && newest.Object.Get<Rectangle>()! is var seed && !shelf.IsInView(seed))
         {
-            shelf.Reveal(seed, seed.Area);
+            shelf.ScrollIntoView(seed, seed.Area);
         }
     }
 
@@ -81,7 +81,7 @@ public sealed class CatalogueUIController
             return;
         }
 
-        var shelf = _shelf.OnScreen(_shelf.Area);
+        var shelf = _shelf.ToScreen(_shelf.Area);
         if (shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height)
         {
             FloatingTextManager.SayOver(new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0), "Just tap a seed!");

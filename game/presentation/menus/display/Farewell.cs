@@ -32,7 +32,7 @@ public sealed class Farewell : Component
     {
         var look = Object.GetOrAdd<GraphicGroup>();
         var (come, go) = (Math.Clamp(time / Coming, 0, 1), Math.Clamp((time - Going) / (1 - Going), 0, 1));
-        look.Squash = new Vector2(0.6f + (0.4f * come) + (0.15f * MathF.Sin(come * MathF.PI)));
+        look.VisualScale = new Vector2(0.6f + (0.4f * come) + (0.15f * MathF.Sin(come * MathF.PI)));
         look.Alpha = come * (1 - go);
         var hop = 0.06f * MathF.Abs(MathF.Sin(time * Waves * MathF.PI));
         Object.Position = _place + new Vector3(0, ((0.5f * go) + hop) * FarmView.Scale, 0);

@@ -41,22 +41,22 @@ public sealed partial class InGameMenu
         var counter = Ui.Box("counter", Styles.Shelf).Size(100, 56).Top(292).With<Image>(static counter => counter.IsTouchable = false).Hidden();
         var seeds = menu.CatalogueScrollRect.Object.Get<Rectangle>()!;
         var wide = new WideDisplay(orders.Rectangle, counter.Rectangle, shelf.Rectangle, menu._board, seeds, boosts.Rectangle);
-        return display.With(menu).ByWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
-            Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).Align(Anchor.Left).With<Gesture>().ForLessons("purse")
-                .ByWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Children(
+        return display.With(menu).AdaptToWindow(_ => menu.FitWindow()).With(Sayings(display.Object)).With(wide).Children(
+            Ui.Box("gold", Styles.Pill).Size(312, 104).Row(gap: 12).AlignChildren(Anchor.Left).With<Gesture>().ForLessons("purse")
+                .AdaptToWindow(static gold => gold.TopLeft(20 - WideDisplay.Reach, 20)).Children(
                 Ui.Image("ui/coin").Size(66, 66),
-                Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).Shrinks(190)),
-            Ui.Box("level").Size(334, 120).With<Button>().Out(out menu.LevelButton)
-                .ByWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).Children(
+                Ui.Text("0", Styles.Number).With(new AmountBinding { path = "player.gold" }).ShrinkToFit(190)),
+            Ui.Box("level").Size(334, 120).With<Button>().StoreIn(out menu.LevelButton)
+                .AdaptToWindow(static level => level.TopLeft(350 - WideDisplay.Reach, 8)).Children(
                 Ui.Box("pill", Styles.Pill).Size(300, 104).TopRight(0, 12).Children(
-                    Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Shift(20).Children(
+                    Ui.Box("progress", Styles.Bar).Fill(sides: 60, top: 26, bottom: 38).Offset(20).Children(
                         Ui.Box("done", Styles.GreenBar).Fill().BindFill("player.xpProgress"))),
                 Ui.Image("ui/star").Size(120, 120).Left(0).Children(
-                    Ui.BoundText("player.xpLevel", Styles.Strong).Shift(0, -4))),
-            Ui.Row(gap: 14).ByWindow(static tools => tools.TopRight(20 - WideDisplay.Reach, 16)).Children(
-                Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").Out(out menu.ShopButton),
-                Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).Out(out menu.ScreenshotButton),
-                Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).Out(out menu.SettingsButton)),
+                    Ui.BoundText("player.xpLevel", Styles.Strong).Offset(0, -4))),
+            Ui.Row(gap: 14).AdaptToWindow(static tools => tools.TopRight(20 - WideDisplay.Reach, 16)).Children(
+                Ui.IconButton("ui/shop", Styles.Tool with { Sprite = "ui/button-orange" }).Size(112, 114).ForLessons("shopButton").StoreIn(out menu.ShopButton),
+                Ui.IconButton("ui/camera", Styles.Tool).Size(112, 114).StoreIn(out menu.ScreenshotButton),
+                Ui.IconButton("ui/settings", Styles.Tool).Size(112, 114).StoreIn(out menu.SettingsButton)),
             counter,
             orders,
             menu.Goodbye(),
@@ -78,21 +78,21 @@ public sealed partial class InGameMenu
 
     /// <summary>The customers in a row, the challenge of the day before them, and the time until the next one behind.</summary>
     private UiBuilder Orders() =>
-        Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).Wide().Height(204).Row(gap: 12).Pad(new Insets(18, 0))
-            .List("order.list.content", Order).Out(out OrderScrollRect).With<ReadyBeyond>().ForLessons("orders").Children(
+        Ui.Scroll<ScrollRectWithEvents>("orders").Top(138).FillWidth().Height(204).Row(gap: 12).Padding(new Insets(18, 0))
+            .List("order.list.content", Order).StoreIn(out OrderScrollRect).With<ReadyBeyond>().ForLessons("orders").Children(
                 Ui.Box("starter pack", Styles.PurpleCard).Size(206, 190).With<Button>().Hidden()
-                    .Out(out StarterPackOfferItem).Out(out StarterPackOfferItemButton).Children(
+                    .StoreIn(out StarterPackOfferItem).StoreIn(out StarterPackOfferItemButton).Children(
                     Ui.Image("ui/pack-starter").Size(160, 142).Top(4),
                     Countdown(out StarterPackOfferItemTimer)),
-                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").Out(out DailyChallengeItem).Children(
+                Ui.BoundImage("dailychallenge.button.bg").Size(200, 190).With<Button>().Hidden().ForLessons("challenge").StoreIn(out DailyChallengeItem).Children(
                     Ui.Row(gap: 2).Top(62).List("dailychallenge.list", Wanted),
                     Ui.BoundImage("dailychallenge.button.timer").Size(150, 48).Bottom(20).Children(
-                        Ui.Text("", Styles.Tag).Fill(sides: 12).Shrinks().Out(out DailyChallengeTimer))),
-                Ui.Row().Out(out OrderTimer).Children(
+                        Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out DailyChallengeTimer))),
+                Ui.Row().StoreIn(out OrderTimer).Children(
                     Ui.Box("next order", Styles.Wood).Size(160, 190).ShownIf("order.timer.active").With<Button>().OnClick(TellOfNextOrder).Children(
                         Ui.Image("ui/clock").Size(72, 72).Top(28),
-                        Ui.BoundText("order.timer.text", Styles.Strong).Wide(20).Height(60).Bottom(34).Shrinks())),
-                Ui.Row().With<Button>().Out(out OrderRewarded).Children(
+                        Ui.BoundText("order.timer.text", Styles.Strong).FillWidth(20).Height(60).Bottom(34).ShrinkToFit())),
+                Ui.Row().With<Button>().StoreIn(out OrderRewarded).Children(
                     Ui.Box("more orders", Styles.Video).Size(190, 190).ShownIf("order.rewarded.active").Children(
                         Ui.Image("ui/more-orders").Size(120, 120).Top(16),
                         Ui.Image("ui/video").Size(60, 60).Bottom(24))));
@@ -103,25 +103,25 @@ public sealed partial class InGameMenu
             Ui.Box("ready", Styles.GreenCard).Fill().ShownIn("state", "ready"),
             Ui.Box("chosen", Styles.ChosenCard).Fill().ShownIn("state", "notReadyActive"),
             Ui.BoundImage("customerImage").Size(122, 122).TopLeft(10, 8),
-            Ui.Column(gap: 2).Align(Anchor.Top)
-                .ByWindow(static wishes => wishes.TopRight(9, 9), static wishes => wishes.TopRight(13, 13)).Children(
+            Ui.Column(gap: 2).AlignChildren(Anchor.Top)
+                .AdaptToWindow(static wishes => wishes.TopRight(9, 9), static wishes => wishes.TopRight(13, 13)).Children(
                 Wish(0),
                 Wish(1),
                 Wish(2),
-                Ui.BoundText("amount", Styles.Small).Size(60, 36).Shrinks().ShownIn("state", "notReady", "notReadyActive"),
-                Ui.BoundText("amount", Styles.Tag).Size(60, 36).Shrinks().ShownIn("state", "ready")),
+                Ui.BoundText("amount", Styles.Small).Size(60, 36).ShrinkToFit().ShownIn("state", "notReady", "notReadyActive"),
+                Ui.BoundText("amount", Styles.Tag).Size(60, 36).ShrinkToFit().ShownIn("state", "ready")),
             Pay(Styles.Small).ShownIn("state", "notReady", "notReadyActive"),
             Pay(Styles.Tag).ShownIn("state", "ready"));
 
     private static UiBuilder Pay(TextStyle look) =>
-        Ui.Text("", look).BindText("reward", FarmParts.Gold).Shrinks()
-            .ByWindow(static gold => gold.BottomLeft(10, 16).AtMost(132), static gold => gold.BottomLeft(18, 18).AtMost(112));
+        Ui.Text("", look).BindText("reward", FarmParts.Gold).ShrinkToFit()
+            .AdaptToWindow(static gold => gold.BottomLeft(10, 16).MaxWidth(132), static gold => gold.BottomLeft(18, 18).MaxWidth(112));
 
     private static UiBuilder Wish(int number) =>
         Ui.Box("wish", Styles.Chip).ShownIf($"requirement.{number}.active")
-            .ByWindow(static wish => wish.Size(46, 46), static wish => wish.Size(52, 52)).Children(
+            .AdaptToWindow(static wish => wish.Size(46, 46), static wish => wish.Size(52, 52)).Children(
             Ui.BoundImage($"requirement.{number}.image")
-                .ByWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
+                .AdaptToWindow(static product => product.Size(49, 49), static product => product.Size(56, 56)));
 
     private static UiBuilder Wanted() => Ui.Box("wanted", Styles.Chip).Size(56, 56).Children(Ui.BoundImage("image").Size(54, 54));
 
@@ -129,85 +129,85 @@ public sealed partial class InGameMenu
     {
         var farewell = Farewell = new Farewell();
         return Ui.Box("farewell").Size(190, 190).With(farewell).Hidden().Children(
-            Ui.Image("").Fill().Out(out farewell.Face),
-            Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).Out(out farewell.Hand));
+            Ui.Image("").Fill().StoreIn(out farewell.Face),
+            Ui.Image("ui/wave").Size(92, 92).BottomRight(-40, 4).StoreIn(out farewell.Hand));
     }
 
     /// <summary>Signs on the edge of the shelf, each there only while it has something to offer.</summary>
     private UiBuilder Boosts() =>
-        Ui.Row(gap: 14).Align(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
-            Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").Out(out SeedBoostButton).Children(
+        Ui.Row(gap: 14).AlignChildren(Anchor.Bottom).BottomRight(22, 214).ForLessons("boosts").Children(
+            Ui.Box("seed boost").Size(136, 142).With<Button>().ShownIn("catalogue.boostbutton.state", "ready", "active").StoreIn(out SeedBoostButton).Children(
                 Ui.Image("ui/round-green").Fill(),
-                Ui.Image("ui/seeds").Size(92, 92).Shift(0, 10),
+                Ui.Image("ui/seeds").Size(92, 92).Offset(0, 10),
                 Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("catalogue.boostbutton.state", "ready"),
                 Ui.BoundText("catalogue.boostbutton.timer", Styles.Tag).Bottom(8).ShownIn("catalogue.boostbutton.state", "active")),
-            Ui.Box("harvest boost").Size(136, 142).With<Button>().Out(out HarvestAccelerateButton)
+            Ui.Box("harvest boost").Size(136, 142).With<Button>().StoreIn(out HarvestAccelerateButton)
                 .ShownIn("harvest.accelerate", "readyX2", "readyX4", "activeX2", "activeX4").Children(
                 Ui.Image("ui/round-orange").Fill(),
-                Ui.Image("ui/collectX2").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX2"),
-                Ui.Image("ui/collectX4").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "readyX4"),
-                Ui.BoundImage("harvest.collect.icon").Size(96, 96).Shift(-5, 14).ShownIn("harvest.accelerate", "activeX2", "activeX4"),
+                Ui.Image("ui/collectX2").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "readyX2"),
+                Ui.Image("ui/collectX4").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "readyX4"),
+                Ui.BoundImage("harvest.collect.icon").Size(96, 96).Offset(-5, 14).ShownIn("harvest.accelerate", "activeX2", "activeX4"),
                 Ui.Image("ui/video").Size(60, 60).BottomRight(-16, -12).ShownIn("harvest.accelerate", "readyX2", "readyX4"),
                 Ui.BoundText("harvest.accelerate.timer", Styles.Tag).Bottom(8).ShownIn("harvest.accelerate", "activeX2", "activeX4")),
             Ui.Box("booster pack", Styles.PurpleCard).Size(190, 186).With<Button>().Hidden()
-                .Out(out BoosterPackOfferItem).Out(out BoosterPackOfferItemButton).Children(
+                .StoreIn(out BoosterPackOfferItem).StoreIn(out BoosterPackOfferItemButton).Children(
                 Ui.Image("ui/pack-booster").Size(156, 138).Top(4),
                 Countdown(out BoosterPackOfferItemTimer)));
 
     /// <summary>How long an offer stays, at the foot of its sign.</summary>
     private static UiBuilder Countdown(out Label time) =>
         Ui.Image("ui/dailychallenge_timer_normal").Size(150, 48).Bottom(20).Children(
-            Ui.Text("", Styles.Tag).Fill(sides: 12).Shrinks().Out(out time));
+            Ui.Text("", Styles.Tag).Fill(sides: 12).ShrinkToFit().StoreIn(out time));
 
     /// <summary>What one needs all the time: storage, seeds and the harvester.</summary>
     private UiBuilder Shelf()
     {
         var harvester = new HarvesterButton();
-        return Ui.Box("shelf").Bottom(-40).Wide(-20).Height(310).Children(
-            Ui.Box("board", Styles.Shelf).Fill().Out(out _board).Children(
+        return Ui.Box("shelf").Bottom(-40).FillWidth(-20).Height(310).Children(
+            Ui.Box("board", Styles.Shelf).Fill().StoreIn(out _board).Children(
 
                 // A very slim window shows what lies below the screen.
                 Ui.Box("foot", Styles.Shelf).Fill(bottom: -600)),
-            Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Shift(0, 20).ForLessons("storageButton").Out(out StorageButton)
-                .ByWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
-            Ui.Scroll("seeds").Tall(top: 24, bottom: 54).Row().List("catalogue.content", Seed).Out(out CatalogueScrollRect).With<ListEdges>().ForLessons("seeds")
-                .ByWindow(WideDisplay.PlaceSeeds)
-                .ByWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
-            Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Shift(0, 20).With(harvester).ForLessons("harvester")
-                .ByWindow(static tool => tool.Right(208), static tool => tool.Right(40)).Children(
-                Ui.BoundImage("harvest.collect.icon").Size(110, 110).Shift(0, 6).Out(out harvester.collectorImage)));
+            Ui.IconButton("ui/basket", Styles.Round).Size(164, 174).Offset(0, 20).ForLessons("storageButton").StoreIn(out StorageButton)
+                .AdaptToWindow(static storage => storage.Right(30), static storage => storage.Left(40)),
+            Ui.Scroll("seeds").FillHeight(top: 24, bottom: 54).Row().List("catalogue.content", Seed).StoreIn(out CatalogueScrollRect).With<ListEdgeFade>().ForLessons("seeds")
+                .AdaptToWindow(WideDisplay.PlaceSeeds)
+                .AdaptToWindow(static seeds => seeds.Gap(-2), static seeds => seeds.Gap(10)),
+            Ui.Box("harvester", Styles.RoundGreen).Size(164, 174).Offset(0, 20).With(harvester).ForLessons("harvester")
+                .AdaptToWindow(static tool => tool.Right(208), static tool => tool.Right(40)).Children(
+                Ui.BoundImage("harvest.collect.icon").Size(110, 110).Offset(0, 6).StoreIn(out harvester.collectorImage)));
     }
 
     /// <summary>A seed for sale. In a wide window all of them stand side by side, if a little closer.</summary>
     private static UiBuilder Seed() =>
         Ui.Box("seed", Styles.Card).Height(206).LockedBy("state")
-            .ByWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
+            .AdaptToWindow(static seed => seed.Width(128), static seed => seed.Width(140)).Children(
             Ui.BoundImage("image").BindColor("image.color")
-                .ByWindow(static image => image.Size(98, 104).Top(16), static image => image.Size(104, 104).Top(24)),
-            Ui.Text("", Styles.Small).BindText("price", FarmParts.Gold).Shrinks().Bottom(32).With<Gesture>().ShownIn("state", "unlocked")
-                .ByWindow(static price => price.AtMost(108), static price => price.AtMost(118)),
+                .AdaptToWindow(static image => image.Size(98, 104).Top(16), static image => image.Size(104, 104).Top(24)),
+            Ui.Text("", Styles.Small).BindText("price", FarmParts.Gold).ShrinkToFit().Bottom(32).With<Gesture>().ShownIn("state", "unlocked")
+                .AdaptToWindow(static price => price.MaxWidth(108), static price => price.MaxWidth(118)),
             Ui.LockedUntil("unlockLevel", isSlim: true));
 
     /// <summary>What the chosen customer says, needs and pays.</summary>
     private UiBuilder Tooltip()
     {
         var tooltip = new OrderTooltip();
-        return Ui.Box("order tooltip", Styles.Bubble).Pad(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
-            .With(tooltip).With<Button>().With<PopIn>().Hidden().ForLessons("orderTooltip").Out(out OrderToolTip)
-            .ByWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
-                Ui.Box("ready", Styles.GreenBubble).Free().Fill().ShownIn("order.tooltip.state", "ready"),
-                Ui.Image("ui/tooltip-arrow").Free().Top(-36).ShownIn("order.tooltip.state", "notReady").Out(out tooltip.notReadyArrow),
-                Ui.Image("ui/tooltip-arrow-green").Free().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").Out(out tooltip.readyArrow),
+        return Ui.Box("order tooltip", Styles.Bubble).Padding(new Insets(24, 48, 24, 36)).Top(368).Column(gap: 18)
+            .With(tooltip).With<Button>().With<PopIn>().Hidden().ForLessons("orderTooltip").StoreIn(out OrderToolTip)
+            .AdaptToWindow(static bubble => bubble.Width(500), static bubble => bubble.Width(460)).Children(
+                Ui.Box("ready", Styles.GreenBubble).IgnoreLayout().Fill().ShownIn("order.tooltip.state", "ready"),
+                Ui.Image("ui/tooltip-arrow").IgnoreLayout().Top(-36).ShownIn("order.tooltip.state", "notReady").StoreIn(out tooltip.notReadyArrow),
+                Ui.Image("ui/tooltip-arrow-green").IgnoreLayout().Top(-36).ShownIn("order.tooltip.state", "ready").ForLessons("orderArrow").StoreIn(out tooltip.readyArrow),
 
                 // Always room for three lines, so that what is tapped below stays in one place from customer to customer.
-                Ui.BoundText("order.tooltip.text", Styles.Small).Wrap(412).Height(120).Shrinks(),
+                Ui.BoundText("order.tooltip.text", Styles.Small).Wrap(412).Height(120).ShrinkToFit(),
                 Ui.Row(gap: 26).Children(
                     Need(0),
                     Need(1),
                     Need(2)),
                 Ui.Row(gap: 12).Children(
-                    Ui.Image("ui/coin").Size(64, 64).Out(out tooltip.coinImage),
-                    Ui.BoundText("order.tooltip.reward", Styles.Number).Shrinks(290)),
+                    Ui.Image("ui/coin").Size(64, 64).StoreIn(out tooltip.coinImage),
+                    Ui.BoundText("order.tooltip.reward", Styles.Number).ShrinkToFit(290)),
                 Ui.Box("deliver", Styles.Green).Row().ShownIn("order.tooltip.state", "ready").ForLessons("deliverButton").Children(
                     Ui.Text("Deliver!", Styles.Strong)));
     }
@@ -218,16 +218,16 @@ public sealed partial class InGameMenu
             Ui.BoundImage($"order.tooltip.requirement.{number}.image").Size(104, 104).Children(
                 Ui.Image("ui/check").Size(56, 56).BottomRight(-14, -10).ShownIn($"order.tooltip.storage.{number}.state", "ready")),
             Ui.BoundText($"order.tooltip.requirement.{number}.need", Styles.Body).BindColor($"order.tooltip.requirement.{number}.text.color")
-                .ByWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide)).Shrinks(120));
+                .AdaptToWindow(static need => need.Height(Layout.IsWide ? 84 : 60).With<Label>(static label => label.Wraps = Layout.IsWide)).ShrinkToFit(120));
 
     private UiBuilder MoreOrders()
     {
         var tooltip = new RewardedTooltip();
         return Ui.Box("more orders bubble", Styles.Bubble).Width(460).Top(368).Column(gap: 18).With(tooltip).With<PopIn>().Hidden()
-            .With<Image>(static bubble => bubble.IsTouchable = true).Out(out RewardedTooltip).Children(
-                Ui.Image("ui/tooltip-arrow").Free().Top(-36).Out(out tooltip.arrow),
+            .With<Image>(static bubble => bubble.IsTouchable = true).StoreIn(out RewardedTooltip).Children(
+                Ui.Image("ui/tooltip-arrow").IgnoreLayout().Top(-36).StoreIn(out tooltip.arrow),
                 Ui.Image("ui/more-orders").Size(130, 130),
                 Ui.Text("Watch a video for\n3 more orders?", Styles.Body),
-                Ui.SignButton("ui/video", "Yes!", Styles.Green).Out(out tooltip.yes));
+                Ui.IconTextButton("ui/video", "Yes!", Styles.Green).StoreIn(out tooltip.yes));
     }
 }

@@ -113,7 +113,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         if (_room != WideDisplay.Room)
         {
             _room = WideDisplay.Room;
-            Tweens.Call(UntilArranged, catalogueUiController.Rearrange, Object);
+            Tweens.CallAfter(UntilArranged, catalogueUiController.Rearrange, Object);
         }
 
         // Behind the window that tells of the level, so that nothing moves away from under a finger later.
@@ -158,8 +158,8 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void Tell(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
-        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.World).Y - (2 * FarmView.Scale);
-        FloatingTextManager.SayOver(new Vector3(Vector2.Transform(part.Area.Center, part.Object.World).X, below, 0), text);
+        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y - (2 * FarmView.Scale);
+        FloatingTextManager.SayOver(new Vector3(Vector2.Transform(part.Area.Center, part.Object.WorldMatrix).X, below, 0), text);
     }
 
     private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
@@ -263,7 +263,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         if (IsActive)
         {
             MakeRoom();
-            Layout.Fit(CatalogueScrollRect.Object);
+            Layout.AdaptToWindow(CatalogueScrollRect.Object);
             Object.Get<WideDisplay>()!.Arrange();
         }
     }
@@ -273,7 +273,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         var (display, height) = (Object.Get<Rectangle>()!, WideDisplay.RoomForBanner);
         (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
-        FarmView.LeaveRoom(height / Canvas.Reference.Y);
+        FarmView.LeaveRoom(height / Canvas.ReferenceSize.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

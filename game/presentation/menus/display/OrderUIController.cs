@@ -75,14 +75,14 @@ public sealed class OrderUIController
     private static OrderData? OrderOf(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
-    private static float MiddleOf(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.World).X;
+    private static float MiddleOf(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
 
     /// <summary>How far an item has to move, in world units, to be seen as a whole.</summary>
     private static float WayIntoView(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
-        var left = Vector2.Transform(new Vector2(area.X, 0), item.World).X;
-        var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.World).X;
+        var left = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
+        var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
         var (leftEdge, rightEdge) = WideDisplay.Edges;
         return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
     }
@@ -101,7 +101,7 @@ public sealed class OrderUIController
     /// <summary>The offer and the challenge stand before the orders, the timer and more orders behind them; an empty timer comes last.</summary>
     private void Arrange()
     {
-        var isWaiting = _orderTimer.Child(0).ActiveSelf;
+        var isWaiting = _orderTimer.GetChild(0).ActiveSelf;
         var (next, last) = isWaiting ? (_orderTimer, _orderRewarded) : (_orderRewarded, _orderTimer);
         last.MoveToLast();
         next.MoveTo(last.SiblingIndex - 1);
@@ -154,7 +154,7 @@ public sealed class OrderUIController
         if (way != 0)
         {
             _strip.Stop();
-            var target = content.AnchoredPosition + new Vector2(way / content.Object.World.M11, 0);
+            var target = content.AnchoredPosition + new Vector2(way / content.Object.WorldMatrix.M11, 0);
             Tweens.MoveAnchored(content, target, ScrollSeconds);
         }
 
@@ -198,7 +198,7 @@ public sealed class OrderUIController
 
     private void OfferMoreOrders()
     {
-        if (!_orderRewarded.Child(0).ActiveInHierarchy)
+        if (!_orderRewarded.GetChild(0).ActiveInHierarchy)
         {
             return;
         }

@@ -57,7 +57,7 @@ public abstract class PointingTooltip : Component
         var place = _place();
         var (left, right) = WideDisplay.Edges;
         var half = Object.Get<Rectangle>()!.Size.X / 2;
-        var (reach, side) = ((half + FromEdge) * Object.World.M11, MathF.Max(0, half - Corner) * Object.World.M11);
+        var (reach, side) = ((half + FromEdge) * Object.WorldMatrix.M11, MathF.Max(0, half - Corner) * Object.WorldMatrix.M11);
         var middle = Math.Clamp(place, left + reach, right - reach);
         Object.Position = Object.Position with { X = middle };
         foreach (var arrow in _arrows)

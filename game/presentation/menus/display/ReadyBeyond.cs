@@ -46,7 +46,7 @@ public sealed class ReadyBeyond : Component
     {
         var sign = Ui.IconButton("ui/onward", Styles.RoundGreen).Size(Size.X, Size.Y).Hidden().OnClick(reveal);
         sign = direction > 0 ? sign.TopRight(0, 318) : sign.TopLeft(0, 318);
-        sign.Wake(Object.Parent);
+        sign.AddToScene(Object.Parent);
 
         // Around its middle, or the one that points back would turn out of the window.
         sign.Rectangle.Pivot = sign.Rectangle.Pivot with { X = 0.5f };
@@ -63,8 +63,8 @@ public sealed class ReadyBeyond : Component
         for (var i = 0; i < content.Object.ChildCount; i++)
         {
             // The first thing on a card is its green ground.
-            var card = content.Object.Child(i);
-            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.Child(0).ActiveSelf)
+            var card = content.Object.GetChild(i);
+            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.GetChild(0).ActiveSelf)
             {
                 continue;
             }
@@ -87,7 +87,7 @@ public sealed class ReadyBeyond : Component
     {
         if (card != null)
         {
-            _strip.Reveal(card, card.Area);
+            _strip.ScrollIntoView(card, card.Area);
         }
     }
 }

@@ -18,16 +18,16 @@ public sealed class SaveNotice : Component
         var notice = new SaveNotice();
         return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
-            Ui.SignBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden().Out(out notice._refusal),
-            Ui.SignBox("ui/check", "The farm is saved again.", Green).Bottom(300).With<PopIn>().Hidden().Out(out notice._goodNews));
+            Ui.IconBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden().StoreIn(out notice._refusal),
+            Ui.IconBox("ui/check", "The farm is saved again.", Green).Bottom(300).With<PopIn>().Hidden().StoreIn(out notice._goodNews));
     }
 
     protected override void OnUpdate()
     {
-        if (_refusal.ActiveSelf == Preferences.AreSafe)
+        if (_refusal.ActiveSelf == Preferences.AreSaved)
         {
-            _refusal.SetActive(!Preferences.AreSafe);
-            _goodNews.SetActive(Preferences.AreSafe);
+            _refusal.SetActive(!Preferences.AreSaved);
+            _goodNews.SetActive(Preferences.AreSaved);
             _timeLeft = GoodNewsTime;
         }
         else if (_timeLeft > 0)

@@ -54,7 +54,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     public static float RoomForBanner => Layout.IsWide ? 0 : GameServices.GetAdManager().RoomForBanner;
 
     /// <summary>By how much the upper row is broader at either side than the screen; see <see cref="Covered"/>.</summary>
-    public static float Reach => MathF.Min(Layout.Beside, Furthest);
+    public static float Reach => MathF.Min(Layout.SideMargin, Furthest);
 
     /// <summary>What may be used at either side of the screen.</summary>
     public static float Room => -Drawing.Window.X;
@@ -76,7 +76,7 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         PlaceShelf();
         if (!_isPlaced)
         {
-            seeds.Object.Get<ScrollView>()!.StayInside();
+            seeds.Object.Get<ScrollView>()!.MoveInsideView();
         }
 
         PlaceSigns(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _shelf) / 2));
@@ -88,11 +88,11 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
     {
         if (Layout.IsWide)
         {
-            seeds.Wide((BeforeSeeds + BehindSeeds) / 2).Shift((BeforeSeeds - BehindSeeds) / 2);
+            seeds.FillWidth((BeforeSeeds + BehindSeeds) / 2).Offset((BeforeSeeds - BehindSeeds) / 2);
         }
         else
         {
-            seeds.Wide(215);
+            seeds.FillWidth(215);
         }
     }
 
@@ -168,8 +168,8 @@ public sealed class WideDisplay(Rectangle orders, Rectangle counter, Rectangle s
         var length = 0f;
         for (var i = 0; i < CardsBefore; i++)
         {
-            var card = cards.Child(i).Get<Rectangle>()!.Size.X;
-            length += cards.Child(i).ActiveSelf && card > 0 ? card + BetweenCards : 0;
+            var card = cards.GetChild(i).Get<Rectangle>()!.Size.X;
+            length += cards.GetChild(i).ActiveSelf && card > 0 ? card + BetweenCards : 0;
         }
 
         return length;

@@ -43,8 +43,8 @@ public sealed class AnimalInfoMenu : WindowMenu
                 Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
                 Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").Out(out menu.FeedButton).Children(
-                    Ui.Box("enough", Styles.Green).Free().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
+                Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").StoreIn(out menu.FeedButton).Children(
+                    Ui.Box("enough", Styles.Green).IgnoreLayout().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
                     Ui.Text("Feed", Styles.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Styles.Strong)),
@@ -56,7 +56,7 @@ public sealed class AnimalInfoMenu : WindowMenu
 
     /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
     private static UiBuilder FasterButton(out Button button) =>
-        Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().Out(out button).Children(
+        Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().StoreIn(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
             Ui.Text("Speed up", Styles.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
             Ui.Text("Fill the pen", Styles.Video.Text).ShownIf("animalInfoPanel.productinfo.active"));
@@ -100,7 +100,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         AnimalUtils.FeedAnimal();
 
         // There is nothing to speed up before the first bite.
-        Tweens.Call(UntilFirstBite, Faster!.Renew, Object);
+        Tweens.CallAfter(UntilFirstBite, Faster!.Renew, Object);
     }
 
     private static void Sell()

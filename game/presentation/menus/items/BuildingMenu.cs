@@ -20,7 +20,7 @@ public sealed class BuildingMenu : WindowMenu
     {
         var menu = new BuildingMenu();
         var sell = Ui.SellButton("building.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("building.popup.title", Styles.Title), 940, out menu.CloseButton, sell).HangsBelow(WideDisplay.Covered.Top).With(menu).Children(
+        return Ui.Window(Ui.BoundText("building.popup.title", Styles.Title), 940, out menu.CloseButton, sell).PlaceSheetBelow(WideDisplay.Covered.Top).With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
                 Ui.Box("site", Styles.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
@@ -28,8 +28,8 @@ public sealed class BuildingMenu : WindowMenu
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
                 Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").WideWithMark().GrowTo(1170).Grid(columns: 1, rowHeight: 206, gap: 14).Spreads(rows: 5)
-                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).Out(out menu.listScrollView)
+            Ui.Scroll("recipes").WideWithMark().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(rows: 5)
+                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
             // What is being made has a video of its own.
@@ -72,27 +72,27 @@ public sealed class BuildingMenu : WindowMenu
     private static UiBuilder Recipe(BuildingRecipeListController recipes)
     {
         var line = Ui.Box("recipe", Styles.Card).Height(206).Children(
-            Ui.BoundImage("outputImage").Size(130, 130).ByWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Shift(0, 6),
+            Ui.BoundImage("outputImage").Size(130, 130).AdaptToWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Offset(0, 6),
             Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
                 Ui.NumberBadge("missing").Bottom(-44)),
-            Ui.Column(gap: 10).Align(Anchor.Left).ByWindow(static facts => facts.Left(Layout.IsWide ? 186 : 208)).Shift(0, 6).Children(
-                Ui.BoundText("title", Styles.Body).Shrinks(280),
+            Ui.Column(gap: 10).AlignChildren(Anchor.Left).AdaptToWindow(static facts => facts.Left(Layout.IsWide ? 186 : 208)).Offset(0, 6).Children(
+                Ui.BoundText("title", Styles.Body).ShrinkToFit(280),
                 Ui.Row(gap: 10).ShownIn("state", "selectable").Children(
                     Ui.BoundImage("inputImage").Size(64, 64),
                     Ui.Text("", Styles.Headline).BindText("inputAmount", "x{0}").ShownIn("craftableState", "true"),
                     Ui.Image("ui/check").Size(56, 56).ShownIn("craftableState", "true"),
-                    Ui.BoundText("stock", Styles.Headline).Shrinks(206).ShownIn("craftableState", "false")),
+                    Ui.BoundText("stock", Styles.Headline).ShrinkToFit(206).ShownIn("craftableState", "false")),
                 Ui.Row(gap: 16).ShownIn("state", "crafting").Children(
                     Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
                         Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Styles.Body))),
-            Ui.Box("create").Height(118).ByWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Shift(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").Out(out Button create).Children(
+            Ui.Box("create").Height(118).AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out Button create).Children(
                 Ui.Box("enough", Styles.Green).Fill().ShownIn("craftableState", "true"),
                 Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
-                Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).Shrinks()),
-            Ui.Box("faster").Row().Right(22).Shift(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().Out(out Button faster)));
+                Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).ShrinkToFit()),
+            Ui.Box("faster").Row().Right(22).Offset(0, 6).ShownIn("state", "crafting").Children(
+                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button faster)));
         var buttons = new ListItemButton { button = create, secondaryButton = faster };
         buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
         return line.With(buttons);

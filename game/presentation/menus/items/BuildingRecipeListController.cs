@@ -51,7 +51,7 @@ public sealed class BuildingRecipeListController
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         list.Content!.AnchoredPosition = default;
-        Tweens.Call(UntilListed, ShowAwaited, list.Object);
+        Tweens.CallAfter(UntilListed, ShowAwaited, list.Object);
         _faster.Open();
     }
 
@@ -78,7 +78,7 @@ public sealed class BuildingRecipeListController
         if (awaited?.Object.Get<Rectangle>() is { } first && !list.IsInView(first))
         {
             var (area, length) = (first.Area, list.Object.Get<Rectangle>()!.Size.Y);
-            list.Reveal(first, area with { Y = area.Top + Above - length, Height = length });
+            list.ScrollIntoView(first, area with { Y = area.Top + Above - length, Height = length });
         }
     }
 
@@ -89,7 +89,7 @@ public sealed class BuildingRecipeListController
         if (!list.IsInView(button, button.Area with { Y = button.Area.Center.Y, Height = 0 }))
         {
             var row = line.Object.Get<Rectangle>()!;
-            list.Reveal(row, row.Area);
+            list.ScrollIntoView(row, row.Area);
         }
         else if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building
             && UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe") is { } recipe)

@@ -76,12 +76,12 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
 
     private static UiBuilder Card() =>
         Ui.Box("card", Styles.Card).With<Image>(static paper => paper.IsTouchable = false)
-            .Pad(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
+            .Padding(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
             Ui.Image("ui/glow").Size(170, 170).Children(
                 Ui.BoundImage(Picture).Size(150, 150)),
-            Ui.Column(gap: 6).Align(Anchor.Left).Children(
+            Ui.Column(gap: 6).AlignChildren(Anchor.Left).Children(
                 Ui.Text("Discovered!", Styles.Small),
-                Ui.BoundText("itemdiscovered.text", Styles.Headline).Shrinks(480),
+                Ui.BoundText("itemdiscovered.text", Styles.Headline).ShrinkToFit(480),
                 Gift(56, Styles.Body)));
 
     /// <summary>What one gets from it.</summary>
@@ -92,14 +92,14 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
 
     private UiBuilder Celebration() =>
         Ui.Window("Discovered!", 760, out CloseButton).Beside(StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"))).Children(
-            Ui.Box("item").Row().Pad(new Insets(50, 40)).Children(
-                Ui.Rays(560).Free().Out(out AnimatedImage),
-                Ui.Image("ui/glow").Size(420, 420).Free(),
+            Ui.Box("item").Row().Padding(new Insets(50, 40)).Children(
+                Ui.Rays(560).IgnoreLayout().StoreIn(out AnimatedImage),
+                Ui.Image("ui/glow").Size(420, 420).IgnoreLayout(),
 
                 // As large as it was drawn, so that it is sharp in every window.
                 Ui.BoundImage(Picture).With<ImageBinding>(static image => image.setNativeSize = true)),
-            Ui.BoundText("itemdiscovered.text", Styles.Headline).Shrinks(640),
+            Ui.BoundText("itemdiscovered.text", Styles.Headline).ShrinkToFit(640),
             Gift(84, Styles.Headline),
-            Ui.Button("Lovely!", Styles.Green).Out(out OkButton),
+            Ui.Button("Lovely!", Styles.Green).StoreIn(out OkButton),
             Confetti.Build());
 }

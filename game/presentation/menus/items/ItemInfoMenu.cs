@@ -17,8 +17,8 @@ public sealed class ItemInfoMenu : WindowMenu
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().Out(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").Shrinks(500).ShownIf("itemInfoPanel.reward"),
+        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().StoreIn(out menu.SellButton).Children(
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").ShrinkToFit(500).ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
         return Ui.Window(Ui.BoundText("itemInfoPanel.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop)).With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(

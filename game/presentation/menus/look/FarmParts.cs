@@ -21,12 +21,12 @@ internal static class FarmParts
         /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
         public static UiBuilder FasterButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
-                Ui.SignButton("ui/video", "Speed up", Styles.Video).Hidden().Out(out button));
+                Ui.IconTextButton("ui/video", "Speed up", Styles.Video).Hidden().StoreIn(out button));
 
         /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
         public static UiBuilder SellButton(string path, out Button button) =>
-            Ui.Box("sell", Styles.Wood).Row().With<Button>().Out(out button).Children(
-                Ui.Text("", Styles.Strong).With(new SaleBinding { path = path }).Shrinks(500));
+            Ui.Box("sell", Styles.Wood).Row().With<Button>().StoreIn(out button).Children(
+                Ui.Text("", Styles.Strong).With(new SaleBinding { path = path }).ShrinkToFit(500));
 
         /// <summary>A text of the game that takes no room while it is blank.</summary>
         public static UiBuilder Line(string path, TextStyle look) =>
@@ -55,31 +55,31 @@ internal static class FarmParts
         public static UiBuilder LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
-                Ui.Text("", Styles.Small).BindText(path, "Level {0}").ByWindow(level =>
+                Ui.Text("", Styles.Small).BindText(path, "Level {0}").AdaptToWindow(level =>
                 {
                     var hasTwoLines = isSlim && Layout.IsWide;
-                    level.Wide(hasTwoLines ? 20 : Layout.IsWide ? 10 : 16).Height(hasTwoLines ? 72 : 42).Bottom(hasTwoLines ? 20 : 30)
+                    level.FillWidth(hasTwoLines ? 20 : Layout.IsWide ? 10 : 16).Height(hasTwoLines ? 72 : 42).Bottom(hasTwoLines ? 20 : 30)
                         .With<Label>(label => label.Wraps = label.HasEvenLines = hasTwoLines);
-                }).Shrinks());
+                }).ShrinkToFit());
     }
 
     extension(UiBuilder window)
     {
         /// <summary>Has a high sheet between customers and shelf, and not over the customers, where the window of the game is wide.</summary>
-        public UiBuilder OverFields() => window.ByWindow(static window =>
+        public UiBuilder OverFields() => window.AdaptToWindow(static window =>
         {
             var (column, covered) = (window.Object.Get<Column>()!, WideDisplay.Covered);
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
         /// <summary>Leaves in sight what the window speaks of, where the window of the game is wide.</summary>
-        public UiBuilder Beside(StandsBeside place) => window.OverFields().With(place).ByWindow(_ => place.Place());
+        public UiBuilder Beside(StandsBeside place) => window.OverFields().With(place).AdaptToWindow(_ => place.Place());
     }
 
     extension(UiBuilder part)
     {
         /// <summary>Makes a list as wide as its window, with a mark in the margin that shows how far one has scrolled.</summary>
-        public UiBuilder WideWithMark() => part.Wide(-Margin / 2).Pad(new Insets(Margin, 0)).With<ListEdges>().With<ScrollMark>();
+        public UiBuilder WideWithMark() => part.FillWidth(-Margin / 2).Padding(new Insets(Margin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 
         /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
         public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding

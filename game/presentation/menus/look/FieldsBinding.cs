@@ -20,7 +20,7 @@ internal sealed class FieldsBinding : ComponentBinding<Rectangle, IntVector2>
         component.Size = new(newValue.x * field, newValue.y * field);
         for (var i = 0; i < newValue.x * newValue.y; i++)
         {
-            Ui.Image("ui/field").Size(field, field).BottomLeft(i % newValue.x * field, i / newValue.x * field).Wake(Object);
+            Ui.Image("ui/field").Size(field, field).BottomLeft(i % newValue.x * field, i / newValue.x * field).AddToScene(Object);
         }
 
         Object.SetActive(newValue != default);

@@ -51,7 +51,7 @@ internal sealed class StandsBeside(params Func<(float Left, float Right)>[] subj
     protected override void OnCreated()
     {
         _column = Object.Get<Column>()!;
-        _sheet = HouseParts.SheetOf(Object);
+        _sheet = UiExtensions.GetSheet(Object);
     }
 
     protected override void OnEnabled() => Place();

@@ -33,7 +33,7 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.Pressed == Object && CloseButton.IsActive && !isAnimating && IsClosedBy(pointer))
+        if (pointer.PressedObject == Object && CloseButton.IsActive && !isAnimating && IsClosedBy(pointer))
         {
             onCloseButtonClicked();
         }

@@ -14,7 +14,7 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Box("room below the ribbon").Height(14).ShownIf("custompopup.speaks"),
             Ui.Line("custompopup.headline", Styles.Headline),
-            Ui.Line("custompopup.text", Styles.Body with { Size = 37 }).InWide(Styles.Body.Size),
+            Ui.Line("custompopup.text", Styles.Body with { Size = 37 }).FontSizeInWideWindow(Styles.Body.Size),
             Ui.Fields("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
                 Answer("custompopup.button1", Styles.Wood),
@@ -23,9 +23,9 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
             Ui.Box("sheet", Styles.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
                     content,
-                    Ui.BoundImage("custompopup.speaker").Free().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),
+                    Ui.BoundImage("custompopup.speaker").IgnoreLayout().Size(361, 380).Top(-400).ShownIf("custompopup.speaks"),
                     Ui.Ribbon(Ui.BoundText("custompopup.title", Styles.Title), 560).ShownIf("custompopup.speaks"),
-                    Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetInWide(Dialog.Width);
+                    Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetWidthInWideWindow(Dialog.Width);
     }
 
     /// <summary>Without a button to close it, the key gives the answer if there is only one. What has none waits for the game to close it.</summary>
@@ -53,6 +53,6 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
     }
 
     private static UiBuilder Answer(string path, BoxStyle look) =>
-        Ui.Box(path, look).Row().Pad(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.BoundText($"{path}.text", look.Text).Shrinks(330));
+        Ui.Box(path, look).Row().Padding(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
+            Ui.BoundText($"{path}.text", look.Text).ShrinkToFit(330));
 }

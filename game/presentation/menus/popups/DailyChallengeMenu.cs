@@ -25,14 +25,14 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         var menu = new DailyChallengeMenu();
         return Ui.Window("Daily challenge", 900, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
             Ui.Box("trophy").Size(300, 220).Children(
-                Ui.Rays(460).Out(out menu.AnimatedImage),
+                Ui.Rays(460).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
             Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Styles.Body).Wrap(740),
             Ui.Row(gap: 16).List("dailychallenge.list", Plant),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
-                Ui.Text("", Styles.Number).Out(out menu.timer)),
-            Ui.Box("collect").Size(520, 130).With<Button>().Out(out menu.sellButton).Children(
+                Ui.Text("", Styles.Number).StoreIn(out menu.timer)),
+            Ui.Box("collect").Size(520, 130).With<Button>().StoreIn(out menu.sellButton).Children(
                 Reward(Styles.Green, out menu.priceText).ShownIf("dailychallenge.button.sellTextEnabled"),
                 Reward(Styles.Grey, out menu.priceTextDisabled).ShownIf("dailychallenge.button.sellTextDisabled")));
     }
@@ -78,13 +78,13 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         Ui.Box("reward", look).Fill().Row(gap: 14).Children(
             Ui.Text("Collect", Styles.Strong),
             Ui.Image("ui/coin").Size(56, 56),
-            Ui.Text("", Styles.Strong).Shrinks(210).Out(out price));
+            Ui.Text("", Styles.Strong).ShrinkToFit(210).StoreIn(out price));
 
     private static UiBuilder Plant() =>
         Ui.Box("plant", Styles.Card).Size(246, 320).Children(
             Ui.BoundImage("image").BindMaterial("product.material").Size(166, 166).Top(18),
             Ui.NumberBadge("level").Top(170),
-            Ui.Text("", Styles.Small).BindText("name", "“{0}”").Wide(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
+            Ui.Text("", Styles.Small).BindText("name", "“{0}”").FillWidth(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).ShrinkToFit(),
             Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
 
     private void Collect()

@@ -16,9 +16,9 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         var menu = new LevelUpMenu();
         return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
             Ui.Box("star").Size(640, 330).Children(
-                Ui.Rays(620).Out(out menu.AnimatedImage),
+                Ui.Rays(620).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),
-                Ui.Text("", Styles.Title).BindText("player.xpLevel").Shift(0, -12).Scaled(1.5f)),
+                Ui.Text("", Styles.Title).BindText("player.xpLevel").Offset(0, -12).Scaled(1.5f)),
             Ui.Row(gap: 16).Children(
                 Ui.Image("ui/coin").Size(84, 84),
                 Ui.Text("", Styles.Number).BindText("levelup.goldamount", "+{0}")),
@@ -29,7 +29,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
                     Unlocked("building"),
                     Unlocked("animal"),
                     Unlocked("decoration"))),
-            Ui.Button("Great!", Styles.Green).Out(out menu.OkButton),
+            Ui.Button("Great!", Styles.Green).StoreIn(out menu.OkButton),
             Confetti.Build());
     }
 
@@ -65,5 +65,5 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     private static UiBuilder Unlocked(string kind) =>
         Ui.Box(kind, Styles.Dent).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.Name($"levelup.{kind}name", Styles.Small with { Size = 29 }).Wide(18).Height(40).Bottom(14).Shrinks());
+            Ui.Name($"levelup.{kind}name", Styles.Small with { Size = 29 }).FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
 }

@@ -17,12 +17,12 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
         var menu = new RewardedBoostMenu();
         return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Styles.Title), 900, out menu.CloseButton, ForGood()).OverFields().With(menu).Children(
             Ui.Box("boost").Size(720, 300).Children(
-                Ui.Rays(440).Shift(215).Out(out menu.AnimatedImage),
+                Ui.Rays(440).Offset(215).StoreIn(out menu.AnimatedImage),
                 Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),
-                Ui.Image("ui/arrow").Size(110, 110).Turned(90),
+                Ui.Image("ui/arrow").Size(110, 110).Rotated(90),
                 Ui.BoundImage("rewardedboost.rewarded.to.image").Size(290, 290).Right()),
             Ui.BoundText("rewardedboost.rewarded.description", Styles.Body).Wrap(700),
-            Ui.Box("watch", Styles.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").Out(out menu.OkButton).Children(
+            Ui.Box("watch", Styles.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").StoreIn(out menu.OkButton).Children(
                 Ui.Image("ui/video").Size(76, 76),
                 Ui.BoundText("rewardedboost.rewarded.button.text", Styles.Strong)),
             Ui.Line("rewardedboost.rewarded.notice", Styles.Small));
@@ -46,7 +46,7 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
     private static UiBuilder ForGood() =>
         Ui.Offer(
             Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
-            Ui.BoundText("rewardedboost.iap.text", Styles.Headline).InWide(Styles.Strong.Size),
+            Ui.BoundText("rewardedboost.iap.text", Styles.Headline).FontSizeInWideWindow(Styles.Strong.Size),
             Ui.Box("buy", Styles.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(
                 Ui.BoundText("rewardedboost.iap.price", Styles.Strong))).ShownIf("rewardedboost.iap.active");
 }

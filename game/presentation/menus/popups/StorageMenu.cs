@@ -23,8 +23,8 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     {
         var menu = new StorageMenu();
         var offer = RemoveAdsOffer.Build(static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
-        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu._removeAds?.Place()).With(menu).Children(
-            Ui.Scroll("products").WideWithMark().GrowTo(1100).Grid(columns: 4, rowHeight: 258, gap: 14).Spreads(rows: 4, wider: 30).List(Products, Product).Out(out menu.scrollView),
+        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).PlaceSheetBelow(WideDisplay.Covered.Top).AdaptToWindow(_ => menu._removeAds?.Place()).With(menu).Children(
+            Ui.Scroll("products").WideWithMark().FitHeight(1100).Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(rows: 4, wider: 30).List(Products, Product).StoreIn(out menu.scrollView),
             Ui.Column(gap: 20).ShownIn(Products, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
@@ -65,6 +65,6 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     private static UiBuilder Product() =>
         Ui.Box("product", Styles.Dent).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
-            Ui.BoundText("name", Styles.Small with { Size = 30 }).ByWindow(static name => name.Wide(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).Shrinks(),
-            Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).Shrinks(160).BottomRight(14, 82));
+            Ui.BoundText("name", Styles.Small with { Size = 30 }).AdaptToWindow(static name => name.FillWidth(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).ShrinkToFit(),
+            Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).ShrinkToFit(160).BottomRight(14, 82));
 }

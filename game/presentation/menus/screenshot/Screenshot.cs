@@ -33,7 +33,7 @@ public sealed class Screenshot : Component
     public static WorldObjectBuilder Build()
     {
         var screenshot = new Screenshot();
-        var canvas = Ui.Canvas("Canvas").Out(out screenshot._canvas).Hidden().Children(
+        var canvas = Ui.Canvas("Canvas").StoreIn(out screenshot._canvas).Hidden().Children(
             Ui.Image("title/logo").Size(640, 306).BottomRight(40, 10));
 
         // Cameras that leave out the menus still see this one.
@@ -104,8 +104,8 @@ public sealed class Screenshot : Component
     {
         _cam = SceneObject.Create("Camera", Object).Add<Camera>();
         _cam.CopyFrom(Camera.Main);
-        _cam.Hide(Canvas.Layer);
-        _cam.Hide(HiddenLayer);
+        _cam.HideLayer(Canvas.Layer);
+        _cam.HideLayer(HiddenLayer);
         var height = strip.Y;
         if (Layout.IsWide)
         {
@@ -140,7 +140,7 @@ public sealed class Screenshot : Component
     {
         _canvas.Camera = _cam;
         _cam!.Render();
-        _renderTexture!.Halve();
+        _renderTexture!.UpdateHalf();
         return _renderTexture;
     }
 

@@ -15,10 +15,10 @@ public sealed class ShareScreenshotMenu() : WindowMenu(MenuType.ScreenshotShare,
     internal static SceneObject Build()
     {
         var menu = new ShareScreenshotMenu();
-        return Ui.Shade("share").With(menu).ByWindow(_ => menu.Frame()).Children(
-            Ui.Box("sheet", Styles.Window).With<PopIn>().Out(out menu._sheet).Children(
+        return Ui.Shade("share").With(menu).AdaptToWindow(_ => menu.Frame()).Children(
+            Ui.Box("sheet", Styles.Window).With<PopIn>().StoreIn(out menu._sheet).Children(
                 Ui.BoundImage("screenshotshare.image").Fill(Border, Border, Foot),
-                Ui.SignButton("ui/share", "Share", Styles.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
+                Ui.IconTextButton("ui/share", "Share", Styles.Green).Bottom(60).BindClick("screenshotshare.sharebutton"),
                 Ui.CloseButton(out menu.CloseButton)));
     }
 

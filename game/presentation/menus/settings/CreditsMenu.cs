@@ -33,13 +33,13 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Styles.Sea).Fill().With(menu).Children(
-            Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.LargeWaves())),
-            Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternSheet(Sea.SmallWaves())),
-            Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().Out(out menu.Credits),
-            Ui.Box("water", Styles.Sea with { Spills = false }).Wide().Bottom().ByWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
-            Ui.Image("title/farm").ByWindow(PlaceFarm),
-            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(Edge, Edge).Out(out menu.BackButton)
-                .ByWindow(_ => menu.PlaceBackButton()));
+            Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternGraphic(Sea.LargeWaves())),
+            Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternGraphic(Sea.SmallWaves())),
+            Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().StoreIn(out menu.Credits),
+            Ui.Box("water", Styles.Sea with { CoversWindow = false }).FillWidth().Bottom().AdaptToWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Image("title/farm").AdaptToWindow(PlaceFarm),
+            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(Edge, Edge).StoreIn(out menu.BackButton)
+                .AdaptToWindow(_ => menu.PlaceBackButton()));
     }
 
     public override void Present(Action onComplete) => onComplete();
@@ -54,7 +54,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     protected override void OnCreated()
     {
         _creditsRectFrame = Credits.Rectangle;
-        Credits.Text = Resources.Text("Data/credits") ?? "";
+        Credits.Text = Resources.ReadText("Data/credits") ?? "";
     }
 
     protected override void OnStart() => BackButton.Clicked += OnBackButtonClicked;
@@ -63,7 +63,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         Pass(0);
         Credits.Object.SetActive(false);
-        Tweens.Call(UntilFirstLine, LoadCredits, Credits.Object);
+        Tweens.CallAfter(UntilFirstLine, LoadCredits, Credits.Object);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
@@ -71,10 +71,10 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     /// <summary>The names come out of the farm. In a wide window it has one half and they have the other, as questions have at the start.</summary>
     private static void PlaceFarm(UiBuilder farm)
     {
-        farm.Wide().Bottom(-60).Scaled(StartScreen.PictureSize);
+        farm.FillWidth().Bottom(-60).Scaled(StartScreen.PictureSize);
         if (Layout.IsWide)
         {
-            farm.Bottom((Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland)).Shift(-Halves.Middle);
+            farm.Bottom((Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland)).Offset(-LeftHalfImage.HalfOffset);
         }
     }
 
@@ -83,7 +83,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (IsActive)
         {
-            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge - Layout.Beside, -Edge - WideDisplay.RoomForBanner);
+            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge - Layout.SideMargin, -Edge - WideDisplay.RoomForBanner);
         }
     }
 
@@ -99,7 +99,7 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         if (Layout.IsWide)
         {
-            _creditsRectFrame.AnchoredPosition = new Vector2(Halves.Middle, float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way));
+            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfOffset, float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way));
         }
         else
         {

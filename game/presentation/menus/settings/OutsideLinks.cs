@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 /// <summary>The ways from the game to the shop's page and to its support. The addresses stand in the data file "links".</summary>
 internal static class OutsideLinks
 {
-    private static Addresses Known => Resources.Data<Addresses>("Data/links") ?? new Addresses();
+    private static Addresses Known => Resources.ReadData<Addresses>("Data/links") ?? new Addresses();
 
     /// <summary>Opens the page on which players rate the game, where there is one; false when it is not going to open.</summary>
     public static bool OpenStorePage() => Device.Platform switch
@@ -24,7 +24,7 @@ internal static class OutsideLinks
 
 
             User ID: {GameServices.GetUserService().GetUserId()}
-            Device: {Device.Model}({Device.SystemText})
+            Device: {Device.Model}({Device.OperatingSystemDescription})
             Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})
             """;
         var subject = SettingsMenu.BetterEscapeURL("Pellbury! Support");

@@ -29,13 +29,13 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     internal static SceneObject Build()
     {
         var menu = new SettingsMenu();
-        return Ui.Window("Settings", 860, out menu.CloseButton).SheetInWide(WidthInWide).With(menu).Children(
-            Ui.Box("settings").Wide().Arranged(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
-                Ui.Box("switches").Arranged(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
+        return Ui.Window("Settings", 860, out menu.CloseButton).SheetWidthInWideWindow(WidthInWide).With(menu).Children(
+            Ui.Box("settings").FillWidth().ArrangeByWindow(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
+                Ui.Box("switches").ArrangeByWindow(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
                     Switch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
                     Switch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
                     Switch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
-                Ui.Column(gap: 14).Wide().Stretch().Children(
+                Ui.Column(gap: 14).FillWidth().StretchChildren().Children(
                     Way("Credits", "ui/credits", out menu.CreditsButton),
                     Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
                     Way("Rate us", "ui/rate", out menu.RateUsButton),
@@ -122,16 +122,16 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     }
 
     private static UiBuilder Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
-        Ui.Box("switch").Arranged(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
-            Ui.Box(name).Size(200, 200).With<Button>().Out(out button).Children(
-                Ui.Box("on", Styles.Green).Fill().Out(out on).Children(Ui.Image(icon).Size(116, 116).Shift(0, 5)),
-                Ui.Box("off", Styles.Grey).Fill().Out(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Shift(0, 5))),
-            Ui.Text(name, Styles.Small).InWide(Styles.Body.Size));
+        Ui.Box("switch").ArrangeByWindow(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
+            Ui.Box(name).Size(200, 200).With<Button>().StoreIn(out button).Children(
+                Ui.Box("on", Styles.Green).Fill().StoreIn(out on).Children(Ui.Image(icon).Size(116, 116).Offset(0, 5)),
+                Ui.Box("off", Styles.Grey).Fill().StoreIn(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Offset(0, 5))),
+            Ui.Text(name, Styles.Small).FontSizeInWideWindow(Styles.Body.Size));
 
     private static UiBuilder Way(string name, string icon, out Button button) =>
-        Ui.Box(name, Styles.Wood).Height(116).With<Button>().Out(out button).Children(
-            Ui.Image(icon).Size(72, 72).Left(36).Shift(0, 5),
-            Ui.Text(name, Styles.Strong).Shift(20, 5));
+        Ui.Box(name, Styles.Wood).Height(116).With<Button>().StoreIn(out button).Children(
+            Ui.Image(icon).Size(72, 72).Left(36).Offset(0, 5),
+            Ui.Text(name, Styles.Strong).Offset(20, 5));
 
     private static void Show(bool isOn, SceneObject on, SceneObject off)
     {

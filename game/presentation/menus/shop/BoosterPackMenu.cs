@@ -26,15 +26,15 @@ public sealed class BoosterPackMenu()
             "ui/pack-booster",
             Ui.Column(gap: 14).Children(
                 Ui.Box("harvest", Styles.PurpleCard).Size(780, 176).Children(
-                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Shift(0, 4).Out(out menu._quadrupled),
-                    Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Shift(0, 4).Out(out menu.harvestBoostX2Image),
-                    Ui.Text("", Styles.Tag).Shift(RightOfPicture, 4).Out(out menu.harvestBoostText).Out(out SceneObject promise),
-                    Ui.Row(gap: 20).Shift(RightOfPicture, 4).Out(out SceneObject mark).Children(
+                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu._quadrupled),
+                    Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu.harvestBoostX2Image),
+                    Ui.Text("", Styles.Tag).Offset(RightOfPicture, 4).StoreIn(out menu.harvestBoostText).StoreIn(out SceneObject promise),
+                    Ui.Row(gap: 20).Offset(RightOfPicture, 4).StoreIn(out SceneObject mark).Children(
                         Ui.Image("ui/check").Size(84, 84),
                         Ui.Text(OwnedMark.Text, Styles.Strong))).With(new OwnedMark(StoreConfig.PermanentHarvestBoostTier2, promise, mark)),
                 Ui.Box("speed", Styles.PurpleCard).Size(780, 176).Children(
-                    Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Shift(0, 4),
-                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Shift(RightOfPicture, 4))));
+                    Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Offset(0, 4),
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Offset(RightOfPicture, 4))));
     }
 
     public override void OnMenuWillAppear()

@@ -66,16 +66,16 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     private protected UiBuilder Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
         Ui.Window(title, 900, out CloseButton).OverFields().With(this).Children(
             Ui.Box("pack").Size(780, 400).Children(
-                Ui.Rays(720).Out(out AnimatedImage),
+                Ui.Rays(720).StoreIn(out AnimatedImage),
                 Ui.Image(picture).Size(486, 432),
-                Ui.Box("last chance", Styles.RedBadge).Column().TopLeft(-30, 10).Turned(8).Out(out finalOffer).Children(
+                Ui.Box("last chance", Styles.RedBadge).Column().TopLeft(-30, 10).Rotated(8).StoreIn(out finalOffer).Children(
                     Ui.Text("Last day!", Styles.Tag),
-                    Ui.Text("", Styles.Tag).Out(out finalOfferTimer))),
+                    Ui.Text("", Styles.Tag).StoreIn(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
-            Ui.Row(gap: 12).Out(out _clock).Children(
+            Ui.Row(gap: 12).StoreIn(out _clock).Children(
                 Ui.Image("ui/clock").Size(48, 48),
-                Ui.Text("", Styles.Body).Out(out timer)),
-            Ui.Button("", Styles.Green).Size(460, 140).Out(out purchaseButton).Out(out priceText));
+                Ui.Text("", Styles.Body).StoreIn(out timer)),
+            Ui.Button("", Styles.Green).Size(460, 140).StoreIn(out purchaseButton).StoreIn(out priceText));
 
     /// <summary>A thing of the pack.</summary>
     /// <param name="productId">The product that brings this thing alone, if there is one.</param>
@@ -83,12 +83,12 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         Ui.Box(name, Styles.Card).Size(250, 276).Children(
             Ui.Image("ui/glow").Size(210, 210).Top(4),
             Ui.Image(picture).Size(150, 150).Top(26),
-            Caption(name).Out(out SceneObject description),
-            Ui.Box("yours").Fill().Out(out SceneObject mark).Children(
+            Caption(name).StoreIn(out SceneObject description),
+            Ui.Box("yours").Fill().StoreIn(out SceneObject mark).Children(
                 Caption(OwnedMark.Text),
                 Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedMark(productId, description, mark));
 
-    private static UiBuilder Caption(string text) => Ui.Text(text, Styles.Small with { Size = 30, IsBold = true }).Wide(12).Height(76).Bottom(24);
+    private static UiBuilder Caption(string text) => Ui.Text(text, Styles.Small with { Size = 30, IsBold = true }).FillWidth(12).Height(76).Bottom(24);
 
     private void Buy()
     {

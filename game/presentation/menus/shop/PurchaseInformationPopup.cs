@@ -33,8 +33,8 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
         var menu = new PurchaseInformationPopup();
         return Ui.Shade("purchase information").With(menu).Children(
             Ui.Box("sheet", Styles.Sheet).Width(820).Column(gap: 40).With<PopIn>().Children(
-                Ui.Text("", Styles.Headline).Wrap(660).Out(out menu._informationText),
-                Ui.Button("Okay", Styles.Green).Out(out menu._okButton))).SheetInWide(Dialog.Width);
+                Ui.Text("", Styles.Headline).Wrap(660).StoreIn(out menu._informationText),
+                Ui.Button("Okay", Styles.Green).StoreIn(out menu._okButton))).SheetWidthInWideWindow(Dialog.Width);
     }
 
     protected override void OnStart() => _okButton.Clicked += menuManager.Pop;

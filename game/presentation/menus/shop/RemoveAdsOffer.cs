@@ -19,8 +19,8 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         Ui.Offer(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Styles.Headline),
-            Ui.Button("", Styles.Green).Named("offer button").Out(out button).Out(out price)).Hidden().Out(out offer)
-            .ByWindow(offer => inWide(offer.Scaled(OnSheet)), static offer => offer.Below(24).Scaled(1));
+            Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
+            .AdaptToWindow(offer => inWide(offer.Scaled(OnSheet)), static offer => offer.PlaceBelow(24).Scaled(1));
 
     /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>
     public void Refresh()

@@ -57,15 +57,15 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         var menu = new ShopMenu();
         var offer = RemoveAdsOffer.Build(static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
         return Ui.Window("Shop", UprightSheet, out menu.CloseButton, out menu.shopContainer, offer)
-            .HangsBelow(WideDisplay.Covered.Top).ByWindow(_ => menu.FitWindow()).With(menu).Children(
-            Ui.Column(gap: -10).Wide(-14).Children(
-                Ui.Row(gap: 10).With<UITabNavigation>().Out(out menu.tabNavigation).Children(
+            .PlaceSheetBelow(WideDisplay.Covered.Top).AdaptToWindow(_ => menu.FitWindow()).With(menu).Children(
+            Ui.Column(gap: -10).FillWidth(-14).Children(
+                Ui.Row(gap: 10).With<UITabNavigation>().StoreIn(out menu.tabNavigation).Children(
                     Tab("building", "Buildings"),
                     Tab("decoration", "Decorations"),
                     Tab("animal", "Animals")),
-                Ui.Box("shelf", Styles.Card).Wide().Height(UprightShelf).Out(out menu._shelfBoard).Children(
-                    Ui.Scroll("items").ByWindow(static items => _ = Layout.IsWide ? items.Fill(sides: 28, top: 26, bottom: 36) : items.Fill(sides: 16, top: 16, bottom: 26)).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
-                        .List("shop.popup.list.content", Item).Out(out menu.scrollView).With<ListEdges>())));
+                Ui.Box("shelf", Styles.Card).FillWidth().Height(UprightShelf).StoreIn(out menu._shelfBoard).Children(
+                    Ui.Scroll("items").AdaptToWindow(static items => _ = Layout.IsWide ? items.Fill(sides: 28, top: 26, bottom: 36) : items.Fill(sides: 16, top: 16, bottom: 26)).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
+                        .List("shop.popup.list.content", Item).StoreIn(out menu.scrollView).With<ListEdgeFade>())));
     }
 
     public override void OnMenuWillAppear()
@@ -112,30 +112,30 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     {
         var tab = new UITab { id = id };
         return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
-            Ui.Image("ui/tab").Fill().Out(out tab.background),
+            Ui.Image("ui/tab").Fill().StoreIn(out tab.background),
             Ui.Column().Children(
                 Ui.Image($"ui/tab-{id}").Size(62, 62),
-                Ui.Text(name, Styles.Small).Out(out tab.text)));
+                Ui.Text(name, Styles.Small).StoreIn(out tab.text)));
     }
 
     private static UiBuilder Item() => (HasWideCards ? WideItem() : SmallItem()).LockedBy("state");
 
     private static UiBuilder SmallItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.Name("name", Styles.Small).Wide(20).Height(44).Top(18).Shrinks(),
-            Ui.BoundImage("image").BindColor("image.color").ByWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmParts.Gold).Shrinks(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.Name("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
+            Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
+            Ui.Text("", Styles.Body).BindText("price", FarmParts.Gold).ShrinkToFit(240).Bottom(34).ShownIn("state", "unlocked"),
             Ui.LockedUntil("unlockLevel", right: 16, top: 66));
 
     /// <summary>A large picture, and beside it what one gets for the gold.</summary>
     private static UiBuilder WideItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.Box("picture").Size(370, 354).Left(22).Shift(0, 5).Children(
+            Ui.Box("picture").Size(370, 354).Left(22).Offset(0, 5).Children(
                 Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
                 Ui.Box("not yet", Styles.Dent).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
-            Ui.Box("facts").Size(420, 350).ByWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Shift(0, 5).Children(
-                Ui.Name("name", Styles.Headline).Wide(10).Height(64).Top(-2).Shrinks(),
+            Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
+                Ui.Name("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
                 Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
                     Product(0),
@@ -145,7 +145,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
                     Ui.Fields("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
-                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.Gold).Shrinks(220))),
+                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.Gold).ShrinkToFit(220))),
                 Ui.LockedUntil("unlockLevel")));
 
     private static UiBuilder Product(int number) =>
@@ -183,7 +183,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
             (false, true) => (6, LowCard),
             (false, false) => (3, SmallCard),
         };
-        (cards.Columns, cards.Cell) = (columns, new Vector2(0, height));
+        (cards.Columns, cards.CellSize) = (columns, new Vector2(0, height));
 
         var sheet = shopContainer.Get<Rectangle>()!;
         sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? BroadSheet : UprightSheet };

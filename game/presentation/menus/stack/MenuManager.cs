@@ -56,7 +56,7 @@ public class MenuManager : Component, IMenuManager
         menu.Presentation++;
         activeMenu = menu;
         _pending++;
-        HostInput.HoldClicks();
+        HostInput.DelayClicks();
         StartRoutine(Appear(below, menu, menu.Presentation));
         return menu;
     }

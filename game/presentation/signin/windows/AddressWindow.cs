@@ -15,11 +15,11 @@ internal static class AddressWindow
         TextField address = null!;
         question.Ask(
             Ui.Saying(text),
-            Ui.Field("name@example.com", out address).Wide(),
+            Ui.Field("name@example.com", out address).FillWidth(),
             question.Message,
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Not now", Styles.Wood).OnClick(question.GiveUp),
                 Ui.Button("Go on", Styles.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim()))))));
-        (address.Longest, address.Text) = (LongestAddress, known);
+        (address.MaxLength, address.Text) = (LongestAddress, known);
     }
 }

@@ -32,17 +32,17 @@ internal sealed class CaptchaWindow
         }
     }
 
-    private static string PictureOf(string thing) => Resources.Sprite($"fruits/{thing}") == null ? $"animals/{thing}-pen-3" : $"fruits/{thing}";
+    private static string PictureOf(string thing) => Resources.FindSprite($"fruits/{thing}") == null ? $"animals/{thing}-pen-3" : $"fruits/{thing}";
 
     private void Show(Captcha task)
     {
-        _question.Ask(Ui.Column(gap: 30).Wide().Out(out _task), _question.Message);
+        _question.Ask(Ui.Column(gap: 30).FillWidth().StoreIn(out _task), _question.Message);
         Draw(task);
     }
 
-    private void Draw(Captcha task) => _task.Refill(
+    private void Draw(Captcha task) => _task.ReplaceChildren(
         Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
-        Ui.Box("things").Wide().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
+        Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
 
     private SceneObject? Card(string thing) =>
         Ui.Box(thing, Styles.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));

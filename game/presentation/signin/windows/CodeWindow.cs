@@ -19,19 +19,19 @@ internal static class CodeWindow
         question.Ask(
             Ui.Saying("We have sent you a letter with a code."),
             Ui.LoginName(address),
-            Ui.Field("Code", out code).Wide(),
+            Ui.Field("Code", out code).FillWidth(),
             question.Message,
             Ui.Row(gap: 24).Children(
                 Tool("ui/mail", "Letter box", () => PlatformServices.Mailbox.Open(address, taken =>
                 {
-                    (code.Text, code.IsWrong) = (taken, false);
-                    Focus.Give(code);
+                    (code.Text, code.IsInvalid) = (taken, false);
+                    Focus.MoveTo(code);
                 })),
                 Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "A new letter is on its way.")))),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(question.GiveUp),
                 Ui.Button("Go on", Styles.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim()))))));
-        code.Longest = LongestCode;
+        code.MaxLength = LongestCode;
     }
 
     private static UiBuilder Tool(string sign, string caption, Action run) =>

@@ -12,7 +12,7 @@ internal static class ConflictWindow
         question.Ask(
             Ui.LoginName(login),
             Ui.Saying("This login has another account already. With which one do you want to play?"),
-            Ui.Box("accounts").Wide().Grid(2, 500, 26).Children(
+            Ui.Box("accounts").FillWidth().Grid(2, 500, 26).Children(
                 Card("This one", "crops/tomato-6", present, "Keep it", Styles.Wood, question.GiveUp),
                 Card("The other", "crops/pumpkin-6", other, "Take it", Styles.Green, () => question.Answer(take))));
     }
@@ -21,6 +21,6 @@ internal static class ConflictWindow
         Ui.Box(name, Styles.Card).Column(gap: 18).Children(
             Ui.Text(name, Styles.Headline),
             Ui.Image(picture).Size(190, 190),
-            Ui.Text($"Player {player}", Styles.Small).AtMost(340).Shrinks(),
+            Ui.Text($"Player {player}", Styles.Small).MaxWidth(340).ShrinkToFit(),
             Ui.Button(caption, look).OnClick(choose));
 }

@@ -12,7 +12,7 @@ internal static class LinkWindow
         question.Ask(
             Ui.LoginName(address),
             Ui.Saying("We have sent you a letter. Open the link in it, and we will know that this address is yours."),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("Letter box", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
                 Ui.Button("All right", Styles.Green).OnClick(question.GiveUp)));
     }

@@ -16,7 +16,7 @@ internal static class NewAccountWindow
             Ui.LoginName(address),
             Ui.Saying("Shall it be your account?"),
             asksAboutNews ? Ui.Switch("Send me letters with news and offers", out wantsNews) : null,
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("No, thanks", Styles.Wood).OnClick(question.GiveUp),
                 Ui.Button("Create it", Styles.Green).OnClick(() => question.Answer(() => create(wantsNews?.IsOn == true)))));
     }

@@ -10,7 +10,7 @@ internal static class NewsWindow
         var question = new Question(screen, "News by letter", giveUp);
         question.Ask(
             Ui.Saying(text),
-            Ui.Answers(
+            Ui.DialogButtons(
                 Ui.Button("No, thanks", Styles.Wood).OnClick(() => question.Answer(() => answer(false))),
                 Ui.Button("Yes, please", Styles.Green).OnClick(() => question.Answer(() => answer(true)))));
     }

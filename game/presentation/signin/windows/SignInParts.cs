@@ -18,6 +18,6 @@ internal static class SignInParts
 
         /// <summary>With what the player signs in, as he has written it or others know him.</summary>
         public static UiBuilder LoginName(string name) =>
-            Ui.Text(name, Styles.Headline with { Size = 44 }).AtMost(Widest).Shrinks().With<Label>(static label => label.IsPlain = true);
+            Ui.Text(name, Styles.Headline with { Size = 44 }).MaxWidth(Widest).ShrinkToFit().With<Label>(static label => label.IsPlainText = true);
     }
 }

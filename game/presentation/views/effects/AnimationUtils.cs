@@ -152,7 +152,7 @@ public static class AnimationUtils
 
     /// <summary>The coin in the purse, or where it will be.</summary>
     private static Vector3 FindPurse() => Purse?.Object is { } purse && purse.Get<Rectangle>() is { } area
-        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.World), 0)
+        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.WorldMatrix), 0)
         : InputUtils.ToWorld(new Vector2(70, Screen.Height - 74));
 
     /// <summary>The middle of the storage button, or where it will be.</summary>
@@ -160,7 +160,7 @@ public static class AnimationUtils
     {
         var button = PartOf("storageButton");
         return button?.Get<Rectangle>() is { } area
-            ? new Vector3(Vector2.Transform(area.Area.Center, button!.World), 0)
+            ? new Vector3(Vector2.Transform(area.Area.Center, button!.WorldMatrix), 0)
             : InputUtils.ToWorld(new Vector2(90, 140));
     }
 }

@@ -12,8 +12,8 @@ internal static class Flight
     public static void Begin(SceneObject flying, Vector3 start, int curveDirection, Func<Vector3> goal, Action arrived)
     {
         flying.Position = start;
-        Tweens.Begin(flying, Seconds, null, (part, _) => flying.Position = AnimationUtils.CreateBezierPath(start, goal(), curveDirection).At(part))
-            .Eased(Ease.InOutQuad)
+        Tweens.Start(flying, Seconds, null, (part, _) => flying.Position = AnimationUtils.CreateBezierPath(start, goal(), curveDirection).At(part))
+            .WithEase(Ease.InOutQuad)
             .OnComplete(arrived);
     }
 
@@ -21,8 +21,8 @@ internal static class Flight
     public static void Swell(SceneObject flying, float from, float largest, float to)
     {
         flying.LocalScale = new Vector3(from * FarmView.Scale);
-        Tweens.Scale(flying, new Vector3(largest * FarmView.Scale), Seconds / 2).Eased(Ease.OutQuad)
-            .OnComplete(() => Tweens.Scale(flying, new Vector3(to * FarmView.Scale), Seconds / 2).Eased(Ease.OutQuad));
+        Tweens.Scale(flying, new Vector3(largest * FarmView.Scale), Seconds / 2).WithEase(Ease.OutQuad)
+            .OnComplete(() => Tweens.Scale(flying, new Vector3(to * FarmView.Scale), Seconds / 2).WithEase(Ease.OutQuad));
     }
 }
 

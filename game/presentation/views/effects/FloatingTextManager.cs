@@ -87,14 +87,14 @@ public sealed class FloatingTextManager : Component
             OutlineWidth = 5,
         };
         var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", look).Named("tempTextGC").Size(size.X, size.Y)
-            .With<Label>(label => (label.BestFit, label.SmallestSize, label.LargestSize, label.Alignment) = (true, 14, 250, alignment))
-            .Out(out Label label)
-            .Wake(CANVAS_TRANSFORM);
+            .With<Label>(label => (label.FitsArea, label.MinFontSize, label.MaxFontSize, label.Alignment) = (true, 14, 250, alignment))
+            .StoreIn(out Label label)
+            .AddToScene(CANVAS_TRANSFORM);
         text.LocalPosition = popupPosition ?? DEFAULT_POSITION;
-        Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).After(timeOnScreen * 0.5f);
+        Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).WithDelay(timeOnScreen * 0.5f);
         Tweens.Scale(text, new Vector3(scaleFactor), timeOnScreen);
         Tweens.MoveLocalY(text, text.LocalPosition.Y + (int)(translation ?? DEFAULT_TRANSLATION), timeOnScreen)
-            .Eased(Ease.OutCubic)
+            .WithEase(Ease.OutCubic)
             .OnComplete(text.Destroy);
     }
 
@@ -121,10 +121,10 @@ public sealed class FloatingTextManager : Component
     {
         _saying?.Destroy();
         var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
-            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).Out(out Label words)).Wake(CANVAS_TRANSFORM);
-        var room = MathF.Max(0, edge - (words.GapBefore(text.Length) / 2) - Paper.Padding.Left - FromEdge);
+            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).StoreIn(out Label words)).AddToScene(CANVAS_TRANSFORM);
+        var room = MathF.Max(0, edge - (words.GetCaretPosition(text.Length) / 2) - Paper.Padding.Left - FromEdge);
         saying.LocalPosition = place with { X = Math.Clamp(place.X, -room, room) };
-        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).After(seconds).OnComplete(saying.Destroy);
+        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).WithDelay(seconds).OnComplete(saying.Destroy);
         _saying = saying;
     }
 

@@ -19,6 +19,6 @@ public sealed class AnimalVisualFactory : VisualFactory<AnimalVisualFactory>
     private static PenVisualData Read(string id)
     {
         var path = $"animals/{id}-pen";
-        return new(id, Ui.Picture(path), Ui.Picture($"{path}-front"), PictureShelf.Levels(path));
+        return new(id, Ui.GetSprite(path), Ui.GetSprite($"{path}-front"), PictureShelf.Levels(path));
     }
 }

@@ -29,7 +29,7 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     public BuildingVisualData[] buildingVisuals { get; } =
     [
         .. PictureShelf.Ids("buildings/", "-1", first: "juicery").Select(Read),
-        new("underconstruction") { previewSprite = [Ui.Picture("buildings/underconstruction")] },
+        new("underconstruction") { previewSprite = [Ui.GetSprite("buildings/underconstruction")] },
     ];
 
     /// <summary>The whole building in one picture.</summary>
@@ -67,7 +67,7 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
 
     /// <summary>One picture serves all levels.</summary>
     private static IDSpriteData[] ByProduct(string path, int levels) =>
-        [.. PictureShelf.Ids(path, "", first: "tomato").Select(id => new IDSpriteData(id, [.. Enumerable.Repeat(Ui.Picture(path + id), levels)]))];
+        [.. PictureShelf.Ids(path, "", first: "tomato").Select(id => new IDSpriteData(id, [.. Enumerable.Repeat(Ui.GetSprite(path + id), levels)]))];
 
     private Sprite At(string id, int level, Func<BuildingVisualData, Sprite[]> list) =>
         buildingVisuals.Find(id) is { } visual ? list(visual)[level - 1] : list(buildingVisuals[0])[0];

@@ -18,10 +18,10 @@ public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
 
     /// <summary>What a plant that nobody has seen yet is drawn from, all in black. The glow of the highest level would make a grey cloud of it.</summary>
     public Sprite GetShape(string id, int level) =>
-        level == itemVisuals.Of(id).trees.Length ? Resources.Sprite("crops/crowned")! : GetCropImage(id, level, false);
+        level == itemVisuals.Of(id).trees.Length ? Resources.FindSprite("crops/crowned")! : GetCropImage(id, level, false);
 
     public Sprite? GetFruitImage(string id) => itemVisuals.Of(id).fruit;
 
     private static CropVisualData Read(string id) =>
-        new(id, PictureShelf.Levels($"crops/{id}"), Resources.Sprite($"crops/{id}-1-boosted"), Resources.Sprite($"fruits/{id}"));
+        new(id, PictureShelf.Levels($"crops/{id}"), Resources.FindSprite($"crops/{id}-1-boosted"), Resources.FindSprite($"fruits/{id}"));
 }

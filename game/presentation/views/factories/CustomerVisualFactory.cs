@@ -11,7 +11,7 @@ public sealed class CustomerVisualFactory : VisualFactory<CustomerVisualFactory>
     /// <summary>In the order of the file, as saved orders know their customers by their places.</summary>
     public CustomerVisualData[] customerVisuals { get; } =
         Array.ConvertAll(ConfigFactory.Read<string[]>("Data/customers"), static name => new CustomerVisualData(
-            char.ToUpperInvariant(name[0]) + name[1..], Ui.Picture($"customers/{name}"), Ui.Picture($"customers/{name}-grey")));
+            char.ToUpperInvariant(name[0]) + name[1..], Ui.GetSprite($"customers/{name}"), Ui.GetSprite($"customers/{name}-grey")));
 
     /// <summary>The index of one of the customers.</summary>
     public int GetRandomCustomer() => GameRandom.Range(0, customerVisuals.Length);

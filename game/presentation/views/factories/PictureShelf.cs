@@ -18,7 +18,7 @@ internal static class PictureShelf
     public static Sprite[] Levels(string path, string ending = "")
     {
         var pictures = new List<Sprite>();
-        while (Resources.Sprite($"{path}-{pictures.Count + 1}{ending}") is { } picture)
+        while (Resources.FindSprite($"{path}-{pictures.Count + 1}{ending}") is { } picture)
         {
             pictures.Add(picture);
         }

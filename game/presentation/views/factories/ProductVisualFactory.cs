@@ -15,5 +15,5 @@ public sealed class ProductVisualFactory : VisualFactory<ProductVisualFactory>
     public Sprite GetCropHarvesMaterial(string id) => productVisuals.Of(id).particleMaterial;
 
     private static IEnumerable<ProductVisualData> Read(string folder, string first) => PictureShelf.Ids(folder, "", first).Select(
-        id => new ProductVisualData(id, Ui.Picture(folder + id), Ui.Picture($"particles/{id}")));
+        id => new ProductVisualData(id, Ui.GetSprite(folder + id), Ui.GetSprite($"particles/{id}")));
 }

@@ -97,11 +97,11 @@ public sealed class CropViewController : PictureViewController
     private Tween Sway(float scale, float degrees)
     {
         var plant = visual.Object;
-        return Tweens.Begin(plant, 0.5f, () => new Vector3(plant.LocalScale.X, plant.LocalAngles.Z, 0), (part, from) =>
+        return Tweens.Start(plant, 0.5f, () => new Vector3(plant.LocalScale.X, plant.LocalAngles.Z, 0), (part, from) =>
         {
             plant.LocalScale = new Vector3(float.Lerp(from.X, scale, part));
             plant.LocalAngles = new Vector3(0, 0, float.Lerp(from.Y, degrees, part));
-        }).Eased(Ease.InOutSine);
+        }).WithEase(Ease.InOutSine);
     }
 
     private void StandStill()

@@ -30,8 +30,8 @@ public sealed class GridViewController : ViewController
         LockedVisual.SetActive(false);
         UnlockedVisual.SetActive(true);
         var isLeft = board.gridCenter.X < 0;
-        UnlockedVisual.Child(0).SetActive(isLeft);
-        UnlockedVisual.Child(1).SetActive(!isLeft);
+        UnlockedVisual.GetChild(0).SetActive(isLeft);
+        UnlockedVisual.GetChild(1).SetActive(!isLeft);
         FitTo(board);
     }
 
@@ -40,8 +40,8 @@ public sealed class GridViewController : ViewController
         var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         FarmView.Begin();
         Object.Position = new Vector3(board.gridCenter, 0);
-        UnlockedVisual.Child(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
-        UnlockedVisual.Child(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
+        UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
+        UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
         island.Size = size + (Margin * 2) + new Vector2(1);
     }
 }

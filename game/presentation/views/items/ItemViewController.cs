@@ -50,7 +50,7 @@ public abstract class ItemViewController : ViewController
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
-        Grow(FullSize, 0.2f).Eased(Ease.OutBack);
+        Grow(FullSize, 0.2f).WithEase(Ease.OutBack);
     }
 
     /// <summary>Leaves out what is left of the appearance.</summary>

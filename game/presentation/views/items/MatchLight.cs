@@ -18,7 +18,7 @@ public sealed class MatchLight : Component
     {
         var light = new MatchLight();
         WorldObject.Empty("match").With(light).With<Animator>(Shine).Children(
-            WorldObject.Sprite("world/match").Named("light").Order(BehindPlants).Out(out light._light)).Object.SetParent(item);
+            WorldObject.Sprite("world/match").Named("light").Order(BehindPlants).StoreIn(out light._light)).Object.SetParent(item);
         return light;
     }
 

@@ -18,7 +18,7 @@ public sealed class Swing : Component
     {
         Tweens.Cancel(Object);
         Object.LocalPosition = _place;
-        Tweens.Begin(Object, SwingSeconds, null, (part, _) =>
+        Tweens.Start(Object, SwingSeconds, null, (part, _) =>
         {
             var left = 1 - part;
             var pressed = strength * left * left * MathF.Sin(part * MathF.PI * 3);
@@ -33,8 +33,8 @@ public sealed class Swing : Component
         _place = _home;
         Object.LocalScale = Vector3.One;
         Object.LocalPosition = _home + away;
-        Tweens.Begin(Object, FallSeconds, null, (part, _) => Object.LocalPosition = _home + (away * (1 - part)))
-            .Eased(Ease.InQuad)
+        Tweens.Start(Object, FallSeconds, null, (part, _) => Object.LocalPosition = _home + (away * (1 - part)))
+            .WithEase(Ease.InQuad)
             .OnComplete(() => Press(0.25f));
     }
 

@@ -75,7 +75,7 @@ public sealed class TileViewController : ViewController
         label.Text = price;
         var width = label.Block.Measure().X / Sprite.PixelsPerUnit;
         label.Object.LocalPosition = label.Object.LocalPosition with { X = CoinWidth / 2 };
-        label.Object.Child(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
+        label.Object.GetChild(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
     }
 
     private void Offer(TileData tile)
@@ -85,7 +85,7 @@ public sealed class TileViewController : ViewController
         Show(tapToBuyInfoPriceText, price);
         var factory = TileVisualFactory.Instance;
         visual.Sprite = tile.isSelected ? factory.GetTapToBuyVisual() : factory.GetLockedTileVisual();
-        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? Offered : 1), Seconds).Eased(Ease.InQuad);
+        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? Offered : 1), Seconds).WithEase(Ease.InQuad);
     }
 
     private void ShowField(bool isNew)
@@ -95,7 +95,7 @@ public sealed class TileViewController : ViewController
         if (isNew)
         {
             visual.Object.LocalScale = new Vector3(0.7f);
-            Tweens.Scale(visual.Object, Vector3.One, 0.25f).Eased(Ease.OutBack);
+            Tweens.Scale(visual.Object, Vector3.One, 0.25f).WithEase(Ease.OutBack);
             AnimationUtils.CreateArrivalEffect(entity);
             if (entity.tile.data.price >= Fortune)
             {

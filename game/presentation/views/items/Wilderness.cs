@@ -19,7 +19,7 @@ public sealed class Wilderness : Component
     {
         var chance = ChanceOf(cell);
         var (kind, size) = Kinds[chance % (uint)Kinds.Length];
-        picture.Sprite = Ui.Picture($"world/{kind}");
+        picture.Sprite = Ui.GetSprite($"world/{kind}");
         picture.SortingOrder = rowOrder;
         picture.Object.LocalPosition = new Vector3(Part(chance >> 4) - 0.5f, Part(chance >> 10) * -0.7f, 0);
         picture.Object.LocalScale = new Vector3((chance & 0x10000) == 0 ? size : -size, size, 1);

@@ -60,8 +60,8 @@ internal static class AnimalTemplates
         .Fade("legs-folded", (0, 0))
         .Scale("body", (0, 1, 1), (1.2f, 1.012f, 1.025f), (2.4f, 1, 1), (3.6f, 1.012f, 1.025f), (4.8f, 1, 1))
         .Move("head", (0, 0, 0), (1.2f, 0, 0.03f), (2.4f, 0, 0), (3, -0.02f, -0.1f), (3.4f, -0.02f, -0.07f), (3.8f, -0.02f, -0.1f), (4.8f, 0, 0))
-        .Turn("head", (0, 0), (2.4f, 0), (3, 7), (3.8f, 7), (4.8f, 0))
-        .Turn("tail", (0, 0), (0.4f, 14), (0.8f, -8), (1.2f, 10), (1.7f, 0), (4.8f, 0));
+        .Rotate("head", (0, 0), (2.4f, 0), (3, 7), (3.8f, 7), (4.8f, 0))
+        .Rotate("tail", (0, 0), (0.4f, 14), (0.8f, -8), (1.2f, 10), (1.7f, 0), (4.8f, 0));
 
     private static Animation CowAsleep() => Sleeping(new Animation(seconds: 3.2f))
         .Fade("legs", (0, 0))
@@ -70,16 +70,16 @@ internal static class AnimalTemplates
         .Move("body", (0, 0, -0.16f))
         .Scale("body", (0, 1, 1), (1.6f, 1.015f, 1.035f), (3.2f, 1, 1))
         .Move("head", (0, 0, -0.26f), (1.6f, 0, -0.235f), (3.2f, 0, -0.26f))
-        .Turn("head", (0, 5))
+        .Rotate("head", (0, 5))
         .Move("tail", (0, 0, -0.22f))
-        .Turn("tail", (0, 48));
+        .Rotate("tail", (0, 48));
 
     private static Animation ChickenIdle() => Awake(new Animation(seconds: 3.6f), blink: 0.9f)
         .Fade("legs", (0, 1))
         .Scale("body", (0, 1, 1), (0.9f, 1.01f, 1.02f), (1.8f, 1, 1), (2.7f, 1.01f, 1.02f), (3.6f, 1, 1))
         .Move("head", (0, 0, 0), (1.8f, 0, 0), (2, -0.08f, -0.22f), (2.2f, -0.06f, -0.12f), (2.4f, -0.08f, -0.22f), (2.7f, 0, 0), (3.6f, 0, 0))
-        .Turn("head", (0, 0), (0.3f, -5), (0.7f, 4), (1.1f, 0), (1.8f, 0), (2, 24), (2.2f, 14), (2.4f, 24), (2.7f, 0), (3.6f, 0))
-        .Turn("wing", (0, 0), (2.8f, 0), (2.95f, 16), (3.1f, 0), (3.25f, 16), (3.4f, 0), (3.6f, 0));
+        .Rotate("head", (0, 0), (0.3f, -5), (0.7f, 4), (1.1f, 0), (1.8f, 0), (2, 24), (2.2f, 14), (2.4f, 24), (2.7f, 0), (3.6f, 0))
+        .Rotate("wing", (0, 0), (2.8f, 0), (2.95f, 16), (3.1f, 0), (3.25f, 16), (3.4f, 0), (3.6f, 0));
 
     private static Animation ChickenAsleep() => Sleeping(new Animation(seconds: 2.8f))
         .Fade("legs", (0, 0))
@@ -88,7 +88,7 @@ internal static class AnimalTemplates
         .Scale("body", (0, 1, 1), (1.4f, 1.015f, 1.04f), (2.8f, 1, 1))
         .Move("wing", (0, 0, -0.16f))
         .Move("head", (0, 0, -0.22f), (1.4f, 0, -0.2f), (2.8f, 0, -0.22f))
-        .Turn("head", (0, 6));
+        .Rotate("head", (0, 6));
 
     private static Animation Awake(Animation animation, float blink) => animation
         .Fade("eyes", (0, 1))

@@ -12,37 +12,37 @@ internal static class BuildingTemplates
     {
         var building = new BuildingViewController();
         return WorldObject.Empty("Building").With(building).Children(
-            WorldObject.Empty("body").At(0, -Foot).With<Swing>().Out(out building.body).Children(
-                WorldObject.Sprite("buildings/underconstruction").Out(out building.visual),
+            WorldObject.Empty("body").At(0, -Foot).With<Swing>().StoreIn(out building.body).Children(
+                WorldObject.Sprite("buildings/underconstruction").StoreIn(out building.visual),
                 StatusParts.Construction(out building.constructionProgressText, out building.plan, size: 0.27f, height: 0.36f, order: 8).At(0, 0.3f)
-                    .Out(out building.constructionProgressContainer),
-                WorldObject.Empty("progress").Hidden().At(0, -0.1f).Out(out building.progressContainer).Children(
+                    .StoreIn(out building.constructionProgressContainer),
+                WorldObject.Empty("progress").Hidden().At(0, -0.1f).StoreIn(out building.progressContainer).Children(
                     WorldObject.Sprite("world/progress").Order(8),
-                    WorldObject.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).Out(out building.progress),
-                    WorldObject.Text("", FarmLooks.Timer).Order(8).At(0, 0.34f).Out(out building.progressText)).Layer(Screenshot.HiddenLayer),
-                StatusParts.Ready(out building.readyProduct, out building.readyParticle, 8).At(-1.15f, 2.2f).Out(out building.readyContainer)));
+                    WorldObject.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).StoreIn(out building.progress),
+                    WorldObject.Text("", FarmLooks.Timer).Order(8).At(0, 0.34f).StoreIn(out building.progressText)).Layer(Screenshot.HiddenLayer),
+                StatusParts.Ready(out building.readyProduct, out building.readyParticle, 8).At(-1.15f, 2.2f).StoreIn(out building.readyContainer)));
     }
 
     public static SceneObject Bakery()
     {
         var bakery = new BakeryAnimationController();
-        return WorldObject.Empty("Bakery").With(bakery).With<Animator>(BakeryStates).Out(out bakery.animator).Children(
-            WorldObject.Sprite("buildings/ground").At(0, Foot).Out(out bakery.ground),
-            WorldObject.Sprite("buildings/bakery-1-body").Named("house").Out(out bakery.baseImage),
-            WorldObject.Sprite("buildings/bakery-fire").Named("fire").At(0, -0.04f).Out(out bakery.body),
-            WorldObject.Sprite("buildings/bakery-glow").Named("glow").At(0, 1.96f).Out(out bakery.headshadow),
-            WorldObject.Sprite("buildings/bakery-1-head-bottom").Named("lower roof").At(0, 1.96f).Out(out bakery.headb),
-            WorldObject.Sprite("buildings/bakery-1-head-top").Named("upper roof").At(0, 1.96f).Out(out bakery.heada),
-            WorldObject.Empty("smoke").At(0.89f, 3.5f).Children(WorldObject.Particles("particles/puff", Smoke).Out(out bakery.smoke)));
+        return WorldObject.Empty("Bakery").With(bakery).With<Animator>(BakeryStates).StoreIn(out bakery.animator).Children(
+            WorldObject.Sprite("buildings/ground").At(0, Foot).StoreIn(out bakery.ground),
+            WorldObject.Sprite("buildings/bakery-1-body").Named("house").StoreIn(out bakery.baseImage),
+            WorldObject.Sprite("buildings/bakery-fire").Named("fire").At(0, -0.04f).StoreIn(out bakery.body),
+            WorldObject.Sprite("buildings/bakery-glow").Named("glow").At(0, 1.96f).StoreIn(out bakery.headshadow),
+            WorldObject.Sprite("buildings/bakery-1-head-bottom").Named("lower roof").At(0, 1.96f).StoreIn(out bakery.headb),
+            WorldObject.Sprite("buildings/bakery-1-head-top").Named("upper roof").At(0, 1.96f).StoreIn(out bakery.heada),
+            WorldObject.Empty("smoke").At(0.89f, 3.5f).Children(WorldObject.Particles("particles/puff", Smoke).StoreIn(out bakery.smoke)));
     }
 
     public static SceneObject Juicery()
     {
         var juicery = new JuiceryAnimationController();
-        return WorldObject.Empty("Juicery").With(juicery).With<Animator>(JuiceryStates).Out(out juicery.animator).Children(
-            WorldObject.Sprite("buildings/ground").At(0, Foot).Out(out juicery.ground),
-            WorldObject.Sprite("buildings/juicery-1-body").Named("house").Out(out juicery.baseImage),
-            WorldObject.Sprite("buildings/juicery-tank-tomato").Named("tank").At(0, 1.7f).Out(out juicery.tank),
+        return WorldObject.Empty("Juicery").With(juicery).With<Animator>(JuiceryStates).StoreIn(out juicery.animator).Children(
+            WorldObject.Sprite("buildings/ground").At(0, Foot).StoreIn(out juicery.ground),
+            WorldObject.Sprite("buildings/juicery-1-body").Named("house").StoreIn(out juicery.baseImage),
+            WorldObject.Sprite("buildings/juicery-tank-tomato").Named("tank").At(0, 1.7f).StoreIn(out juicery.tank),
             Fruit(juicery, 1, -0.5f, 2.22f),
             Fruit(juicery, 2, 0.1f, 2.05f),
             Fruit(juicery, 3, 0.62f, 2.32f),
@@ -50,8 +50,8 @@ internal static class BuildingTemplates
             Bubble(juicery, 2, 0.05f),
             Bubble(juicery, 3, 0.55f),
             Add(juicery.waves, WorldObject.Sprite("buildings/juicery-wave").Named("wave").At(0, 2.68f)),
-            WorldObject.Sprite("buildings/juicery-pipe").Named("pipe").Out(out juicery.pipe),
-            WorldObject.Sprite("buildings/juicery-1-glass").Named("glass").Out(out juicery.glass));
+            WorldObject.Sprite("buildings/juicery-pipe").Named("pipe").StoreIn(out juicery.pipe),
+            WorldObject.Sprite("buildings/juicery-1-glass").Named("glass").StoreIn(out juicery.glass));
     }
 
     private static void BakeryStates(Animator animator) => animator
@@ -61,7 +61,7 @@ internal static class BuildingTemplates
             .Fade("glow", (0, 0), (0.25f, 1), (0.5f, 0), (0.8f, 0), (1.05f, 1), (1.3f, 0), (1.6f, 0))
             .Scale("lower roof", (0, 1, 1), (0.12f, 1.03f, 0.94f), (0.28f, 0.99f, 1.03f), (0.5f, 1, 1), (0.8f, 1, 1), (0.92f, 1.03f, 0.94f), (1.08f, 0.99f, 1.03f), (1.3f, 1, 1), (1.6f, 1, 1))
             .Move("upper roof", (0, 0, 0), (0.12f, 0, -0.04f), (0.28f, 0, 0.2f), (0.5f, 0, 0), (0.8f, 0, 0), (0.92f, 0, -0.04f), (1.08f, 0, 0.2f), (1.3f, 0, 0), (1.6f, 0, 0))
-            .Turn("upper roof", (0, 0), (0.28f, 4), (0.5f, 0), (0.8f, 0), (1.08f, -4), (1.3f, 0), (1.6f, 0)))
+            .Rotate("upper roof", (0, 0), (0.28f, 4), (0.5f, 0), (0.8f, 0), (1.08f, -4), (1.3f, 0), (1.6f, 0)))
         .Add("ready", new Animation(seconds: 1.2f)
             .Fade("fire", (0, 0))
             .Fade("glow", (0, 0))
@@ -72,11 +72,11 @@ internal static class BuildingTemplates
         .Add("idle", new Animation(seconds: 1, loops: false))
         .Add("working", new Animation(seconds: 2.4f)
             .Move("fruit 1", (0, 0, 0), (0.6f, 0, 0.1f), (1.2f, 0, 0), (1.8f, 0, 0.08f), (2.4f, 0, 0))
-            .Turn("fruit 1", (0, -10), (1.2f, 12), (2.4f, -10))
+            .Rotate("fruit 1", (0, -10), (1.2f, 12), (2.4f, -10))
             .Move("fruit 2", (0, 0, 0.06f), (0.6f, 0, 0), (1.2f, 0, 0.1f), (1.8f, 0, 0), (2.4f, 0, 0.06f))
-            .Turn("fruit 2", (0, 8), (1.2f, -14), (2.4f, 8))
+            .Rotate("fruit 2", (0, 8), (1.2f, -14), (2.4f, 8))
             .Move("fruit 3", (0, 0, 0.08f), (0.8f, 0, 0), (1.6f, 0, 0.1f), (2.4f, 0, 0.08f))
-            .Turn("fruit 3", (0, 0), (0.9f, 15), (1.8f, -8), (2.4f, 0))
+            .Rotate("fruit 3", (0, 0), (0.9f, 15), (1.8f, -8), (2.4f, 0))
             .Move("bubble 1", (0, 0, 0), (1.4f, 0.05f, 0.9f), (2.4f, 0, 0.9f))
             .Fade("bubble 1", (0, 0), (0.2f, 1), (1.2f, 1), (1.4f, 0), (2.4f, 0))
             .Move("bubble 2", (0, 0, 0), (0.8f, 0, 0), (2.2f, -0.05f, 0.9f), (2.4f, 0, 0.9f))
@@ -87,10 +87,10 @@ internal static class BuildingTemplates
 
     private static void Smoke(ParticleSystem particles)
     {
-        particles.PlaysWhenShown = false;
+        particles.PlaysWhenEnabled = false;
         particles.EmissionRate = 2.2f;
         particles.Speed = new(0.5f, 0.8f);
-        particles.Spread = 30;
+        particles.SpreadAngle = 30;
         particles.Lifetime = new(1, 1.5f);
         particles.Size = new(0.7f, 1);
         particles.SizeOverLife = new Curve((0, 0.5f), (1, 1.5f));
@@ -107,7 +107,7 @@ internal static class BuildingTemplates
 
     private static WorldObjectBuilder Add(List<SpriteRenderer> parts, WorldObjectBuilder part)
     {
-        part.Out(out SpriteRenderer renderer);
+        part.StoreIn(out SpriteRenderer renderer);
         parts.Add(renderer);
         return part;
     }

@@ -23,13 +23,13 @@ internal static class Confetti
         particles.EmissionRate = 0;
         particles.Loops = false;
         particles.Burst = 11;
-        particles.Area = new(3, 1);
-        particles.Spread = 110;
+        particles.EmissionArea = new(3, 1);
+        particles.SpreadAngle = 110;
         particles.Speed = new(6, 13);
         particles.Gravity = 9;
         particles.Lifetime = new(2, 3);
         particles.Size = new(0.7f, 1.1f);
-        particles.Spin = new(-300, 300);
+        particles.RotationSpeed = new(-300, 300);
         particles.StartColor = Color.Parse(color);
         particles.AlphaOverLife = new Curve((0, 0), (0.05f, 1), (0.8f, 1), (1, 0));
     }).Order(AboveMenus, SortingLayers.Interface);

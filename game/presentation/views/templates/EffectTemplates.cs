@@ -16,11 +16,11 @@ internal static class EffectTemplates
     public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
-        particles.Spread = 360;
+        particles.SpreadAngle = 360;
         particles.Speed = new(2.4f, 3.8f);
         particles.Gravity = 5;
         particles.Lifetime = new(0.45f, 0.7f);
-        particles.Spin = new(-220, 220);
+        particles.RotationSpeed = new(-220, 220);
         particles.SizeOverLife = Shrinking;
     }).Children(
         Flash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
@@ -34,12 +34,12 @@ internal static class EffectTemplates
         return Effect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
         {
             particles.Burst = 5;
-            particles.Spread = 110;
+            particles.SpreadAngle = 110;
             particles.Speed = new(2.6f, 4.2f);
             particles.Gravity = 11;
             particles.Lifetime = new(0.5f, 0.75f);
-            particles.Spin = new(-260, 260);
-        }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White).Out(out harvest.leaves));
+            particles.RotationSpeed = new(-260, 260);
+        }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
     }
 
     public static SceneObject Arrival() => Arrive("ArrivalFX", 1);
@@ -50,13 +50,13 @@ internal static class EffectTemplates
     public static SceneObject Celebration() => Effect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
     {
         particles.Burst = 14;
-        particles.Area = new(6, 1);
-        particles.Spread = 90;
+        particles.EmissionArea = new(6, 1);
+        particles.SpreadAngle = 90;
         particles.Speed = new(8, 15);
         particles.Gravity = 9;
         particles.Lifetime = new(2, 3);
         particles.Size = new(1, 1.7f);
-        particles.Spin = new(-300, 300);
+        particles.RotationSpeed = new(-300, 300);
     }).Order(AboveAll, SortingLayers.Interface).Children(Confetti.Build(1));
 
     public static SceneObject Double() => Multiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
@@ -77,12 +77,12 @@ internal static class EffectTemplates
     private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>
     {
         particles.Burst = 9 * tiles;
-        particles.Area = new(1.6f * tiles, 1.2f * tiles);
-        particles.Spread = 360;
+        particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
+        particles.SpreadAngle = 360;
         particles.Speed = new(1.4f * tiles, 2.2f * tiles);
         particles.Lifetime = new(0.45f, 0.8f);
         particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
-        particles.Spin = new(-60, 60);
+        particles.RotationSpeed = new(-60, 60);
         particles.StartColor = Dust;
         particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
     }).Order(BehindPlants).Children(
@@ -92,7 +92,7 @@ internal static class EffectTemplates
     private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, new ViewController(), particles =>
     {
         particles.Burst = 1;
-        particles.Spread = 0;
+        particles.SpreadAngle = 0;
         particles.Speed = 0.45f;
         particles.Lifetime = 1;
         particles.Size = 0.75f;
@@ -122,16 +122,16 @@ internal static class EffectTemplates
         particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
     }).Order(BehindPlants);
 
-    private static WorldObjectBuilder Shower(string picture, int count, Between speed, Color color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder Shower(string picture, int count, FloatRange speed, Color color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;
         particles.Burst = count;
-        particles.Spread = 360;
+        particles.SpreadAngle = 360;
         particles.Speed = speed;
         particles.Gravity = 3;
         particles.Lifetime = new(0.4f, 0.8f);
-        particles.Spin = new(-180, 180);
+        particles.RotationSpeed = new(-180, 180);
         particles.StartColor = color;
         particles.SizeOverLife = Shrinking;
     }).Order(AboveAll);

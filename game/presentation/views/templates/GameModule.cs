@@ -14,10 +14,10 @@ internal static class GameModule
     {
         var marker = new DropMarker();
         return WorldObject.Empty("GameModule").With<GameController>().With<InputController>()
-            .ByWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.FitWindow()).Children(
+            .AdaptToWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.FitWindow()).Children(
             WorldObject.Empty("drop marker").With(marker).Children(
-                WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().Out(out marker.target),
-                WorldObject.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().Out(out marker.footprint),
-                WorldObject.Sprite("world/shadow").Order(AboveTiles).Hidden().Out(out marker.shadow)));
+                WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().StoreIn(out marker.target),
+                WorldObject.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().StoreIn(out marker.footprint),
+                WorldObject.Sprite("world/shadow").Order(AboveTiles).Hidden().StoreIn(out marker.shadow)));
     }
 }

@@ -12,10 +12,10 @@ internal static class GridTemplate
     {
         var grid = new GridViewController();
         return WorldObject.Empty("Grid").With(grid).Children(
-            WorldObject.Sprite("world/island").Order(BelowTiles).Out(out grid.island),
-            WorldObject.Empty("locked").Hidden().Out(out grid.LockedVisual).Children(
-                WorldObject.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).Out(out grid.lockedText)),
-            WorldObject.Empty("unlocked").Out(out grid.UnlockedVisual).Children(
+            WorldObject.Sprite("world/island").Order(BelowTiles).StoreIn(out grid.island),
+            WorldObject.Empty("locked").Hidden().StoreIn(out grid.LockedVisual).Children(
+                WorldObject.Text("Locked", FarmLooks.Price).Order(BelowTiles + 1).StoreIn(out grid.lockedText)),
+            WorldObject.Empty("unlocked").StoreIn(out grid.UnlockedVisual).Children(
                 Shore("right shore", 1),
                 Shore("left shore", -1)));
     }
@@ -31,6 +31,6 @@ internal static class GridTemplate
         WorldObject.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
     private static void Rock(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
-        .Turn("boat", (0, -3), (2.5f, 3), (5, -3))
+        .Rotate("boat", (0, -3), (2.5f, 3), (5, -3))
         .Move("boat", (0, 0, 0), (1.25f, 0, 0.06f), (2.5f, 0, 0), (3.75f, 0, 0.06f), (5, 0, 0)));
 }

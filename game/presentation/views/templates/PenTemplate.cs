@@ -14,21 +14,21 @@ internal static class PenTemplate
     public static SceneObject Build()
     {
         var pen = new AnimalViewController { animalTransforms = new SceneObject[5] };
-        var places = WorldObject.Empty("animals").Out(out pen.animalContainer);
+        var places = WorldObject.Empty("animals").StoreIn(out pen.animalContainer);
         foreach (var place in BackToFront)
         {
-            places.Children(WorldObject.Empty($"place {place}").Out(out pen.animalTransforms[place]));
+            places.Children(WorldObject.Empty($"place {place}").StoreIn(out pen.animalTransforms[place]));
         }
 
         return WorldObject.Empty("Animal").With(pen).Children(
-            WorldObject.Empty("body").At(0, -Edge).With<Swing>().Out(out pen.body).Children(
+            WorldObject.Empty("body").At(0, -Edge).With<Swing>().StoreIn(out pen.body).Children(
                 WorldObject.Empty("middle").At(0, Edge).Children(
-                    WorldObject.Sprite("animals/cow-pen").Out(out pen.fenceBase),
+                    WorldObject.Sprite("animals/cow-pen").StoreIn(out pen.fenceBase),
                     places,
-                    WorldObject.Sprite("animals/cow-pen-front").Out(out pen.fenceFront),
-                    WorldObject.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().Out(out pen.constructionImage),
+                    WorldObject.Sprite("animals/cow-pen-front").StoreIn(out pen.fenceFront),
+                    WorldObject.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().StoreIn(out pen.constructionImage),
                     StatusParts.Construction(out pen.constructionProgressText, out pen.plan, size: 0.4f, height: 0.76f, order: 2).At(0, -1.2f)
-                        .Out(out pen.constructionProgressContainer),
-                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).Out(out pen.readyContainer))));
+                        .StoreIn(out pen.constructionProgressContainer),
+                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).StoreIn(out pen.readyContainer))));
     }
 }

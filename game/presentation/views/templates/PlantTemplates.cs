@@ -11,7 +11,7 @@ internal static class PlantTemplates
     public static SceneObject Crop()
     {
         var crop = new CropViewController();
-        return Item("Crop", crop, WorldObject.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().Out(out crop.readyParticle));
+        return Item("Crop", crop, WorldObject.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle));
     }
 
     public static SceneObject UnidentifiedCrop() => Item("UnidentifiedCrop", new UnidentifiedCropViewController());
@@ -20,16 +20,16 @@ internal static class PlantTemplates
 
     public static void Sparkle(ParticleSystem particles)
     {
-        particles.Area = new(1.6f, 1.3f);
+        particles.EmissionArea = new(1.6f, 1.3f);
         particles.Speed = new(0.1f, 0.3f);
         particles.Lifetime = new(0.3f, 0.7f);
         particles.Size = new(1.2f, 2.2f);
-        particles.Spin = new(-40, 40);
+        particles.RotationSpeed = new(-40, 40);
         particles.SizeOverLife = new Curve((0, 0.2f), (0.4f, 1), (1, 0.1f));
     }
 
     private static SceneObject Item(string name, PictureViewController view, params ReadOnlySpan<SceneObject?> parts) =>
         WorldObject.Empty(name).With(view).Children(
-            WorldObject.Empty("body").At(0, Ground).With<Swing>().Out(out view.body).Children(
-                WorldObject.Sprite("crops/tomato-1").Named("picture").Out(out view.visual)).Children(parts));
+            WorldObject.Empty("body").At(0, Ground).With<Swing>().StoreIn(out view.body).Children(
+                WorldObject.Sprite("crops/tomato-1").Named("picture").StoreIn(out view.visual)).Children(parts));
 }

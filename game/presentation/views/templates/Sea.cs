@@ -20,5 +20,5 @@ internal static class Sea
     public static DriftingPattern SmallWaves() => Waves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7);
 
     private static DriftingPattern Waves(string picture, Vector2 spacing, float drift, float breath) =>
-        new() { Sprite = Ui.Picture(picture), Spacing = spacing, Drift = new Vector2(drift, 0), Breath = breath };
+        new() { Sprite = Ui.GetSprite(picture), Spacing = spacing, Velocity = new Vector2(drift, 0), FadePeriod = breath };
 }

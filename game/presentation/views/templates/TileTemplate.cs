@@ -13,19 +13,19 @@ internal static class TileTemplate
         var tile = new TileViewController();
         return WorldObject.Empty("Tile").Touchable(1, 1).With(tile).Children(
             WorldObject.Empty("middle").Scaled(PictureScale).Children(
-                WorldObject.Sprite("world/tile").Named("ground").Order(1).Out(out tile.visual),
-                WorldObject.Empty("price").Hidden().Out(out tile.tilePriceInfo).Children(
-                    Price().Out(out tile.tilePriceInfoPriceText)),
-                WorldObject.Empty("offer").Hidden().Out(out tile.tapToBuyInfo).Children(
+                WorldObject.Sprite("world/tile").Named("ground").Order(1).StoreIn(out tile.visual),
+                WorldObject.Empty("price").Hidden().StoreIn(out tile.tilePriceInfo).Children(
+                    Price().StoreIn(out tile.tilePriceInfoPriceText)),
+                WorldObject.Empty("offer").Hidden().StoreIn(out tile.tapToBuyInfo).Children(
                     WorldObject.Text("Buy", FarmLooks.Offer).At(0, 0.36f).Order(4),
-                    Price().At(0, -0.3f).Out(out tile.tapToBuyInfoPriceText)),
-                Wild().Out(out tile.wilderness)));
+                    Price().At(0, -0.3f).StoreIn(out tile.tapToBuyInfoPriceText)),
+                Wild().StoreIn(out tile.wilderness)));
     }
 
     private static WorldObjectBuilder Wild()
     {
         var wild = new Wilderness();
-        return WorldObject.Empty("wilderness").With(wild).Hidden().Children(WorldObject.Sprite("world/tuft").Out(out wild.picture));
+        return WorldObject.Empty("wilderness").With(wild).Hidden().Children(WorldObject.Sprite("world/tuft").StoreIn(out wild.picture));
     }
 
     private static WorldObjectBuilder Price() => WorldObject.Text("", FarmLooks.Price).Order(4).Children(

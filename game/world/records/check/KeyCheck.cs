@@ -13,11 +13,11 @@ internal static class KeyCheck
         {
             foreach (var (kind, record) in ConfigFactory.Kinds)
             {
-                Run(faults, $"{folder}/{kind}", record, Resources.Text(ConfigFactory.GetDataPath(folder, kind)));
+                Run(faults, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
             }
         }
 
-        Run(faults, "player", typeof(PlayerData), Resources.Text("Data/player"));
+        Run(faults, "player", typeof(PlayerData), Resources.ReadText("Data/player"));
     }
 
     public static void RunLessons(FaultList faults) => Run(faults, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadText());

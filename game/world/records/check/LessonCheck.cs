@@ -6,7 +6,7 @@ internal static class LessonCheck
 {
     private const float SmallestHole = 24;
 
-    private static readonly Rect View = new(-Canvas.Reference.X / 2, -Canvas.Reference.Y / 2, Canvas.Reference.X, Canvas.Reference.Y);
+    private static readonly Rect View = new(-Canvas.ReferenceSize.X / 2, -Canvas.ReferenceSize.Y / 2, Canvas.ReferenceSize.X, Canvas.ReferenceSize.Y);
 
     private static readonly string[] Endings = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
 

@@ -24,7 +24,7 @@ internal static class RestCheck
 
     /// <summary>With what a new player begins.</summary>
     public static PlayerData? ReadPlayer(FaultList faults) =>
-        faults.At("player").Demand(Resources.Text("Data/player") != null, "the file is missing")
+        faults.At("player").Demand(Resources.ReadText("Data/player") != null, "the file is missing")
             ? ConfigFactory.Read<PlayerData>("Data/player")
             : null;
 

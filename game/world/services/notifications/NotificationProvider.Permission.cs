@@ -11,7 +11,7 @@ public partial class NotificationProvider
     /// <summary>The first level of the platform on which programs have to ask.</summary>
     public const int ANDROID_13_API_LEVEL = 33;
 
-    public int GetAndroidSdkLevel() => Device.PlatformLevel;
+    public int GetAndroidSdkLevel() => Device.ApiLevel;
 
     public bool IsAndroidDeniedAndDoNotAskAgain() => GameServices.GetDB().GetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
 
@@ -32,12 +32,12 @@ public partial class NotificationProvider
 
         Permissions.Request(
             ANDROID_POST_NOTIFICATION_PERMISSION,
-            denied: _ => logger.Debug("Android Permission denied. Will be asking on next session."),
-            deniedForEver: _ =>
+            onDenied: _ => logger.Debug("Android Permission denied. Will be asking on next session."),
+            onDeniedPermanently: _ =>
             {
                 logger.Debug("Android Permission denied and do not ask again.");
                 SetIsAndroidDeniedAndDoNotAskAgain(true);
             },
-            granted: _ => logger.Debug("Android Permission granted."));
+            onGranted: _ => logger.Debug("Android Permission granted."));
     }
 }

@@ -36,7 +36,7 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     private static void Show(IViewController view, bool isSelected)
     {
-        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? Lifted : 1), Seconds).Eased(Ease.OutQuad);
+        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? Lifted : 1), Seconds).WithEase(Ease.OutQuad);
         view.MoveToSortingLayer(isSelected ? "Foreground" : "Default");
     }
 }

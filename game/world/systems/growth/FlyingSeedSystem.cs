@@ -53,9 +53,9 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
     /// <summary>Begins the three motions of a seed, which go on independently.</summary>
     public void initSeed(Entity seed, float delay)
     {
-        Tweens.Call(delay, () => SlideX(seed));
-        Tweens.Call(delay, () => DropY(seed));
-        Tweens.Call(delay, () => RotateZ(seed));
+        Tweens.CallAfter(delay, () => SlideX(seed));
+        Tweens.CallAfter(delay, () => DropY(seed));
+        Tweens.CallAfter(delay, () => RotateZ(seed));
     }
 
     public void DropY(Entity e)
@@ -63,7 +63,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         if (passesSanityChecks(e))
         {
             var view = e.view.controller.sceneObject;
-            Tweens.MoveY(view, view.Position.Y - 1, animTime).Eased(Ease.InOutSine).OnComplete(() => DropY(e));
+            Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(e));
         }
     }
 
@@ -76,7 +76,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             var distance = GameRandom.Range(2f, 4f);
             var view = e.view.controller.sceneObject;
             var x = view.Position.X + (seed.directionRight ? distance : -distance);
-            Tweens.MoveX(view, x, animTime).Eased(Ease.InOutSine).OnComplete(() => SlideX(e));
+            Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(e));
         }
     }
 
@@ -107,7 +107,7 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
             return false;
         }
 
-        Tweens.Call(1, () => End(e));
+        Tweens.CallAfter(1, () => End(e));
         return true;
     }
 

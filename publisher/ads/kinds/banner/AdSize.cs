@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The size of a banner in the phone's own units.</summary>
+/// <summary>The size of a banner, in density-independent pixels (dp).</summary>
 public class AdSize
 {
     public const int MAX_BANNER_DEFAULT_HEIGHT_IN_DP = 90;
@@ -15,7 +15,11 @@ public class AdSize
     {
     }
 
-    public AdSize(int adWidth, int adHeight) => (Width, Height) = (adWidth, adHeight);
+    public AdSize(int adWidth, int adHeight)
+    {
+        Width = adWidth;
+        Height = adHeight;
+    }
 
     public int Width { get; set; }
 
@@ -23,10 +27,17 @@ public class AdSize
 
     public static AdSize? CreateFromJson(string? jsonString) => AdRecord.Read<AdSize>(jsonString);
 
-    /// <summary>As wide as the screen, where banners may be; else the usual size.</summary>
-    public static AdSize MaxWidthWithHeightInDp(int heightInDp) => QADEManager.IsAdaptiveBannersEnabled
-        ? new AdSize(BannerUtils.PixelsToDp(BannerUtils.ScreenWidthInPoints()), heightInDp)
-        : BannerUtils.GetDefaultAdSize();
+    /// <summary>Returns a size as wide as the screen, or the default size if adaptive banners are disabled.</summary>
+    public static AdSize MaxWidthWithHeightInDp(int heightInDp)
+    {
+        if (!QADEManager.IsAdaptiveBannersEnabled)
+        {
+            return BannerUtils.GetDefaultAdSize();
+        }
+
+        var widthInDp = BannerUtils.PixelsToDp(BannerUtils.ScreenWidthInPoints());
+        return new AdSize(widthInDp, heightInDp);
+    }
 
     public static AdSize MaxWidthWithHeightInDp(int phoneHeightInDp, int tabletHeightInDp) =>
         MaxWidthWithHeightInDp(BannerUtils.IsTablet() ? tabletHeightInDp : phoneHeightInDp);

@@ -5,7 +5,7 @@ using Outside.Phone;
 
 namespace Quenza.Ads;
 
-/// <summary>The phone's screen as banners see it.</summary>
+/// <summary>Screen measurements for banners.</summary>
 public static class BannerUtils
 {
     private const int MAX_PHONE_SIZE = 7;
@@ -19,46 +19,71 @@ public static class BannerUtils
     private static int _safeAreaBottomOffset;
 
     static BannerUtils() => ProcessState.OnReset(static () =>
-        (_densityFactor, _screenWidthInPoints, _screenHeightInPoints, _safeAreaTopOffset, _safeAreaBottomOffset) = (null, 0, 0, 0, 0));
+    {
+        _densityFactor = null;
+        _screenWidthInPoints = 0;
+        _screenHeightInPoints = 0;
+        _safeAreaTopOffset = 0;
+        _safeAreaBottomOffset = 0;
+    });
 
     private static PhoneProfile Phone => PlatformServices.Phone.Profile;
 
-    /// <summary>Pixels for each of the phone's units, as it was when it was first needed.</summary>
-    private static float DensityFactor => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();
+    /// <summary>The number of pixels per dp. The first value is cached.</summary>
+    private static float PixelsPerDp => _densityFactor ??= (float)Phone.Density / NativeInterface.GetDefaultScreenDensity();
 
     public static AdSize GetDefaultAdSize() => IsTablet() ? AdSize.Leaderboard : AdSize.Standard;
 
-    /// <summary>Banners have a limit of their own between phones and tablets.</summary>
+    /// <summary>Returns whether the screen diagonal is longer than 7 inches. Only banners use this limit.</summary>
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
-    public static bool IsTablet(int width, int height, float dpi) =>
-        MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? UnknownDensity : dpi) > MAX_PHONE_SIZE;
+    public static bool IsTablet(int width, int height, float dpi)
+    {
+        var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
+        var pixelsPerInch = dpi == 0 ? UnknownDensity : dpi;
+        return diagonalInPixels / pixelsPerInch > MAX_PHONE_SIZE;
+    }
 
-    public static int PixelsToDp(int pixels) => (int)(pixels / DensityFactor);
+    public static int PixelsToDp(int pixels) => (int)(pixels / PixelsPerDp);
 
-    public static int DpToPixels(int adSizeUnit) => (int)(DensityFactor * adSizeUnit);
+    public static int DpToPixels(int adSizeUnit) => (int)(PixelsPerDp * adSizeUnit);
 
     public static float ScaleFactor() => DEFAULT_SCALE_FACTOR;
 
-    public static long ConvertAdSizeToLong(int w, int h) => ((long)w * (h > 99 ? 1000 : 100)) + h;
+    /// <summary>Joins the digits of width and height to one number, such as 32050 for 320 × 50.</summary>
+    public static long ConvertAdSizeToLong(int w, int h)
+    {
+        var heightFactor = h > 99 ? 1000 : 100;
+        return ((long)w * heightFactor) + h;
+    }
 
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int bannerWidthInDp, int bannerHeightInDp) =>
         NativeInterface.ConvertAdWidthAndHeightInDpToPixels(bannerWidthInDp, bannerHeightInDp);
 
     public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) => ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
-    /// <summary>Measures the screen.</summary>
-    /// <param name="useSafeAreaOnly">Keeps free at both ends what a notch above takes. The upper end also leaves out what is hidden below.</param>
+    /// <summary>Measures the screen, and stores the results for the other methods.</summary>
+    /// <param name="useSafeAreaOnly">
+    /// Whether to keep away from notches. The top offset is then the total height outside the safe area, and the bottom offset the height above it.
+    /// </param>
     public static void GetScreenInfo(bool useSafeAreaOnly)
     {
-        (_screenWidthInPoints, _screenHeightInPoints) = (Phone.Width, Phone.Height);
-        var hidden = useSafeAreaOnly ? Phone.Height - Screen.SafeArea.Height : 0;
-        (_safeAreaTopOffset, _safeAreaBottomOffset) = ((int)hidden, useSafeAreaOnly ? (int)(hidden - Screen.SafeArea.Y) : 0);
+        _screenWidthInPoints = Phone.Width;
+        _screenHeightInPoints = Phone.Height;
+        _safeAreaTopOffset = 0;
+        _safeAreaBottomOffset = 0;
+        if (useSafeAreaOnly)
+        {
+            var heightOutsideSafeArea = Phone.Height - Screen.SafeArea.Height;
+            _safeAreaTopOffset = (int)heightOutsideSafeArea;
+            _safeAreaBottomOffset = (int)(heightOutsideSafeArea - Screen.SafeArea.Y);
+        }
+
         AdLogger.Info(
             $"GetScreenInfo screenWidthInPoints {_screenWidthInPoints} screenHeightInPoints {_screenHeightInPoints} "
             + $"safeAreaTopOffset {_safeAreaTopOffset} safeAreaBottomOffset {_safeAreaBottomOffset}");
         AdLogger.Info($"GetScreenInfo Screen Scale scaleFactor {DEFAULT_SCALE_FACTOR}");
-        AdLogger.Info(string.Create(CultureInfo.InvariantCulture, $"GetScreenInfo dpi {Phone.Density} densityFactor {DensityFactor}"));
+        AdLogger.Info(string.Create(CultureInfo.InvariantCulture, $"GetScreenInfo dpi {Phone.Density} densityFactor {PixelsPerDp}"));
     }
 
     public static int ScreenWidthInPoints() => _screenWidthInPoints;

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>A strip over the game. The plug-in loads and draws it by itself.</summary>
+/// <summary>A banner that covers a part of the game. The plug-in loads and draws the ad by itself.</summary>
 public interface BannerAd : IDisposable
 {
     event EventHandler<AdEventArgs>? AdLoaded;
@@ -22,14 +22,14 @@ public interface BannerAd : IDisposable
     void SetPosition(int x, int y, int bannerWidth, int bannerHeight);
 }
 
-/// <summary>The banner of one slot.</summary>
+/// <summary>The banner of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativeBannerAd : AdBase, BannerAd
 {
     private const string LOG_TAG = "NativeBannerAd";
     private static readonly WeakReferenceMap<NativeBannerAd> ExistingBanners = new();
 
-    /// <param name="x">From the left edge of the screen, in pixels.</param>
-    /// <param name="y">From its upper edge.</param>
+    /// <param name="x">The distance from the left edge of the screen, in pixels.</param>
+    /// <param name="y">The distance from the upper edge of the screen, in pixels.</param>
     public NativeBannerAd(string? slotName, AdSize? adSize, int x, int y)
         : this(slotName, x, y, adSize ?? BannerUtils.GetDefaultAdSize())
     {
@@ -38,7 +38,8 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     private NativeBannerAd(string? slotName, int x, int y, AdSize size)
         : base(slotName, Create(slotName, size, x, y))
     {
-        (BannerWidth, BannerHeight) = (size.Width, size.Height);
+        BannerWidth = size.Width;
+        BannerHeight = size.Height;
         ExistingBanners.Set(Handle, this);
     }
 
@@ -62,21 +63,23 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
         AdFailedMemoryThreshold = 5,
     }
 
-    /// <summary>In the phone's own units, as it was asked for.</summary>
+    /// <summary>The requested width, in dp.</summary>
     public int BannerWidth { get; }
 
-    /// <inheritdoc cref="BannerWidth"/>
+    /// <summary>The requested height, in dp.</summary>
     public int BannerHeight { get; }
 
     protected override string LeakWarning => $"{LOG_TAG}: Dispose() has not been called. This NativeBannerAd object is leaking.";
 
-    /// <summary>A banner at the middle of an edge, or of the screen.</summary>
-    public static NativeBannerAd At(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
+    /// <summary>Creates a banner at the middle of a screen edge, or in the middle of the screen.</summary>
+    public static NativeBannerAd CreateAtPosition(string slotName, AdSize? adSize, BannerPosition position, bool useSafeAreaOnly)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly);
         var size = adSize ?? BannerUtils.GetDefaultAdSize();
-        var pixels = BannerUtils.GetBannerWidthAndHeightInPixels(size.Width, size.Height) ?? new AdSize();
-        var (width, height) = (Math.Min(BannerUtils.ScreenWidthInPoints(), pixels.Width), pixels.Height);
+        var sizeInPixels = BannerUtils.GetBannerWidthAndHeightInPixels(size.Width, size.Height) ?? new AdSize();
+        var width = Math.Min(BannerUtils.ScreenWidthInPoints(), sizeInPixels.Width);
+        var height = sizeInPixels.Height;
+
         var x = (BannerUtils.ScreenWidthInPoints() / 2) - (width / 2);
         var y = position switch
         {
@@ -91,13 +94,14 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
     public static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        if (message == null || ExistingBanners.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } banner)
+        var banner = message == null ? null : ExistingBanners.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (message == null || banner == null)
         {
             AdLogger.Warning($"{LOG_TAG}: RaiseEventForNativeJsonMessage() NativeBannerAd handle not found.");
             return;
         }
 
-        banner.Raise(message, type);
+        banner.HandleMessage(message, type);
     }
 
     public void SetPosition(int x, int y, int bannerWidth, int bannerHeight)
@@ -110,7 +114,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
 
     public void Hide() => NativeInterface.HideBannerAd(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyBannerAd(Handle);
         ExistingBanners.Remove(Handle);
@@ -122,7 +126,7 @@ internal sealed class NativeBannerAd : AdBase, BannerAd
         return NativeInterface.CreateBannerAd(slotName, x, y, size.Width, size.Height);
     }
 
-    private void Raise(NativeAdMessage message, NativeMessageType type)
+    private void HandleMessage(NativeAdMessage message, NativeMessageType type)
     {
         switch (type)
         {

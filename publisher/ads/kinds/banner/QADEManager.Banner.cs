@@ -8,7 +8,7 @@ public sealed partial class QADEManager
     private const string BAN_LOG_TAG = "QADEManagerBannerAd";
     private static bool? _isAdaptiveBannersEnabled;
 
-    /// <summary>Whether banners may be as wide as the screen. The first answer holds.</summary>
+    /// <summary>Whether banners may be as wide as the screen. The plug-in's first response is cached.</summary>
     public static bool IsAdaptiveBannersEnabled => _isAdaptiveBannersEnabled ??= NativeInterface.isAdaptiveBannersEnabled();
 
     public AdEvent<object?, AdEventArgs> OnBannerAdLoaded { get; } = new();
@@ -21,7 +21,7 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, EventArgs> OnBannerAdFailedToDisplay { get; } = new();
 
-    /// <summary>Banners outlive a facade.</summary>
+    /// <summary>The banners by slot. They remain when a manager is replaced by another.</summary>
     private static Dictionary<string, BannerAd> BannerAds { get; } = new(StringComparer.Ordinal);
 
     public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) => CreateBannerAd(adSlot, null, bannerPosition, useSafeAreaOnly);
@@ -29,7 +29,7 @@ public sealed partial class QADEManager
     public void CreateBannerAd(string adSlot, AdSize? adSize, BannerPosition bannerPosition, bool useSafeAreaOnly)
     {
         AdLogger.Trace(Tag, "CreateBannerAd", adSize, bannerPosition, useSafeAreaOnly);
-        CreateBannerAd(adSlot, () => NativeBannerAd.At(adSlot, adSize, bannerPosition, useSafeAreaOnly));
+        CreateBannerAd(adSlot, () => NativeBannerAd.CreateAtPosition(adSlot, adSize, bannerPosition, useSafeAreaOnly));
     }
 
     public void CreateBannerAd(string adSlot, AdSize? adSize, int x, int y)
@@ -60,11 +60,11 @@ public sealed partial class QADEManager
         IsNullOrEmptyAdSlot(adSlot, "Banner Ad: null or empty Ad Slot.") ? null : BannerAds.GetValueOrDefault(adSlot);
 
     public void SetBannerPosition(string? adSlot, int x, int y, int bannerWidth, int bannerHeight) =>
-        Find(adSlot)?.SetPosition(x, y, bannerWidth, bannerHeight);
+        FindBannerAd(adSlot)?.SetPosition(x, y, bannerWidth, bannerHeight);
 
     public void ShowBannerAd(string? adSlot)
     {
-        if (Find(adSlot) is { } banner)
+        if (FindBannerAd(adSlot) is { } banner)
         {
             banner.Show();
             AdLogger.Info($"Banner Ad for {adSlot} show called");
@@ -84,7 +84,7 @@ public sealed partial class QADEManager
 
     public AdImpressionDetails? GetLastBannerImpressionDetails() => adsRunner?.GetLastBannerImpressionDetails();
 
-    private BannerAd? Find(string? adSlot)
+    private BannerAd? FindBannerAd(string? adSlot)
     {
         if (IsBannerAdExists(adSlot))
         {
@@ -95,7 +95,7 @@ public sealed partial class QADEManager
         return null;
     }
 
-    private void CreateBannerAd(string adSlot, Func<NativeBannerAd> create)
+    private void CreateBannerAd(string adSlot, Func<NativeBannerAd> createBanner)
     {
         if (IsBannerAdExists(adSlot))
         {
@@ -103,12 +103,12 @@ public sealed partial class QADEManager
             return;
         }
 
-        if (string.IsNullOrEmpty(adSlot) || !HasBegun())
+        if (string.IsNullOrEmpty(adSlot) || !CheckSessionStarted())
         {
             return;
         }
 
-        var banner = create();
+        var banner = createBanner();
         BannerAds.Add(adSlot, banner);
         banner.AdLoaded += OnBannerAdLoaded.Invoke;
         banner.AdDisplayed += OnBannerAdDisplayed.Invoke;

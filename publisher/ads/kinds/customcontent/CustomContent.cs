@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>One offer that the game draws itself. Whoever got it disposes it.</summary>
+/// <summary>An advertisement that the game draws itself. The receiver must dispose it.</summary>
 public abstract class CustomContentBase(string lineItemId, string slotName, string payload) : IDisposable
 {
     ~CustomContentBase() => AdLogger.Warning("Dispose() has not been called. The Custom Content object is leaking.");
@@ -9,30 +9,30 @@ public abstract class CustomContentBase(string lineItemId, string slotName, stri
 
     public string slotName { get; } = slotName;
 
-    /// <summary>What there is to draw, as advertiser and game have agreed. Nobody has read it yet.</summary>
+    /// <summary>The content to draw, in a format agreed between advertiser and game. It has not been validated.</summary>
     public string JSONPayloadString { get; } = payload;
 
-    /// <summary>The player has clicked it, which the game deals with.</summary>
+    /// <summary>Reports a click that the game handles itself.</summary>
     public abstract void TrackClicked(string? url);
 
-    /// <summary>The player has clicked it, and the plug-in opens the page. The loader tells what became of it.</summary>
+    /// <summary>Reports a click, and lets the plug-in open the URL. The loader raises an event with the result.</summary>
     public abstract void TrackAndHandleClicked(string? url);
 
     public abstract void TrackDisplayed();
 
-    /// <param name="message">The reason.</param>
+    /// <param name="message">The reason for the failure.</param>
     public abstract void TrackFailedToDisplay(string? message);
 
     public void Dispose()
     {
         GC.SuppressFinalize(this);
-        Release();
+        ReleaseNativeObject();
     }
 
-    protected abstract void Release();
+    protected abstract void ReleaseNativeObject();
 }
 
-/// <summary>An offer that a loader has brought.</summary>
+/// <summary>Custom content loaded by the plug-in.</summary>
 public sealed class CustomContent : CustomContentBase
 {
     private bool _isReleased;
@@ -50,7 +50,7 @@ public sealed class CustomContent : CustomContentBase
 
     public override void TrackFailedToDisplay(string? message) => NativeInterface.TrackFailedToDisplayCustomContent(lineItemId, message);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         if (!_isReleased)
         {

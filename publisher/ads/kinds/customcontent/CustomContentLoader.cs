@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>Fetches the offers of a slot, again and again if wanted.</summary>
+/// <summary>Loads the custom content of a slot. A loader can be used repeatedly.</summary>
 public abstract class CustomContentLoader : IDisposable
 {
     public abstract event EventHandler<ContentLoadedEventArgs>? ContentFailedToLoad;
@@ -11,15 +11,15 @@ public abstract class CustomContentLoader : IDisposable
 
     public abstract event EventHandler<ClickEventArgs>? FailedHandleClick;
 
-    /// <summary>The slot that was asked for last.</summary>
+    /// <summary>The slot of the last request.</summary>
     public string? SlotName { get; protected set; }
 
     public abstract void loadCustomContent(string? adSlotName);
 
-    /// <summary>What was loaded stays usable.</summary>
+    /// <summary>Releases the loader. Content that was loaded remains usable.</summary>
     public abstract void Dispose();
 
-    /// <summary>What has come, or why nothing has.</summary>
+    /// <summary>The loaded content, or the reason why loading failed.</summary>
     public class ContentLoadedEventArgs : EventArgs
     {
         public CustomContentBase[]? customContents { get; internal init; }
@@ -29,7 +29,7 @@ public abstract class CustomContentLoader : IDisposable
         public string? adSlotName { get; internal init; }
     }
 
-    /// <summary>What became of a click that the plug-in was to deal with.</summary>
+    /// <summary>The result of a click that the plug-in should handle.</summary>
     public class ClickEventArgs : EventArgs
     {
         public string? adSlotName { get; internal init; }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Ads;
 
-/// <summary>Has the plug-in fetch the offers. Its messages are fields with "|" between them.</summary>
+/// <summary>Loads custom content with the plug-in, whose messages consist of fields separated by "|".</summary>
 internal sealed class NativeCustomContentLoader : CustomContentLoader
 {
     private const string LOG_TAG = "CustomContentLoader";
@@ -38,7 +38,7 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         }
 
         var fields = message.Split('|');
-        ExistingLoaders.Get(NativeHandle.CreateWithNativeMessage(fields[0]))?.Raise(fields, type);
+        ExistingLoaders.Get(NativeHandle.CreateWithNativeMessage(fields[0]))?.HandleMessage(fields, type);
     }
 
     public override void loadCustomContent(string? adSlotName)
@@ -57,10 +57,10 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         }
     }
 
-    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(Read).OfType<CustomContentBase>()];
+    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
-    /// <summary>None for an item that is not written as it should be.</summary>
-    private static CustomContent? Read(string item)
+    /// <summary>Parses one advertisement. Returns null if the text is malformed.</summary>
+    private static CustomContent? ParseItem(string item)
     {
         var fields = item.Split(':');
         var payload = new byte[item.Length];
@@ -75,26 +75,36 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         return new CustomContent(fields[0], fields[1], text);
     }
 
-    /// <summary>Too few or too many fields are an event without anything to say.</summary>
-    private void Raise(string[] fields, NativeMessageType type)
+    /// <summary>Raises the event for a message. If the number of fields is wrong, the event contains no data.</summary>
+    private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)
         {
-            case NativeMessageType.ContentLoaded when ContentLoaded != null:
-                ContentLoaded(this, fields is [_, var slot, .. var items] ? new() { adSlotName = slot, customContents = CreateCustomContent(items) } : new());
+            case NativeMessageType.ContentLoaded:
+                ContentLoaded?.Invoke(this, CreateLoadedArgs(fields));
                 break;
             case NativeMessageType.ContentFailedToLoad:
-                ContentFailedToLoad?.Invoke(this, fields is [_, var failed, var reason, ..] ? new() { adSlotName = failed, errorMessage = reason } : new());
+                ContentFailedToLoad?.Invoke(this, CreateFailedArgs(fields));
                 break;
             case NativeMessageType.HandledClick:
-                HandledClick?.Invoke(this, fields is [_, _, _, _] ? Click(fields) : new());
+                HandledClick?.Invoke(this, fields.Length == 4 ? CreateClickArgs(fields) : new ClickEventArgs());
                 break;
             case NativeMessageType.FailedHandleClick:
-                FailedHandleClick?.Invoke(this, fields is [_, _, _, _, var error] ? Click(fields, error) : new());
+                FailedHandleClick?.Invoke(this, fields.Length == 5 ? CreateClickArgs(fields, errorMessage: fields[4]) : new ClickEventArgs());
                 break;
         }
     }
 
-    private static ClickEventArgs Click(string[] fields, string? error = null) =>
-        new() { adSlotName = fields[1], lineItemId = fields[2], urlString = fields[3], errorMessage = error };
+    private static ContentLoadedEventArgs CreateLoadedArgs(string[] fields) =>
+        fields.Length < 2
+            ? new ContentLoadedEventArgs()
+            : new ContentLoadedEventArgs { adSlotName = fields[1], customContents = CreateCustomContent(fields[2..]) };
+
+    private static ContentLoadedEventArgs CreateFailedArgs(string[] fields) =>
+        fields.Length < 3
+            ? new ContentLoadedEventArgs()
+            : new ContentLoadedEventArgs { adSlotName = fields[1], errorMessage = fields[2] };
+
+    private static ClickEventArgs CreateClickArgs(string[] fields, string? errorMessage = null) =>
+        new() { adSlotName = fields[1], lineItemId = fields[2], urlString = fields[3], errorMessage = errorMessage };
 }

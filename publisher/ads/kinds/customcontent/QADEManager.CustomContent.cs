@@ -1,9 +1,9 @@
 namespace Quenza.Ads;
 
-/// <content>Offers that the game draws itself.</content>
+/// <content>Custom content: advertisements that the game draws itself.</content>
 public sealed partial class QADEManager
 {
-    private const string ContentWarning = "CustomContentLoader: null or empty Ad Slot.";
+    private const string EmptySlotWarning = "CustomContentLoader: null or empty Ad Slot.";
 
     public AdEvent<object?, CustomContentLoader.ContentLoadedEventArgs> OnCustomContentFailedToLoad { get; } = new();
 
@@ -13,11 +13,11 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, CustomContentLoader.ClickEventArgs> OnCustomContentHandledClick { get; } = new();
 
-    private static AdSlots<CustomContentLoader>? CustomContentLoaders { get; set; }
+    private static AdRegistry<CustomContentLoader>? CustomContentLoaders { get; set; }
 
-    public void CreateCustomContentLoader(string? adSlot) => Create(CustomContentLoaders, adSlot, ContentWarning);
+    public void CreateCustomContentLoader(string? adSlot) => GetOrCreateAd(CustomContentLoaders, adSlot, EmptySlotWarning);
 
-    public CustomContentLoader? CreateCustomContentIfNotExists(string? adSlot) => Create(CustomContentLoaders, adSlot, ContentWarning);
+    public CustomContentLoader? CreateCustomContentIfNotExists(string? adSlot) => GetOrCreateAd(CustomContentLoaders, adSlot, EmptySlotWarning);
 
     public void LoadCustomContentLoader(string? adSlot) => CreateCustomContentIfNotExists(adSlot)?.loadCustomContent(adSlot);
 
@@ -25,7 +25,7 @@ public sealed partial class QADEManager
 
     public CustomContentLoader? GetCustomContentLoader(string? adSlot) => string.IsNullOrEmpty(adSlot) ? null : CustomContentLoaders?.Find(adSlot);
 
-    /// <summary>What it has loaded stays usable.</summary>
+    /// <summary>Destroys the loader of a slot. Content that was loaded remains usable.</summary>
     public void DestroyCustomContentLoader(string? adSlot)
     {
         if (IsCustomContentExists(adSlot))
@@ -34,7 +34,7 @@ public sealed partial class QADEManager
         }
     }
 
-    private void ConstructCustomContent() => CustomContentLoaders = new AdSlots<CustomContentLoader>(_ =>
+    private void ConstructCustomContent() => CustomContentLoaders = new AdRegistry<CustomContentLoader>(_ =>
     {
         var loader = new NativeCustomContentLoader();
         loader.ContentFailedToLoad += OnCustomContentFailedToLoad.Invoke;

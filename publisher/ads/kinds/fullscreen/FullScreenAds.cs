@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>An ad between two moments of play.</summary>
+/// <summary>A full-screen ad at a break in the game.</summary>
 public interface InterstitialAd : IDisposable
 {
     event EventHandler<AdEventArgs>? AdLoaded;
@@ -17,7 +17,7 @@ public interface InterstitialAd : IDisposable
 
     event EventHandler<AdEventArgs>? AdDismissed;
 
-    /// <summary>The advertisement was closed before its end; <see cref="AdDismissed"/> still comes.</summary>
+    /// <summary>Raised when the player closes the ad before its end. <see cref="AdDismissed"/> is raised as well.</summary>
     event EventHandler<EventArgs>? AdSkipped;
 
     bool Available { get; }
@@ -33,7 +33,7 @@ public interface InterstitialAd : IDisposable
     void Show(string? surfaceName);
 }
 
-/// <summary>An ad before the play, which belongs to no surface.</summary>
+/// <summary>A full-screen ad before the game starts. It has no surface name.</summary>
 public interface PrestitialAd : IDisposable
 {
     event EventHandler<EventArgs>? AdLoaded;
@@ -58,11 +58,11 @@ public interface PrestitialAd : IDisposable
 
     void Precache();
 
-    /// <summary>Shows it if it is loaded.</summary>
+    /// <summary>Shows the ad if it is loaded.</summary>
     void Show();
 }
 
-/// <summary>What the plug-in says of ads that cover the screen.</summary>
+/// <summary>The plug-in's messages about full-screen ads.</summary>
 internal enum FullScreenMessageType
 {
     AdLoaded = 0,
@@ -75,23 +75,25 @@ internal enum FullScreenMessageType
     AdFailedMemoryThreshold = 7,
 }
 
-/// <summary>Some ads are only a way to ask the player for his consent.</summary>
-internal static class ConsentScreen
+/// <summary>Shows the consent dialog for ads whose only purpose is to ask the player for consent.</summary>
+internal static class ConsentDialog
 {
-    /// <param name="onClosed">Runs when the question is answered or cannot be asked. An ad that is no such screen never runs it.</param>
-    public static void ShowFor(string? creativeType, string warning, Action onClosed)
+    /// <param name="onClosed">Called when the dialog was closed or could not be shown. Not called for other ads.</param>
+    public static void ShowIfConsentAd(string? creativeType, string warningPrefix, Action onClosed)
     {
-        if (string.Equals(creativeType, ConsentManager.CMP_STRING, StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(creativeType, ConsentManager.CMP_STRING, StringComparison.OrdinalIgnoreCase))
         {
-            ConsentManager.Instance.ShowFirstLayer(error =>
-            {
-                if (!string.IsNullOrWhiteSpace(error))
-                {
-                    AdLogger.Warning(warning + error);
-                }
-
-                onClosed();
-            });
+            return;
         }
+
+        ConsentManager.Instance.ShowFirstLayer(error =>
+        {
+            if (!string.IsNullOrWhiteSpace(error))
+            {
+                AdLogger.Warning(warningPrefix + error);
+            }
+
+            onClosed();
+        });
     }
 }

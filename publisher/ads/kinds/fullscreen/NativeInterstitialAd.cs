@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The interstitial ad of one slot.</summary>
+/// <summary>The interstitial ad of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 {
     private const string Tag = "NativeInterstitialAd: ";
@@ -23,7 +23,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
 
     public event EventHandler<EventArgs>? AdSkipped;
 
-    /// <summary>What kind of ad was loaded last.</summary>
+    /// <summary>The creative type of the ad that was loaded last.</summary>
     public string? AdCreativeType { get; private set; }
 
     public bool Available => NativeInterface.InterstitialAdIsAvailable(Handle);
@@ -37,26 +37,27 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
     public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
     {
         var message = NativeAdMessage.CreateFromJson(text);
-        if (message == null || Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+        var ad = message == null ? null : Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (message == null || ad == null)
         {
             AdLogger.Warning(Tag + "RaiseEventForNativeJsonMessage: NativeInterstitialAd handle not found.");
             return;
         }
 
-        ad.Raise(message, type);
+        ad.HandleMessage(message, type);
     }
 
     public void Precache() => NativeInterface.PrecacheInterstitialAd(Handle);
 
     public void Show(string? surfaceName) => NativeInterface.ShowInterstitialAd(Handle, surfaceName);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyInterstitialAd(Handle);
         Ads.Remove(Handle);
     }
 
-    private void Raise(NativeAdMessage message, FullScreenMessageType type)
+    private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)
     {
         switch (type)
         {
@@ -66,7 +67,7 @@ internal sealed class NativeInterstitialAd : AdBase, InterstitialAd
                 break;
             case FullScreenMessageType.AdDisplayed:
                 Raise(AdDisplayed, new AdEventArgs(message.surfaceName));
-                ConsentScreen.ShowFor(
+                ConsentDialog.ShowIfConsentAd(
                     AdCreativeType, Tag + "Failed to call ShowFirstLayer. Error: ", () => Raise(AdDismissed, new AdEventArgs(message.surfaceName)));
                 break;
             case FullScreenMessageType.AdClicked:

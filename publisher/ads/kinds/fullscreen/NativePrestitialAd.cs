@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The prestitial ad of one slot.</summary>
+/// <summary>The prestitial ad of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 {
     private static readonly WeakReferenceMap<NativePrestitialAd> Ads = new();
@@ -25,39 +25,40 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
 
     public static void RaiseEventForNativeJsonMessage(string text, FullScreenMessageType type)
     {
-        if (NativeAdMessage.CreateFromJson(text) is not { } message)
+        var message = NativeAdMessage.CreateFromJson(text);
+        if (message == null)
         {
             return;
         }
 
-        if (Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is { } ad)
-        {
-            ad.Raise(message, type);
-        }
-        else
+        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() NativePrestitialAd handle not found.");
+            return;
         }
+
+        ad.HandleMessage(message, type);
     }
 
     public void Precache() => NativeInterface.PrecachePrestitialAd(Handle);
 
     public void Show() => NativeInterface.ShowPrestitialAdIfAvailable(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyPrestitialAd(Handle);
         Ads.Remove(Handle);
     }
 
-    /// <summary>Some of them only ask for the player's consent.</summary>
+    /// <summary>Shows the consent dialog as well, if asking for consent is the purpose of the ad.</summary>
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();
-        ConsentScreen.ShowFor(AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
+        ConsentDialog.ShowIfConsentAd(AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
     }
 
-    private void Raise(NativeAdMessage message, FullScreenMessageType type)
+    private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)
     {
         switch (type)
         {

@@ -21,14 +21,14 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, EventArgs> OnInterstitialAdSkipped { get; } = new();
 
-    private static AdSlots<InterstitialAd>? InterstitialAds { get; set; }
+    private static AdRegistry<InterstitialAd>? InterstitialAds { get; set; }
 
     public bool IsInterstitialAdExists(string? adSlot) =>
-        !IsNullOrEmptyAdSlot(adSlot, $"{InterstitialTag} IsInterstitialAdExists: null or empty Ad Slot.") && InterstitialAds?.Has(adSlot) == true;
+        !IsNullOrEmptyAdSlot(adSlot, $"{InterstitialTag} IsInterstitialAdExists: null or empty Ad Slot.") && InterstitialAds?.Contains(adSlot) == true;
 
-    public void CreateInterstitialAd(string? adSlot) => Create(InterstitialAds, adSlot, "CreateInterstitialAd: null or empty Ad Slot.");
+    public void CreateInterstitialAd(string? adSlot) => GetOrCreateAd(InterstitialAds, adSlot, "CreateInterstitialAd: null or empty Ad Slot.");
 
-    public InterstitialAd? CreateInterstitialAdIfNotExists(string? adSlot) => Create(InterstitialAds, adSlot, "Interstitial Ad: null or empty Ad Slot.");
+    public InterstitialAd? CreateInterstitialAdIfNotExists(string? adSlot) => GetOrCreateAd(InterstitialAds, adSlot, "Interstitial Ad: null or empty Ad Slot.");
 
     public InterstitialAd? GetInterstitialAd(string? adSlot) => IsInterstitialAdExists(adSlot) ? InterstitialAds!.Find(adSlot!) : null;
 
@@ -44,7 +44,7 @@ public sealed partial class QADEManager
     public void ShowInterstitialAd(string? adSlot, string? surfaceName)
     {
         var ad = CreateInterstitialAdIfNotExists(adSlot);
-        WantSurface(surfaceName, "ShowInterstitialAd");
+        LogMissingSurface(surfaceName, "ShowInterstitialAd");
         if (ad != null)
         {
             ad.Show(surfaceName);
@@ -68,7 +68,7 @@ public sealed partial class QADEManager
 
     public AdImpressionDetails? GetLastFullScreenImpressionDetails() => adsRunner?.GetLastFullScreenImpressionDetails();
 
-    private void ConstructInterstitialAd() => InterstitialAds = new AdSlots<InterstitialAd>(slot =>
+    private void ConstructInterstitialAd() => InterstitialAds = new AdRegistry<InterstitialAd>(slot =>
     {
         var ad = new NativeInterstitialAd(slot);
         ad.AdLoaded += OnInterstitialAdLoaded.Invoke;

@@ -19,15 +19,15 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, EventArgs> OnPrestitialAdClicked { get; } = new();
 
-    private static AdSlots<PrestitialAd>? PrestitialAds { get; set; }
+    private static AdRegistry<PrestitialAd>? PrestitialAds { get; set; }
 
     public bool IsPrestitialAdExists(string? adSlot) =>
-        !IsNullOrEmptyAdSlot(adSlot, $"{PrestitialTag} IsPrestitialAdExists: null or empty Ad Slot.") && PrestitialAds?.Has(adSlot) == true;
+        !IsNullOrEmptyAdSlot(adSlot, $"{PrestitialTag} IsPrestitialAdExists: null or empty Ad Slot.") && PrestitialAds?.Contains(adSlot) == true;
 
-    public void CreatePrestitialAd(string? adSlot) => Create(PrestitialAds, adSlot, "CreatePrestitialAd: null or empty Ad Slot.");
+    public void CreatePrestitialAd(string? adSlot) => GetOrCreateAd(PrestitialAds, adSlot, "CreatePrestitialAd: null or empty Ad Slot.");
 
     public PrestitialAd? CreatePrestitialAdIfNotExists(string? adSlot) =>
-        Create(PrestitialAds, adSlot, $"{PrestitialTag} CreatePrestitialAdIfNotExists: null or empty Ad Slot.");
+        GetOrCreateAd(PrestitialAds, adSlot, $"{PrestitialTag} CreatePrestitialAdIfNotExists: null or empty Ad Slot.");
 
     public PrestitialAd? GetPrestitialAd(string? adSlot) => IsPrestitialAdExists(adSlot) ? PrestitialAds!.Find(adSlot!) : null;
 
@@ -45,7 +45,7 @@ public sealed partial class QADEManager
         }
     }
 
-    private void ConstructPrestitialAd() => PrestitialAds = new AdSlots<PrestitialAd>(slot =>
+    private void ConstructPrestitialAd() => PrestitialAds = new AdRegistry<PrestitialAd>(slot =>
     {
         var ad = new NativePrestitialAd(slot);
         ad.AdLoaded += OnPrestitialAdLoaded.Invoke;

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>Whether the optional module for ads within the game's scene may be used.</summary>
+/// <summary>Whether the optional module for in-game ads may be used.</summary>
 public enum QIGControlState
 {
     NotSet = 0,
@@ -16,7 +16,9 @@ public enum QIGInitStatus
     Initialized = 3,
 }
 
-/// <summary>The optional module that draws ads within the game's scene. It is made without arguments, by its name.</summary>
+/// <summary>
+/// The optional module that draws ads in the game's scene. It is created by reflection and needs a parameterless constructor.
+/// </summary>
 public interface IQuenzaInGameManager : IDisposable
 {
     QIGInitStatus InitStatus { get; }
@@ -25,12 +27,12 @@ public interface IQuenzaInGameManager : IDisposable
 
     void Init();
 
-    /// <summary>The plug-in has told what the ad of this slot and surface needs.</summary>
+    /// <summary>Loads an ad with the details that the plug-in has provided.</summary>
     void LoadAd(string? adSlot, string? surfaceName, QuenzaInGameAdDetails? qigDetails);
 
     void OnLoadAdFailed(string? adSlot, string? surfaceName);
 
-    /// <param name="quenzaInGameAdDelegate">Hears what becomes of it.</param>
+    /// <param name="quenzaInGameAdDelegate">Receives the events of the ad.</param>
     void CreateAd(string? adSlot, string? surfaceName, IQuenzaInGameAdDelegate? quenzaInGameAdDelegate);
 
     void SelectAds(string? adSlot, string? surfaceName);
@@ -46,7 +48,7 @@ public interface IQuenzaInGameManager : IDisposable
     string? GetProviderVersion();
 }
 
-/// <summary>What a game hears of one ad within its scene.</summary>
+/// <summary>Receives the events of one in-game ad.</summary>
 public interface IQuenzaInGameAdDelegate
 {
     QuenzaInGameAdEvent OnQIGAdLoaded { get; }
@@ -62,7 +64,7 @@ public interface IQuenzaInGameAdDelegate
     QuenzaInGameAdEvent OnQIGAdDestroyed { get; }
 }
 
-/// <summary>The place in the game's scene where an ad is drawn.</summary>
+/// <summary>The position in the game's scene where an in-game ad is drawn.</summary>
 public interface IQuenzaInGameAdContainer;
 
 public interface IQuenzaInGameEventArgs

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.Engine.Native.QuenzaInGame;
 
-/// <summary>The plug-in's part in ads within the game's scene.</summary>
+/// <summary>The plug-in's functions for in-game ads.</summary>
 public interface IInGameNativeInterface
 {
     NativeHandle CreateQuenzaInGameAd(string? slotName, string? surfaceName);
@@ -29,7 +29,7 @@ public sealed class InGameAndroidInterface : IInGameNativeInterface
         }
     }
 
-    public void LoadNextAvailableQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallAbout(ad, "loadNextAvailableQuenzaInGameAd");
+    public void LoadNextAvailableQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallForAd(ad, "loadNextAvailableQuenzaInGameAd");
 
     public void ReportQuenzaInGameAdEvent(NativeHandle ad, string eventName, string eventDetails)
     {
@@ -39,5 +39,5 @@ public sealed class InGameAndroidInterface : IInGameNativeInterface
         }
     }
 
-    public void DestroyQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallAbout(ad, "destroyQuenzaInGameAd");
+    public void DestroyQuenzaInGameAd(NativeHandle ad) => NativeInterface.CallForAd(ad, "destroyQuenzaInGameAd");
 }

@@ -4,7 +4,7 @@ using Quenza.Ads.Engine.QuenzaInGame;
 
 namespace Quenza.Ads;
 
-/// <summary>With this, the module for ads within the game's scene asks the plug-in what to draw and reports what has happened.</summary>
+/// <summary>An in-game ad of the plug-in. The in-game module uses it to request an ad and to report events.</summary>
 public sealed class NativeQuenzaInGameAd : AdBase
 {
     private const string Tag = "NativeQuenzaInGameAd";
@@ -29,39 +29,39 @@ public sealed class NativeQuenzaInGameAd : AdBase
 
     public void LoadAd(bool isPrecache)
     {
-        Note(nameof(LoadAd));
+        LogCall(nameof(LoadAd));
         InGameAndroidInterface.Instance.LoadQuenzaInGameAd(Handle, isPrecache);
     }
 
     public void LoadNextAvailableAd()
     {
-        Note(nameof(LoadNextAvailableAd));
+        LogCall(nameof(LoadNextAvailableAd));
         InGameAndroidInterface.Instance.LoadNextAvailableQuenzaInGameAd(Handle);
     }
 
     public void ReportEvent(Report report)
     {
         var details = RecordJson.Write(report.EventDetails);
-        Note(nameof(ReportEvent), $": eventName: {report.EventName} eventDetails: {details}");
+        LogCall(nameof(ReportEvent), $": eventName: {report.EventName} eventDetails: {details}");
         InGameAndroidInterface.Instance.ReportQuenzaInGameAdEvent(Handle, report.EventName, details);
     }
 
     public void OnAdDetailsAvailable(QuenzaInGameAdDetails? qigDetails)
     {
-        Note(nameof(OnAdDetailsAvailable), $": {qigDetails}");
+        LogCall(nameof(OnAdDetailsAvailable), $": {qigDetails}");
         QADEManager.Instance?.QuenzaInGameManager?.LoadAd(SlotName, SurfaceName, qigDetails);
     }
 
-    /// <summary>Takes the details of the advertisement from the engine's own side.</summary>
+    /// <summary>Handles ad details that come from the game engine instead of the plug-in.</summary>
     public void OnAdDetailsAvailableForNexo(QuenzaInGameAdDetails? details) => OnAdDetailsAvailable(details);
 
     public void OnAdFailed()
     {
-        Note(nameof(OnAdFailed));
+        LogCall(nameof(OnAdFailed));
         QADEManager.Instance?.QuenzaInGameManager?.OnLoadAdFailed(SlotName, SurfaceName);
     }
 
-    /// <summary>Goes on as if the plug-in had answered, for trials without one.</summary>
+    /// <summary>Simulates a successful response, for tests without the plug-in.</summary>
     public void SimulateLoadAdForNexoEditor() => OnAdDetailsAvailable(new QuenzaInGameAdDetails
     {
         adUnitId = $"{SlotName}-{SurfaceName}-ad-unit-id-1:1-aspect-ratio-no-video-support",
@@ -71,15 +71,21 @@ public sealed class NativeQuenzaInGameAd : AdBase
 
     internal static void RaiseEventForNativeJsonMessage(string text, NativeMessageType type)
     {
-        if (NativeQigAdMessage.CreateFromJson(text) is not { } message)
+        var message = NativeQigAdMessage.CreateFromJson(text);
+        if (message == null)
         {
             AdLogger.Warning($"Invalid ad message: {text}");
+            return;
         }
-        else if (ExistingInGameAds.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+
+        var ad = ExistingInGameAds.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (ad == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage QIG handle not found");
+            return;
         }
-        else if (type == NativeMessageType.QuenzaInGameAdFailed)
+
+        if (type == NativeMessageType.QuenzaInGameAdFailed)
         {
             ad.OnAdFailed();
         }
@@ -89,17 +95,17 @@ public sealed class NativeQuenzaInGameAd : AdBase
         }
     }
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
-        Note(nameof(Dispose));
+        LogCall(nameof(Dispose));
         InGameAndroidInterface.Instance.DestroyQuenzaInGameAd(Handle);
         ExistingInGameAds.Remove(Handle);
     }
 
-    private void Note(string method, string more = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{more}");
+    private void LogCall(string method, string details = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{details}");
 }
 
-/// <summary>What the plug-in says about an ad within the game's scene.</summary>
+/// <summary>A message of the plug-in about an in-game ad.</summary>
 public sealed class NativeQigAdMessage
 {
     public string? objectHashCode;

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Ads;
 
-/// <content>Ads within the game's scene. They are the work of an optional module; without it nothing here has an effect.</content>
+/// <content>In-game ads. They are drawn by an optional module, without which these members have no effect.</content>
 public sealed partial class QADEManager
 {
     private const string QuenzaInGameManagerTypeName = "Quenza.Ads.QuenzaInGame.QuenzaInGameManager";
@@ -11,16 +11,20 @@ public sealed partial class QADEManager
     private QIGControlState _qigControlState;
     private IQuenzaInGameManager? _quenzaInGameManager;
 
-    /// <summary>The module, once the plug-in allows it and if there is one.</summary>
+    /// <summary>The in-game module, or null if the module is missing or the plug-in has not enabled it.</summary>
     public IQuenzaInGameManager? QuenzaInGameManager
     {
         get
         {
-            if (_qigControlState != QIGControlState.Enabled)
+            if (_qigControlState == QIGControlState.NotSet)
             {
-                AdLogger.Info(_qigControlState == QIGControlState.NotSet
-                    ? "QuenzaInGameManager is not ready to instantiate because QIGControlState is NotSet"
-                    : "QuenzaInGameManager will not instantiate because QIGControlState is Disabled");
+                AdLogger.Info("QuenzaInGameManager is not ready to instantiate because QIGControlState is NotSet");
+                return null;
+            }
+
+            if (_qigControlState == QIGControlState.Disabled)
+            {
+                AdLogger.Info("QuenzaInGameManager will not instantiate because QIGControlState is Disabled");
                 return null;
             }
 
@@ -35,14 +39,16 @@ public sealed partial class QADEManager
 
     public QIGInitStatus QIGInitStatus => QuenzaInGameManager?.InitStatus ?? QIGInitStatus.Disabled;
 
-    /// <param name="mediator">Who brings the ads of the session; without one there are none in the scene either.</param>
+    /// <param name="mediator">The SDK that mediates the ads of this session. Without a mediator, in-game ads are disabled.</param>
     public void InitQuenzaInGameManagerIfEnabled(SDK? mediator)
     {
-        var isKilled = mediator is null or SDK.unknown or SDK.none;
-        if (!NativeInterface.IsQuenzaInGameEnabled() || isKilled)
+        var isEnabled = NativeInterface.IsQuenzaInGameEnabled();
+        var hasMediator = mediator is not (null or SDK.unknown or SDK.none);
+        if (!isEnabled || !hasMediator)
         {
+            var reason = hasMediator ? "QIG is disabled." : $"Mediator kill switch is enabled for mediator {mediator}.";
             _qigControlState = QIGControlState.Disabled;
-            AdLogger.Info($"QuenzaInGameManager disabled: {(isKilled ? $"Mediator kill switch is enabled for mediator {mediator}." : "QIG is disabled.")}");
+            AdLogger.Info($"QuenzaInGameManager disabled: {reason}");
             return;
         }
 

@@ -4,7 +4,7 @@ public enum DisplayStates
 {
     Idle = 0,
 
-    /// <summary>The advertisement is to be seen, but is not loaded.</summary>
+    /// <summary>The ad should be displayed, but is not loaded yet.</summary>
     Waiting = 1,
     Displayed = 2,
 }
@@ -17,7 +17,7 @@ public enum LoadState
     Ready = 3,
 }
 
-/// <summary>How far one ad within the game's scene has come.</summary>
+/// <summary>Tracks whether an in-game ad is loaded and displayed.</summary>
 public class QadeAdStateMachine
 {
     public DisplayStates DisplayState { get; private set; }
@@ -26,7 +26,7 @@ public class QadeAdStateMachine
 
     public void LoadAd() => LoadState = LoadState.Loading;
 
-    /// <summary>One that waits is displayed only by <see cref="DisplayedAd"/>, when it was drawn.</summary>
+    /// <summary>Marks the ad as loaded. A waiting ad counts as displayed only after <see cref="DisplayedAd"/>.</summary>
     public void LoadedAd() => LoadState = LoadState.Ready;
 
     public void LoadAdFailed() => LoadState = LoadState.Failed;
@@ -37,5 +37,9 @@ public class QadeAdStateMachine
 
     public void HideAd() => DisplayState = DisplayStates.Idle;
 
-    public void DestroyAd() => (LoadState, DisplayState) = (LoadState.Idle, DisplayStates.Idle);
+    public void DestroyAd()
+    {
+        LoadState = LoadState.Idle;
+        DisplayState = DisplayStates.Idle;
+    }
 }

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>What an ad within the game's scene needs to be drawn.</summary>
+/// <summary>The data that is needed to draw an in-game ad.</summary>
 public class QuenzaInGameAdDetails
 {
     public string? adUnitId;
     public bool videoSupportEnabled;
     public List<AspectRatio>? aspectRatios;
 
-    /// <summary>Seconds until another ad takes its place.</summary>
+    /// <summary>The time until the ad is replaced by another, in seconds.</summary>
     public int rotationInterval;
 
     public static QuenzaInGameAdDetails? CreateFromJson(string? text) => AdRecord.Read<QuenzaInGameAdDetails>(text);

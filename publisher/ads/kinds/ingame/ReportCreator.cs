@@ -2,17 +2,17 @@ using Nexo;
 
 namespace Quenza.Ads.Engine.QuenzaInGame;
 
-/// <summary>What has happened to an ad within the game's scene.</summary>
-/// <param name="EventDetails">In the order in which they are sent.</param>
+/// <summary>An event about an in-game ad.</summary>
+/// <param name="EventDetails">The details of the event, in the order in which they are sent.</param>
 public sealed record Report(string EventName, IReadOnlyDictionary<string, object?> EventDetails);
 
-/// <summary>Writes the reports of the module that draws such ads.</summary>
+/// <summary>Creates the events that the in-game module reports.</summary>
 public class ReportCreator
 {
     public Report ReportQigInitialized(long duration) => new(
-        EventNames.QIG_INITIALIZED, new Dictionary<string, object?>([new(EventKeys.DURATION, duration), .. Versions()]));
+        EventNames.QIG_INITIALIZED, new Dictionary<string, object?>([new(EventKeys.DURATION, duration), .. GetVersions()]));
 
-    public Report ReportQigInitFailed() => new(EventNames.QIG_INIT_FAILED, new Dictionary<string, object?>(Versions()));
+    public Report ReportQigInitFailed() => new(EventNames.QIG_INIT_FAILED, new Dictionary<string, object?>(GetVersions()));
 
     public Report ReportLoadedAd(
         long loadMs, bool isPrecache, DisplayStates displayState, long loadCreativeMs, int lineItemsAttempted, string? restartState) => Create(
@@ -130,20 +130,20 @@ public class ReportCreator
 
     private static Report Create(string name, params ReadOnlySpan<(string Key, object? Value)> details)
     {
-        var map = new Dictionary<string, object?>();
+        var eventDetails = new Dictionary<string, object?>();
         foreach (var (key, value) in details)
         {
-            map.Add(key, value);
+            eventDetails.Add(key, value);
         }
 
-        return new Report(name, map);
+        return new Report(name, eventDetails);
     }
 
-    private static KeyValuePair<string, object?>[] Versions() =>
+    private static KeyValuePair<string, object?>[] GetVersions() =>
     [
         new(EventKeys.CLIENT_VERSION, QADEConstants.SdkVersion),
         new(EventKeys.PROVIDER_SDK_VERSION, QADEManager.Instance?.GetQigProviderVersion()),
-        new(EventKeys.DEVICE_OS_VERSION, Device.SystemText),
+        new(EventKeys.DEVICE_OS_VERSION, Device.OperatingSystemDescription),
         new(EventKeys.APP_VERSION, ClientParameters.Instance.AppVersion),
     ];
 }

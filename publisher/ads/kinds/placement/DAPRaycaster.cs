@@ -3,30 +3,31 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Looks what lies uppermost at some points of an element.</summary>
+/// <summary>Finds the topmost scene objects at several points of a UI element.</summary>
 public sealed class DAPRaycaster : Component
 {
-    /// <summary>A corner itself belongs to what lies beside it.</summary>
-    private static readonly Vector2 Inwards = new(0.5f, -0.5f);
+    /// <summary>Moves a tested corner half a pixel inwards, because the corner itself belongs to the neighbouring element.</summary>
+    private static readonly Vector2 InwardOffset = new(0.5f, -0.5f);
 
-    private readonly List<SceneObject> _found = [];
+    private readonly List<SceneObject> _topmostObjects = [];
 
-    /// <summary>The upper left corners of these are looked at. Without any, the element counts as covered.</summary>
+    /// <summary>The rectangles whose upper left corners are tested. If there are none, the element counts as covered.</summary>
     public Rectangle[] raycastPoints { get; set; } = [];
 
-    /// <summary>What lies uppermost at each point, where there is anything. Good until the next call.</summary>
+    /// <summary>Returns the topmost object at each point that has one. The next call reuses the list.</summary>
     public IReadOnlyList<SceneObject> GetObstructionObjects()
     {
-        _found.Clear();
+        _topmostObjects.Clear();
         foreach (var point in raycastPoints)
         {
-            var place = ElementPlace.Of(point);
-            if (EventSystem.Raycast(new Vector2(place.X, place.Top) + Inwards) is { } hit)
+            var area = ElementBounds.GetScreenArea(point);
+            var upperLeftCorner = new Vector2(area.X, area.Top);
+            if (EventSystem.Raycast(upperLeftCorner + InwardOffset) is { } hit)
             {
-                _found.Add(hit.Object);
+                _topmostObjects.Add(hit.Object);
             }
         }
 
-        return _found;
+        return _topmostObjects;
     }
 }

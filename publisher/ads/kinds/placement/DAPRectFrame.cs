@@ -4,10 +4,10 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Lets the icon of a placement be seen over an element for as long as an ad is loaded and nothing covers the element.</summary>
+/// <summary>Shows the icon of a dynamic ad placement over a UI element, while an ad is loaded and nothing covers the element.</summary>
 public sealed class DAPRectFrame : Component
 {
-    /// <summary>One for all placements, as are the events that change it.</summary>
+    /// <summary>Whether an ad is loaded. All placements share this state, because they share the events that change it.</summary>
     private static bool isDAPLoaded;
 
     private readonly List<IDAPVisibilityCheck> visibilityChecks = [];
@@ -18,13 +18,13 @@ public sealed class DAPRectFrame : Component
 
     static DAPRectFrame() => ProcessState.OnReset(static () => isDAPLoaded = false);
 
-    /// <summary>Where the icon appears.</summary>
+    /// <summary>The element over which the icon appears.</summary>
     public required Rectangle positionReference { get; set; }
 
-    /// <summary>What must not be covered.</summary>
+    /// <summary>The element that must not be covered.</summary>
     public required Rectangle visibilityReference { get; init; }
 
-    /// <summary>Is laid into the part of the screen that nothing of the device hides.</summary>
+    /// <summary>A rectangle to fit to the safe area of the screen, or null.</summary>
     public Rectangle? safeArea { get; init; }
 
     public required DAPRaycaster DAPRaycaster { get; init; }
@@ -33,27 +33,27 @@ public sealed class DAPRectFrame : Component
 
     public required string surfaceName { get; init; }
 
-    /// <summary>Seconds; each failed try in a row doubles them.</summary>
+    /// <summary>The delay before an ad is requested again after a failure, in seconds. It doubles with each consecutive failure.</summary>
     public float precacheDelay { get; set; } = 3;
 
-    /// <summary>After more failures in a row nothing is tried any more.</summary>
+    /// <summary>The maximum number of retries after consecutive failures.</summary>
     public int retryLoadLimit { get; set; } = 5;
 
-    /// <summary>What covered the element when it was looked at last.</summary>
+    /// <summary>The object that covered the element at the last check, or null.</summary>
     public SceneObject? obstruction { get; private set; }
 
     /// <summary>Shows the icon over an element.</summary>
     public void Show(Rectangle element)
     {
-        if (qadeManager is { IsInitialized: true } facade)
+        if (qadeManager is { IsInitialized: true } manager)
         {
-            facade.CreateDAPIfNotExists(slotName, surfaceName);
-            facade.SetDAPIconPositionAndScale(slotName, surfaceName, element);
-            facade.ShowDAPIcon(slotName, surfaceName);
+            manager.CreateDAPIfNotExists(slotName, surfaceName);
+            manager.SetDAPIconPositionAndScale(slotName, surfaceName, element);
+            manager.ShowDAPIcon(slotName, surfaceName);
         }
     }
 
-    /// <summary>The icon moves to another element in the next frame.</summary>
+    /// <summary>Hides the icon. It appears over the new element in the next frame.</summary>
     public void UpdateReferencePosition(Rectangle? newPositionReference)
     {
         if (newPositionReference.Exists())
@@ -63,25 +63,33 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    protected override void OnStart() => StartRoutine(AwaitFacade());
+    protected override void OnStart() => StartRoutine(WaitForManager());
 
     protected override void OnUpdate()
     {
-        if (qadeManager is { IsInitialized: true } && ShouldBeVisible() is var isVisible && isVisible != isDAPVisible)
+        if (qadeManager is not { IsInitialized: true })
         {
-            if (isVisible)
-            {
-                isDAPVisible = true;
-                Show(positionReference);
-            }
-            else
-            {
-                Hide();
-            }
+            return;
+        }
+
+        var shouldBeVisible = ShouldBeVisible();
+        if (shouldBeVisible == isDAPVisible)
+        {
+            return;
+        }
+
+        if (shouldBeVisible)
+        {
+            isDAPVisible = true;
+            Show(positionReference);
+        }
+        else
+        {
+            Hide();
         }
     }
 
-    /// <summary>A try that was due while it was switched off is made now.</summary>
+    /// <summary>Requests an ad, because a retry that was due while the component was disabled has not taken place.</summary>
     protected override void OnEnabled()
     {
         if (qadeManager is { IsInitialized: true } && !isDAPLoaded)
@@ -101,7 +109,7 @@ public sealed class DAPRectFrame : Component
         }
     }
 
-    private IEnumerator AwaitFacade()
+    private IEnumerator WaitForManager()
     {
         do
         {
@@ -114,7 +122,7 @@ public sealed class DAPRectFrame : Component
         qadeManager = QADEManager.Instance;
         if (qadeManager.IsInitialized)
         {
-            Begin(qadeManager);
+            StartListening(qadeManager);
         }
         else
         {
@@ -124,50 +132,60 @@ public sealed class DAPRectFrame : Component
 
     private void ApplySafeArea()
     {
-        var (area, screen) = (Screen.SafeArea, new Vector2(Screen.Width, Screen.Height));
-        if (safeArea.Exists() && (area.Width < screen.X || area.Height < screen.Y))
+        var area = Screen.SafeArea;
+        var coversScreen = area.Width >= Screen.Width && area.Height >= Screen.Height;
+        if (!safeArea.Exists() || coversScreen)
         {
-            (safeArea.AnchorMin, safeArea.AnchorMax) = (new Vector2(area.X, area.Y) / screen, new Vector2(area.Right, area.Top) / screen);
-            safeArea.AnchoredPosition = safeArea.SizeDelta = Vector2.Zero;
+            return;
         }
+
+        var screenSize = new Vector2(Screen.Width, Screen.Height);
+        safeArea.AnchorMin = new Vector2(area.X, area.Y) / screenSize;
+        safeArea.AnchorMax = new Vector2(area.Right, area.Top) / screenSize;
+        safeArea.AnchoredPosition = Vector2.Zero;
+        safeArea.SizeDelta = Vector2.Zero;
     }
 
     private void OnSDKInitialized(SDK sdk, string? message)
     {
         if (qadeManager is { IsInitialized: true })
         {
-            Begin(qadeManager);
+            StartListening(qadeManager);
         }
     }
 
-    private void Begin(QADEManager facade)
+    private void StartListening(QADEManager manager)
     {
-        StopListening(facade);
-        facade.OnFullScreenAdLoaded.AddListener(OnLoaded);
-        facade.OnFullScreenAdDismissed.AddListener(OnUsed);
-        facade.OnFullScreenAdDisplayed.AddListener(OnUsed);
-        facade.OnFullScreenAdFailedToLoad.AddListener(OnFailed);
-        facade.OnDAPIconFailedToDisplay.AddListener(OnFailed);
+        StopListening(manager);
+        manager.OnFullScreenAdLoaded.AddListener(OnAdLoaded);
+        manager.OnFullScreenAdDismissed.AddListener(OnAdUsed);
+        manager.OnFullScreenAdDisplayed.AddListener(OnAdUsed);
+        manager.OnFullScreenAdFailedToLoad.AddListener(OnAdFailed);
+        manager.OnDAPIconFailedToDisplay.AddListener(OnAdFailed);
         if (!isDAPLoaded)
         {
-            facade.PrecacheDAP(slotName, surfaceName);
+            manager.PrecacheDAP(slotName, surfaceName);
         }
     }
 
-    private void StopListening(QADEManager facade)
+    private void StopListening(QADEManager manager)
     {
-        facade.OnFullScreenAdLoaded.RemoveListener(OnLoaded);
-        facade.OnFullScreenAdDismissed.RemoveListener(OnUsed);
-        facade.OnFullScreenAdDisplayed.RemoveListener(OnUsed);
-        facade.OnFullScreenAdFailedToLoad.RemoveListener(OnFailed);
-        facade.OnDAPIconFailedToDisplay.RemoveListener(OnFailed);
+        manager.OnFullScreenAdLoaded.RemoveListener(OnAdLoaded);
+        manager.OnFullScreenAdDismissed.RemoveListener(OnAdUsed);
+        manager.OnFullScreenAdDisplayed.RemoveListener(OnAdUsed);
+        manager.OnFullScreenAdFailedToLoad.RemoveListener(OnAdFailed);
+        manager.OnDAPIconFailedToDisplay.RemoveListener(OnAdFailed);
     }
 
-    private void OnLoaded(object? sender, DAPEventArgs args) => (failedLoadCount, isDAPLoaded) = (0, true);
+    private void OnAdLoaded(object? sender, DAPEventArgs args)
+    {
+        failedLoadCount = 0;
+        isDAPLoaded = true;
+    }
 
-    private void OnUsed(object? sender, DAPEventArgs args) => isDAPLoaded = false;
+    private void OnAdUsed(object? sender, DAPEventArgs args) => isDAPLoaded = false;
 
-    private void OnFailed(object? sender, DAPEventArgs args)
+    private void OnAdFailed(object? sender, DAPEventArgs args)
     {
         failedLoadCount++;
         AdLogger.Info($"DAP Icon failed to load, failed load count: {failedLoadCount}");
@@ -177,16 +195,18 @@ public sealed class DAPRectFrame : Component
             return;
         }
 
-        isDAPVisible = isDAPLoaded = false;
+        isDAPVisible = false;
+        isDAPLoaded = false;
         qadeManager!.DestroyDAP(slotName, surfaceName);
         precacheRoutine?.Stop();
         if (IsActive)
         {
-            precacheRoutine = StartRoutine(PrecacheLater(precacheDelay * MathF.Pow(2, failedLoadCount)));
+            var delay = precacheDelay * MathF.Pow(2, failedLoadCount);
+            precacheRoutine = StartRoutine(PrecacheAfterDelay(delay));
         }
     }
 
-    private IEnumerator PrecacheLater(float seconds)
+    private IEnumerator PrecacheAfterDelay(float seconds)
     {
         yield return Wait.Seconds(seconds);
         qadeManager!.PrecacheDAP(slotName, surfaceName);
@@ -210,34 +230,34 @@ public sealed class DAPRectFrame : Component
         return !IsObstructed();
     }
 
-    /// <summary>Where nothing at all is found, the element is not there to be seen either.</summary>
+    /// <summary>Returns whether the element is covered. If there is no object at all, the element is not visible either.</summary>
     private bool IsObstructed()
     {
         obstruction = null;
-        var found = DAPRaycaster.GetObstructionObjects();
-        for (var i = 0; i < found.Count; i++)
+        var topmostObjects = DAPRaycaster.GetObstructionObjects();
+        for (var i = 0; i < topmostObjects.Count; i++)
         {
-            if (found[i] != visibilityReference.Object)
+            if (topmostObjects[i] != visibilityReference.Object)
             {
-                obstruction = found[i];
+                obstruction = topmostObjects[i];
                 return true;
             }
         }
 
-        return found.Count == 0;
+        return topmostObjects.Count == 0;
     }
 
     private void Hide()
     {
-        if (qadeManager is { IsInitialized: true } facade)
+        if (qadeManager is { IsInitialized: true } manager)
         {
-            facade.HideDAPIcon(slotName, surfaceName);
+            manager.HideDAPIcon(slotName, surfaceName);
             isDAPVisible = false;
         }
     }
 }
 
-/// <summary>Can keep the icon on the same object hidden.</summary>
+/// <summary>A component that can hide the icon of the placement on the same scene object.</summary>
 public interface IDAPVisibilityCheck
 {
     bool ShouldBeVisible();

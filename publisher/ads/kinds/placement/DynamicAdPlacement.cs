@@ -1,12 +1,12 @@
 namespace Quenza.Ads;
 
-/// <summary>An icon over an element of the game's interface, and behind it an ad that covers the screen and may pay.</summary>
+/// <summary>An icon over a UI element that opens a full-screen ad, which may give a reward.</summary>
 public interface DynamicAdPlacement : IDisposable
 {
-    /// <summary>The icon may be as wide as it likes.</summary>
+    /// <summary>Does not limit the width of the icon.</summary>
     const int DefaultMaxAdWidth = -1;
 
-    /// <summary>The icon may be as high as it likes.</summary>
+    /// <summary>Does not limit the height of the icon.</summary>
     const int DefaultMaxAdHeight = -1;
 
     event EventHandler<DAPEventArgs>? DAPIconLoaded;
@@ -35,7 +35,7 @@ public interface DynamicAdPlacement : IDisposable
 
     string? SurfaceName { get; }
 
-    /// <summary>Where the icon appears when it is shown next, in pixels of the device's screen from its upper left corner.</summary>
+    /// <summary>Sets where the icon appears when it is shown next, in device pixels from the upper left corner of the screen.</summary>
     void SetPosition(int x, int y, int width, int height);
 
     void Precache();
@@ -47,7 +47,7 @@ public interface DynamicAdPlacement : IDisposable
 
 public class DAPEventArgs : AdEventArgs
 {
-    /// <summary>Unlike elsewhere, an empty name stays one where no stage is told.</summary>
+    /// <summary>Keeps an empty surface name. Only the constructor with a stage converts it to null.</summary>
     public DAPEventArgs(string? surfaceName) => SurfaceName = surfaceName;
 
     public DAPEventArgs(string? surfaceName, string? stage)
@@ -59,9 +59,13 @@ public class DAPEventArgs : AdEventArgs
         : this(surfaceName) => DidReceiveCredit = didReceiveCredit;
 
     public DAPEventArgs(string? surfaceName, LoadedAdDetails? loadedAdDetails, bool isRewardedAd)
-        : this(surfaceName) => (LoadedAdDetails, IsRewardedAd) = (loadedAdDetails, isRewardedAd);
+        : this(surfaceName)
+    {
+        LoadedAdDetails = loadedAdDetails;
+        IsRewardedAd = isRewardedAd;
+    }
 
-    /// <summary>Whether the player has earned the reward. Only the dismissal says so.</summary>
+    /// <summary>Whether the player has earned the reward. Only set when the ad is dismissed.</summary>
     public bool DidReceiveCredit { get; }
 
     public bool IsRewardedAd { get; }

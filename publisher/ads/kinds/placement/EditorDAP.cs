@@ -3,17 +3,17 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>Shows where icons will be, without a plug-in.</summary>
+/// <summary>Previews the icons of dynamic ad placements without the plug-in.</summary>
 public static class EditorDAP
 {
-    private static readonly Rect Whole = new(0, 0, 1, 1);
+    private static readonly Rect WholeTexture = new(0, 0, 1, 1);
 
-    /// <summary>Draws a picture where the icon over an element would appear.</summary>
+    /// <summary>Draws a texture where the icon over an element would appear.</summary>
     public static void DrawDAPIcon(DrawList list, Rectangle? element, Texture texture)
     {
         if (element.Exists() && Matrix3x2.Invert(list.View, out var fromScreen))
         {
-            list.Add(texture, Whole, ElementPlace.Of(element), fromScreen, Color.White);
+            list.Add(texture, WholeTexture, ElementBounds.GetScreenArea(element), fromScreen, Color.White);
         }
     }
 }

@@ -1,12 +1,12 @@
 namespace Quenza.Ads;
 
-/// <summary>The placement of one slot on one surface.</summary>
+/// <summary>The dynamic ad placement of one slot and surface, backed by an object of the plug-in.</summary>
 internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 {
     private const string LOG_TAG = "NativeDynamicAdPlacement";
     private static readonly WeakReferenceMap<NativeDynamicAdPlacement> ExistingDAPs = new();
 
-    private (int X, int Y, int Width, int Height) _place;
+    private (int X, int Y, int Width, int Height) _iconArea;
 
     public NativeDynamicAdPlacement(string slotName, string surfaceName, int maxAdWidth, int maxAdHeight)
         : base(slotName, NativeInterface.CreateDAP(slotName, surfaceName, maxAdWidth, maxAdHeight))
@@ -56,7 +56,7 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 
     protected override string LeakWarning => "Dispose() has not been called.  This DynamicAdPlacement object is leaking.";
 
-    /// <summary>Takes a message of the plug-in. Only the one about a loaded ad is JSON, the others are fields with ":" between them.</summary>
+    /// <summary>Handles a message of the plug-in. The message about a loaded ad is JSON, all others are fields separated by ":".</summary>
     public static void RaiseEvent(string text, NativeMessageType type)
     {
         if (type == NativeMessageType.FullScreenAdLoaded)
@@ -69,20 +69,20 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
     }
 
-    public void SetPosition(int x, int y, int width, int height) => _place = (x, y, width, height);
+    public void SetPosition(int x, int y, int width, int height) => _iconArea = (x, y, width, height);
 
     public void Precache() => NativeInterface.PrecacheDAP(Handle);
 
     public void Show()
     {
-        var (x, y, width, height) = _place;
+        var (x, y, width, height) = _iconArea;
         AdLogger.Info($"show DAP icon surfaceName {SurfaceName}, x {x} y {y} w {width} h {height}");
         NativeInterface.ShowDAPIcon(Handle, x, y, width, height);
     }
 
     public void Hide() => NativeInterface.HideDAPIcon(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyDAP(Handle);
         ExistingDAPs.Remove(Handle);
@@ -90,14 +90,15 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
 
     private static void RaiseEventForNativeJsonMessage(string text)
     {
-        if (NativeAdMessage.CreateFromJson(text) is { } message && ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is { } placement)
-        {
-            placement.Raise(placement.FullScreenAdLoaded, new DAPEventArgs(message.surfaceName, message.loadedAdDetails, message.isRewardedAd));
-        }
-        else
+        var message = NativeAdMessage.CreateFromJson(text);
+        var placement = message == null ? null : ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+        if (message == null || placement == null)
         {
             AdLogger.Warning("RaiseEventForNativeJsonMessage() DAP handle not found.");
+            return;
         }
+
+        placement.Raise(placement.FullScreenAdLoaded, new DAPEventArgs(message.surfaceName, message.loadedAdDetails, message.isRewardedAd));
     }
 
     private static void RaiseEventForNativeMessage(string text, NativeMessageType type)
@@ -109,34 +110,42 @@ internal sealed class NativeDynamicAdPlacement : AdBase, DynamicAdPlacement
         }
 
         var fields = text.Split(':');
-        if (ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(fields[0])) is { } placement)
-        {
-            placement.Raise(fields, type);
-        }
-        else
+        var placement = ExistingDAPs.Get(NativeHandle.CreateWithNativeMessage(fields[0]));
+        if (placement == null)
         {
             AdLogger.Warning("RaiseEventForNativeMessage() DAP handle not found.");
+            return;
         }
+
+        placement.HandleMessage(fields, type);
     }
 
-    private void Raise(string[] fields, NativeMessageType type)
+    private void HandleMessage(string[] fields, NativeMessageType type)
     {
+        // Every message contains the handle and the surface name. Messages of two types contain another value.
+        var hasExtraValue = type is NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed;
+        if (fields.Length < (hasExtraValue ? 3 : 2))
+        {
+            return;
+        }
+
+        var surfaceName = fields[1];
         switch (type)
         {
-            case NativeMessageType.DAPFailedMemoryThreshold when fields is [_, var surface, var stage, ..]:
-                Raise(DAPFailedMemoryThreshold, new DAPEventArgs(surface, stage));
+            case NativeMessageType.DAPFailedMemoryThreshold:
+                Raise(DAPFailedMemoryThreshold, new DAPEventArgs(surfaceName, stage: fields[2]));
                 break;
-            case NativeMessageType.FullScreenAdDismissed when fields is [_, var surface, var credit, ..]:
-                Raise(FullScreenAdDismissed, new DAPEventArgs(surface, credit == "1"));
+            case NativeMessageType.FullScreenAdDismissed:
+                Raise(FullScreenAdDismissed, new DAPEventArgs(surfaceName, didReceiveCredit: fields[2] == "1"));
                 break;
-            case not (NativeMessageType.DAPFailedMemoryThreshold or NativeMessageType.FullScreenAdDismissed) when fields is [_, var surface, ..]:
-                Raise(ListenersOf(type), new DAPEventArgs(surface));
+            default:
+                Raise(GetHandlers(type), new DAPEventArgs(surfaceName));
                 break;
         }
     }
 
-    /// <summary>Who hears of a message that only names a surface.</summary>
-    private EventHandler<DAPEventArgs>? ListenersOf(NativeMessageType type) => type switch
+    /// <summary>Returns the handlers for a message that contains only a surface name.</summary>
+    private EventHandler<DAPEventArgs>? GetHandlers(NativeMessageType type) => type switch
     {
         NativeMessageType.DAPIconLoaded => DAPIconLoaded,
         NativeMessageType.DAPIconDisplayed => DAPIconDisplayed,

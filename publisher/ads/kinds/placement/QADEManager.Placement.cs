@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <content>Dynamic ad placements, each known by its slot and its surface.</content>
+/// <content>Dynamic ad placements (DAPs), which are identified by slot and surface.</content>
 public sealed partial class QADEManager
 {
     private const string DAP_LOG_TAG = "QADEManagerDAP";
@@ -39,7 +39,7 @@ public sealed partial class QADEManager
 
     public DynamicAdPlacement? GetDAP(string? adSlot, string? surfaceName) => IsDAPExists(adSlot, surfaceName) ? DAPs[(adSlot, surfaceName)] : null;
 
-    /// <param name="maxAdWidth">-1 for no limit, as for the height.</param>
+    /// <param name="maxAdWidth">The maximum width of the icon, or -1 for no limit. The same applies to the height.</param>
     public void CreateDAPIcon(string? adSlot, string? surfaceName, int maxAdWidth, int maxAdHeight)
     {
         if (string.IsNullOrEmpty(adSlot) || string.IsNullOrEmpty(surfaceName))
@@ -50,11 +50,11 @@ public sealed partial class QADEManager
         {
             AdLogger.Error($"DAP for {adSlot} with surface name {surfaceName} already available");
         }
-        else if (HasBegun())
+        else if (CheckSessionStarted())
         {
             var placement = new NativeDynamicAdPlacement(adSlot, surfaceName, maxAdWidth, maxAdHeight);
             DAPs.Add((adSlot, surfaceName), placement);
-            Listen(placement);
+            ForwardEvents(placement);
             AdLogger.Info($"DAP for {adSlot} with surface name {surfaceName} created");
         }
     }
@@ -91,7 +91,7 @@ public sealed partial class QADEManager
 
     public void HideDAPsForAdSlot(string? adSlot)
     {
-        foreach (var surface in SurfacesOf(adSlot))
+        foreach (var surface in GetSurfaces(adSlot))
         {
             HideDAPIcon(adSlot, surface);
         }
@@ -107,27 +107,32 @@ public sealed partial class QADEManager
 
     public void DestroyDAPsForAdSlot(string? adSlot)
     {
-        foreach (var surface in SurfacesOf(adSlot))
+        foreach (var surface in GetSurfaces(adSlot))
         {
             DestroyDAP(adSlot, surface);
         }
     }
 
-    /// <summary>Where the icon appears when it is shown next.</summary>
+    /// <summary>Sets where the icon appears when it is shown next.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, int x, int y, int width, int height) =>
         FindDAP(adSlot, surfaceName)?.SetPosition(x, y, width, height);
 
-    /// <summary>Over an element of the interface, in pixels of the game's screen.</summary>
+    /// <summary>Places the icon over a UI element, using pixels of the game's screen.</summary>
     public void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element) =>
         SetDAPIconPosition(adSlot, surfaceName, element, BannerUtils.ScaleFactor(), BannerUtils.ScaleFactor());
 
-    /// <summary>Over an element of the interface, in pixels of the device, which may have more of them than the game.</summary>
-    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element) => SetDAPIconPosition(
-        adSlot, surfaceName, element, (float)Screen.Width / (GetNativeScreenWidth() ?? Screen.Width), (float)Screen.Height / (GetNativeScreenHeight() ?? Screen.Height));
-
-    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float across, float down)
+    /// <summary>Places the icon over a UI element, using pixels of the device, which can have a higher resolution than the game.</summary>
+    public void SetDAPIconPositionAndScale(string? adSlot, string? surfaceName, Rectangle? element)
     {
-        if (FindDAP(adSlot, surfaceName) is not { } placement)
+        var nativeWidth = GetNativeScreenWidth() ?? Screen.Width;
+        var nativeHeight = GetNativeScreenHeight() ?? Screen.Height;
+        SetDAPIconPosition(adSlot, surfaceName, element, (float)Screen.Width / nativeWidth, (float)Screen.Height / nativeHeight);
+    }
+
+    private static void SetDAPIconPosition(string? adSlot, string? surfaceName, Rectangle? element, float scaleX, float scaleY)
+    {
+        var placement = FindDAP(adSlot, surfaceName);
+        if (placement == null)
         {
             return;
         }
@@ -138,13 +143,14 @@ public sealed partial class QADEManager
             return;
         }
 
-        var area = ElementPlace.Of(element);
+        var area = ElementBounds.GetScreenArea(element);
+        var distanceFromTop = Screen.Height - area.Top;
         placement.SetPosition(
-            Pixels(area.X / across), Pixels((Screen.Height - area.Top) / down), Pixels(area.Width / across), Pixels(area.Height / down));
+            ToWholePixels(area.X / scaleX), ToWholePixels(distanceFromTop / scaleY), ToWholePixels(area.Width / scaleX), ToWholePixels(area.Height / scaleY));
     }
 
-    /// <summary>Whole ones. What is missing of one only through the way from the element to the screen does not count.</summary>
-    private static int Pixels(float length) => (int)(length + 0.01f);
+    /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>
+    private static int ToWholePixels(float length) => (int)(length + 0.01f);
 
     private static DynamicAdPlacement? FindDAP(string? adSlot, string? surfaceName)
     {
@@ -157,9 +163,9 @@ public sealed partial class QADEManager
         return null;
     }
 
-    private static string[] SurfacesOf(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
+    private static string[] GetSurfaces(string? adSlot) => [.. DAPs.Keys.Where(key => key.Slot == adSlot).Select(static key => key.Surface)];
 
-    private void Listen(DynamicAdPlacement placement)
+    private void ForwardEvents(DynamicAdPlacement placement)
     {
         placement.DAPIconLoaded += OnDAPIconLoaded.Invoke;
         placement.DAPIconDisplayed += OnDAPIconDisplayed.Invoke;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The plug-in's claim that a player has earned a reward, which it checks when it is asked to.</summary>
+/// <summary>The plug-in's claim that the player has earned a reward. The plug-in validates it on request.</summary>
 public abstract class Credit
 {
     public const string E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD = "40961";
@@ -12,13 +12,13 @@ public abstract class Credit
 
     static Credit() => ProcessState.OnReset(static () => CreditAvailable = null);
 
-    /// <summary>Told of each new claim.</summary>
+    /// <summary>Raised for each new claim.</summary>
     public static event Action<Credit>? CreditAvailable;
 
-    /// <summary>Hears of a claim that is good, once.</summary>
+    /// <summary>Raised once if the claim is valid.</summary>
     public event Action<Reward?>? ValidationSuccess;
 
-    /// <summary>Hears of a claim that is refused, with the code and the message of the plug-in, once.</summary>
+    /// <summary>Raised once if the claim is rejected, with the plug-in's error code and message.</summary>
     public event Action<string?, string?>? ValidationFailure;
 
     public static bool IsCreditAvailableSet => CreditAvailable != null;
@@ -43,10 +43,10 @@ public abstract class Credit
 
     public static void InvokeCreditAvailable(Credit credit) => CreditAvailable?.Invoke(credit);
 
-    /// <summary>Asks the plug-in. One of both hears of it, once.</summary>
+    /// <summary>Requests validation by the plug-in. One of the callbacks is called once.</summary>
     public abstract void Validate(Action<Reward?> validationSuccess, Action<string?, string?> validationFailure);
 
-    /// <summary>Tells the plug-in that the claim has been dealt with.</summary>
+    /// <summary>Notifies the plug-in that the claim has been processed.</summary>
     public abstract void NotifyGranted();
 
     public void ResetValidationSuccess() => ValidationSuccess = null;
@@ -56,19 +56,19 @@ public abstract class Credit
     public void InvokeValidationSuccess(Reward? reward)
     {
         var listeners = ValidationSuccess;
-        Forget();
+        RemoveListeners();
         listeners?.Invoke(reward);
     }
 
     public void InvokeValidationFailure(string? code, string? message)
     {
         var listeners = ValidationFailure;
-        Forget();
+        RemoveListeners();
         listeners?.Invoke(code, message);
     }
 
-    /// <summary>Either outcome is the last one, so a later message finds nobody.</summary>
-    private void Forget()
+    /// <summary>Removes all listeners, so that only the first result is reported.</summary>
+    private void RemoveListeners()
     {
         ResetValidationSuccess();
         ResetValidationFailure();
@@ -88,11 +88,16 @@ public class Reward
     {
     }
 
-    public Reward(string? type, string? value, string? validity, string? validitySignature) =>
-        (this.type, this.value, this.validity, this.validitySignature) = (type, value, validity, validitySignature);
+    public Reward(string? type, string? value, string? validity, string? validitySignature)
+    {
+        this.type = type;
+        this.value = value;
+        this.validity = validity;
+        this.validitySignature = validitySignature;
+    }
 
-    /// <summary>Whether nothing is said.</summary>
-    public bool IsNull() => (type ?? value ?? validity ?? validitySignature) == null;
+    /// <summary>Returns whether all fields are null.</summary>
+    public bool IsNull() => type == null && value == null && validity == null && validitySignature == null;
 
     public bool HasWorth() => type != null && !type.Equals(NO_REWARD_TYPE, StringComparison.OrdinalIgnoreCase);
 }

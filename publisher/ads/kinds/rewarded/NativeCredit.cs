@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>A claim that the plug-in checks, by the id of its impression.</summary>
+/// <summary>A reward claim that the plug-in validates, identified by the ID of its ad impression.</summary>
 internal sealed class NativeCredit : Credit
 {
     private static readonly Dictionary<string, NativeCredit> ProcessingCredits = [];
@@ -18,21 +18,21 @@ internal sealed class NativeCredit : Credit
 
     public static void RaiseEvent(string text, NativeMessageType type)
     {
-        if (type == NativeMessageType.CreditAvailable)
+        switch (type)
         {
-            Announce(text);
-        }
-        else if (type == NativeMessageType.ValidationSuccess)
-        {
-            Succeed(text);
-        }
-        else
-        {
-            Fail(text);
+            case NativeMessageType.CreditAvailable:
+                HandleCreditAvailable(text);
+                break;
+            case NativeMessageType.ValidationSuccess:
+                HandleValidationSuccess(text);
+                break;
+            default:
+                HandleValidationFailure(text);
+                break;
         }
     }
 
-    /// <summary>Keeps a claim until the plug-in has checked it; false for one that it could not name.</summary>
+    /// <summary>Stores a claim that is being validated. Returns false if the claim has no impression ID.</summary>
     public static bool AddCredit(NativeCredit credit)
     {
         if (string.IsNullOrEmpty(credit.ImpressionId))
@@ -65,12 +65,13 @@ internal sealed class NativeCredit : Credit
         NativeInterface.NotifyCreditGranted(ImpressionId);
     }
 
-    private static void Announce(string text)
+    private static void HandleCreditAvailable(string text)
     {
         const string Method = "QADE: method=RaiseEventForNativeMessage";
         try
         {
-            if (AdRecord.Read<NativeCredit>(text) is not { } credit)
+            var credit = AdRecord.Read<NativeCredit>(text);
+            if (credit == null)
             {
                 AdLogger.Info($"{Method} msg=Credit Not Found");
             }
@@ -90,10 +91,11 @@ internal sealed class NativeCredit : Credit
         }
     }
 
-    private static void Succeed(string text)
+    private static void HandleValidationSuccess(string text)
     {
         const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
-        if (AdRecord.ReadOrNone<RewardMsg>(text) is not { } message)
+        var message = AdRecord.ReadOrNull<RewardMsg>(text);
+        if (message == null)
         {
             return;
         }
@@ -101,22 +103,25 @@ internal sealed class NativeCredit : Credit
         if (message.impressionId == null)
         {
             AdLogger.Info($"{Method} msg=impressionId is null");
+            return;
         }
-        else if (RetrieveCredit(message.impressionId) is { IsValidationSuccessSet: true } credit)
-        {
-            AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
-            credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
-        }
-        else
+
+        var credit = RetrieveCredit(message.impressionId);
+        if (credit?.IsValidationSuccessSet != true)
         {
             AdLogger.Info($"{Method} msg=Credit or Credit.ValidationSuccess is null with ImpressionId={message.impressionId}");
+            return;
         }
+
+        AdLogger.Info($"{Method} msg=Invoking credit.ValidationSuccess with impressionId({credit.ImpressionId})");
+        credit.InvokeValidationSuccess(message.reward?.IsNull() == true ? null : message.reward);
     }
 
-    private static void Fail(string text)
+    private static void HandleValidationFailure(string text)
     {
         const string Method = "QADE: method=RaiseEventWithParameterForNativeMessage";
-        if (AdRecord.ReadOrNone<RewardErrorMsg>(text) is not { } error)
+        var error = AdRecord.ReadOrNull<RewardErrorMsg>(text);
+        if (error == null)
         {
             AdLogger.Info($"{Method} msg=Failed to parse RewardError({text})");
             return;

@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>The rewarded ad of one slot.</summary>
+/// <summary>The rewarded ad of one slot, backed by an object of the plug-in.</summary>
 internal sealed class NativeRewardedAd : AdBase, RewardedAd
 {
     private const string Tag = "NativeRewardedAd";
@@ -11,7 +11,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public event EventHandler<RewardedAdEventArgs>? AdLoaded;
 
-    /// <summary>Says more than that of other ads.</summary>
+    /// <summary>Replaces the base event, whose arguments contain less data.</summary>
     public new event EventHandler<RewardedAdEventArgs>? AdFailedToLoad;
 
     public event EventHandler<RewardedAdEventArgs>? AdDisplayed;
@@ -43,7 +43,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     protected override string LeakWarning => "Dispose() has not been called.  This RewardedAd object is leaking.";
 
-    /// <summary>Takes a message of the plug-in, which writes the rare ones as JSON and the others as fields with ":" between them.</summary>
+    /// <summary>Handles a message of the plug-in, which is either JSON or consists of fields separated by ":", depending on its type.</summary>
     public static void RaiseEvent(string text, NativeMessageType type)
     {
         if (type is NativeMessageType.AdLoaded or NativeMessageType.AdFailedToLoad or NativeMessageType.AdFailedToDisplay)
@@ -70,7 +70,7 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
     public void DidNotOfferAd() => NativeInterface.DidNotOfferRewardedAd(Handle);
 
-    protected override void Release()
+    protected override void ReleaseNativeObject()
     {
         NativeInterface.DestroyRewardedAd(Handle);
         Ads.Remove(Handle);
@@ -87,18 +87,21 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
 
         try
         {
-            if (NativeAdMessage.CreateFromJson(text) is not { } message)
+            var message = NativeAdMessage.CreateFromJson(text);
+            if (message == null)
             {
                 AdLogger.Info($"{Tag} {Method} could not parse message");
+                return;
             }
-            else if (Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode)) is not { } ad)
+
+            var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(message.objectHashCode));
+            if (ad == null)
             {
                 AdLogger.Info($"{Tag} {Method}() RewardedAd handle not found. message: {text} type: {type}");
+                return;
             }
-            else
-            {
-                ad.Raise(message, type);
-            }
+
+            ad.HandleMessage(message, type);
         }
         catch (Exception e)
         {
@@ -115,48 +118,50 @@ internal sealed class NativeRewardedAd : AdBase, RewardedAd
         }
 
         var fields = text.Split(':');
-        if (Ads.Get(NativeHandle.CreateWithNativeMessage(fields[0])) is { } ad)
-        {
-            ad.Raise(fields, type);
-        }
-        else
+        var ad = Ads.Get(NativeHandle.CreateWithNativeMessage(fields[0]));
+        if (ad == null)
         {
             AdLogger.Warning($"{Tag} RaiseEventForNativeMessage() RewardedAd handle not found.");
+            return;
         }
+
+        ad.HandleMessage(fields, type);
     }
 
-    private void Raise(NativeAdMessage message, NativeMessageType type)
+    private void HandleMessage(NativeAdMessage message, NativeMessageType type)
     {
         var details = message.adLifeCycleCallbackDetails;
         switch (type)
         {
             case NativeMessageType.AdLoaded:
-                Raise(AdLoaded, new(null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
+                Raise(
+                    AdLoaded,
+                    new(surfaceName: null, message.impressionId, loadedAdDetails: message.loadedAdDetails, adLifeCycleCallbackDetails: details));
                 break;
             case NativeMessageType.AdFailedToDisplay:
                 Raise(AdFailedToDisplay, new(message.surfaceName, message.impressionId, adLifeCycleCallbackDetails: details));
                 break;
             case NativeMessageType.AdFailedToLoad:
-                Raise(AdFailedToLoad, new(null, null, adLifeCycleCallbackDetails: details));
+                Raise(AdFailedToLoad, new(surfaceName: null, impressionId: null, adLifeCycleCallbackDetails: details));
                 break;
         }
     }
 
-    private void Raise(string[] fields, NativeMessageType type)
+    private void HandleMessage(string[] fields, NativeMessageType type)
     {
         switch (type)
         {
-            case NativeMessageType.AdDisplayed when fields is [_, var surface, var impression, ..]:
-                Raise(AdDisplayed, new(surface, impression, didReceiveCredit: null));
+            case NativeMessageType.AdDisplayed when fields is [_, var surfaceName, var impressionId, ..]:
+                Raise(AdDisplayed, new(surfaceName, impressionId, didReceiveCredit: null));
                 break;
-            case NativeMessageType.AdClicked when fields is [_, var surface, var impression, ..]:
-                Raise(AdClicked, new(surface, impression, didReceiveCredit: null));
+            case NativeMessageType.AdClicked when fields is [_, var surfaceName, var impressionId, ..]:
+                Raise(AdClicked, new(surfaceName, impressionId, didReceiveCredit: null));
                 break;
-            case NativeMessageType.AdDismissed when fields is [_, var credit, var surface, var impression, ..]:
-                Raise(AdDismissedWithResult, new(surface, credit == "1", impression));
+            case NativeMessageType.AdDismissed when fields is [_, var receivedCredit, var surfaceName, var impressionId, ..]:
+                Raise(AdDismissedWithResult, new(surfaceName, didReceiveCredit: receivedCredit == "1", impressionId));
                 break;
-            case NativeMessageType.AdFailedMemoryThreshold when fields is [_, var stage, var surface, ..]:
-                Raise(AdFailedMemoryThreshold, new(surface, stage));
+            case NativeMessageType.AdFailedMemoryThreshold when fields is [_, var stage, var surfaceName, ..]:
+                Raise(AdFailedMemoryThreshold, new(surfaceName, stage));
                 break;
         }
     }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <content>The claims that come after rewarded ads. The reward itself depends on the dismissal alone.</content>
+/// <content>Reward claims after rewarded ads. They do not decide about the reward, which depends only on how the ad was dismissed.</content>
 public sealed partial class QADEManager
 {
     public const string VALIDATION_ERROR_STRING = "Validation Error";
@@ -11,15 +11,15 @@ public sealed partial class QADEManager
 
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
-    /// <summary>Has each claim checked, and tells the plug-in when there is nothing left to do about it.</summary>
-    private void CreditAvailable(Credit credit) => credit.Validate(reward => Succeed(credit, reward), (code, _) => Fail(credit, code));
+    /// <summary>Validates a claim, and notifies the plug-in when the claim needs no further processing.</summary>
+    private void CreditAvailable(Credit credit) => credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
-    private void Succeed(Credit credit, Reward? reward)
+    private void HandleValidCredit(Credit credit, Reward? reward)
     {
         if (reward == null)
         {
             AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "ValidationSuccess");
-            RaiseFailure(credit);
+            RaiseValidationFailure(credit);
             return;
         }
 
@@ -30,21 +30,21 @@ public sealed partial class QADEManager
         OnCreditValidationSuccess.Invoke(new(credit.SlotName, credit.SurfaceName, reward.type, reward.value, reward.validity, reward.validitySignature));
     }
 
-    private void Fail(Credit credit, string? errorCode)
+    private void HandleRejectedCredit(Credit credit, string? errorCode)
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, errorCode, "ValidationFailure");
 
-        // These will be as wrong tomorrow. The plug-in tries the others again.
+        // These errors are permanent, so the claim is settled. After other errors, it stays open, and the plug-in tries again.
         if (errorCode is Credit.E_W2E_EXCEEDED_LIMIT_FOR_TIME_PERIOD or Credit.E_W2E_INVALID_SIGNATURE
             or Credit.E_W2E_EXPIRED_CLAIM or Credit.E_W2E_REWARD_CLAIMED)
         {
             credit.NotifyGranted();
         }
 
-        RaiseFailure(credit);
+        RaiseValidationFailure(credit);
     }
 
-    private void RaiseFailure(Credit credit)
+    private void RaiseValidationFailure(Credit credit)
     {
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "invoking OnCreditValidationFailure");
         OnCreditValidationFailure.Invoke(new(credit.SlotName, credit.SurfaceName, "", VALIDATION_ERROR_STRING));

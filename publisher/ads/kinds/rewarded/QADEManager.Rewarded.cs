@@ -19,16 +19,16 @@ public sealed partial class QADEManager
 
     public AdEvent<object?, RewardedAdEventArgs> OnRewardedAdFailedMemoryThreshold { get; } = new();
 
-    /// <summary>None until a session begins, as for the other kinds that cover the screen.</summary>
-    private static AdSlots<RewardedAd>? RewardedAds { get; set; }
+    /// <summary>The rewarded ads by slot, or null until a session has started.</summary>
+    private static AdRegistry<RewardedAd>? RewardedAds { get; set; }
 
     public bool IsRewardedAdExists(string? adSlot) =>
-        !IsNullOrEmptyAdSlot(adSlot, $"{RewardedTag} IsRewardedAdExists: null or empty Ad Slot.") && RewardedAds?.Has(adSlot) == true;
+        !IsNullOrEmptyAdSlot(adSlot, $"{RewardedTag} IsRewardedAdExists: null or empty Ad Slot.") && RewardedAds?.Contains(adSlot) == true;
 
-    public void CreateRewardedAd(string? adSlot) => Create(RewardedAds, adSlot, "CreateRewardedAd: null or empty Ad Slot.");
+    public void CreateRewardedAd(string? adSlot) => GetOrCreateAd(RewardedAds, adSlot, "CreateRewardedAd: null or empty Ad Slot.");
 
     public RewardedAd? CreateRewardedAdIfNotExists(string? adSlot) =>
-        Create(RewardedAds, adSlot, $"{RewardedTag} CreateRewardedAdIfNotExists: null or empty Ad Slot.");
+        GetOrCreateAd(RewardedAds, adSlot, $"{RewardedTag} CreateRewardedAdIfNotExists: null or empty Ad Slot.");
 
     public RewardedAd? GetRewardedAd(string? adSlot) => IsRewardedAdExists(adSlot) ? RewardedAds!.Find(adSlot!) : null;
 
@@ -41,11 +41,11 @@ public sealed partial class QADEManager
         }
     }
 
-    /// <summary>Shows the slot's ad. One that is missing or not loaded is for the plug-in to report.</summary>
+    /// <summary>Shows the ad of a slot. If the ad is missing or not loaded, the plug-in reports the failure.</summary>
     public void ShowRewardedAd(string? adSlot, string? surfaceName)
     {
         var ad = CreateRewardedAdIfNotExists(adSlot);
-        WantSurface(surfaceName, "ShowRewardedAd");
+        LogMissingSurface(surfaceName, "ShowRewardedAd");
         if (ad != null)
         {
             ad.Show(surfaceName);
@@ -79,9 +79,10 @@ public sealed partial class QADEManager
 
     private void ConstructRewardedAd()
     {
+        // Avoids a second subscription if this method is called again.
         Credit.CreditAvailable -= CreditAvailable;
         Credit.CreditAvailable += CreditAvailable;
-        RewardedAds = new AdSlots<RewardedAd>(slot =>
+        RewardedAds = new AdRegistry<RewardedAd>(slot =>
         {
             var ad = new NativeRewardedAd(slot);
             ad.AdLoaded += OnRewardedAdLoaded.Invoke;

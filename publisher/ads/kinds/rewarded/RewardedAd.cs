@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>An ad that the player watches for a reward.</summary>
+/// <summary>An ad that rewards the player for watching.</summary>
 public interface RewardedAd : IDisposable
 {
     event EventHandler<RewardedAdEventArgs>? AdLoaded;
@@ -15,10 +15,10 @@ public interface RewardedAd : IDisposable
 
     event EventHandler<RewardedAdEventArgs>? AdFailedMemoryThreshold;
 
-    /// <summary>The end, with whether the reward was earned.</summary>
+    /// <summary>Raised when the ad was closed, with whether the reward was earned.</summary>
     event EventHandler<RewardedAdEventArgs>? AdDismissedWithResult;
 
-    /// <summary>Whether it is loaded and can be shown now.</summary>
+    /// <summary>Whether an ad is loaded and can be shown now.</summary>
     bool Available { get; }
 
     BrandedHudIcon? BrandedHudIcon { get; }
@@ -29,15 +29,15 @@ public interface RewardedAd : IDisposable
 
     void Precache();
 
-    /// <param name="surfaceName">Where in the game it is shown.</param>
+    /// <param name="surfaceName">The place in the game where the ad is shown.</param>
     void Show(string? surfaceName);
 
-    /// <summary>The player was asked whether he wants to see it.</summary>
+    /// <summary>Reports that the player was asked whether they want to watch the ad.</summary>
     void DidPrompt(string? surfaceName = null);
 
     void DidPromptAccept(string? surfaceName = null);
 
-    /// <summary>The offer can be seen.</summary>
+    /// <summary>Reports that the offer is visible.</summary>
     void DidSurface(string? surfaceName = null);
 
     void DidSurfaceClick(string? surfaceName = null);
@@ -53,7 +53,11 @@ public class RewardedAdEventArgs : AdEventArgs
     }
 
     public RewardedAdEventArgs(string? surfaceName, bool didReceiveCredit, string? impressionId)
-        : base(surfaceName) => (DidReceiveCredit, ImpressionId) = (didReceiveCredit, impressionId);
+        : base(surfaceName)
+    {
+        DidReceiveCredit = didReceiveCredit;
+        ImpressionId = impressionId;
+    }
 
     public RewardedAdEventArgs(
         string? surfaceName,
@@ -64,11 +68,13 @@ public class RewardedAdEventArgs : AdEventArgs
         AdLifeCycleCallbackDetails? adLifeCycleCallbackDetails = null)
         : base(surfaceName, stage)
     {
-        (ImpressionId, DidReceiveCredit) = (impressionId, didReceiveCredit ?? false);
-        (LoadedAdDetails, AdLifeCycleCallbackDetails) = (loadedAdDetails, adLifeCycleCallbackDetails);
+        ImpressionId = impressionId;
+        DidReceiveCredit = didReceiveCredit ?? false;
+        LoadedAdDetails = loadedAdDetails;
+        AdLifeCycleCallbackDetails = adLifeCycleCallbackDetails;
     }
 
-    /// <summary>Whether the player has earned the reward. Only the dismissal says so.</summary>
+    /// <summary>Whether the player has earned the reward. Only set when the ad is dismissed.</summary>
     public bool DidReceiveCredit { get; set; }
 
     public string? ImpressionId { get; set; }
@@ -76,7 +82,7 @@ public class RewardedAdEventArgs : AdEventArgs
     public AdLifeCycleCallbackDetails? AdLifeCycleCallbackDetails { get; set; }
 }
 
-/// <summary>A picture with which a game can offer an ad.</summary>
+/// <summary>An image and texts for offering an ad to the player.</summary>
 public class BrandedHudIcon
 {
     public string? url;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>The program as the ad engine knows it.</summary>
+/// <summary>Identifies this program to the ad engine.</summary>
 public class ClientParameters
 {
     public string? AppId;
@@ -19,6 +19,6 @@ public class ClientParameters
 
     public static ClientParameters Instance { get; private set; } = new();
 
-    /// <summary>The version of the running engine.</summary>
+    /// <summary>The version of the game engine.</summary>
     internal static string EngineVersion => Application.Version;
 }

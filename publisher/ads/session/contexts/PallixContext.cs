@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>What experiments may ask about this program.</summary>
+/// <summary>The attributes of this program that experiments can use.</summary>
 public class PallixContext
 {
     public NativeHandle Handle { get; } = NativeInterface.CreatePallixContext();
@@ -22,7 +22,7 @@ public class PallixContext
     public bool KeyExists(string key) => Attributes.ContainsKey(key);
 }
 
-/// <summary>Who brings the ads together, with his settings.</summary>
+/// <summary>The mediator of the ads, and its settings.</summary>
 public class MediatorContext(MediatorType mediatorType, IDictionary<string, object?> parameters)
 {
     private const string SDK_KEY = "sdk_key";
@@ -37,14 +37,18 @@ public class MediatorContext(MediatorType mediatorType, IDictionary<string, obje
     public bool ShouldCallSetUserConsentFalse
     {
         get;
-        set => NativeInterface.ShouldCallSetUserConsentFalse(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.ShouldCallSetUserConsentFalse(Handle, value);
+        }
     }
 
     public static MediatorContext CreateAppLovinMediatorAsDefault(string? sdkKey) =>
         new(MediatorType.applovin, new Dictionary<string, object?> { [SDK_KEY] = sdkKey });
 }
 
-/// <summary>Switches of the plug-in, which keeps them itself.</summary>
+/// <summary>Options of the plug-in. They can only be set, because the plug-in stores them.</summary>
 public class AdClientConfigOptions
 {
     public NativeHandle Handle { get; } = NativeInterface.CreateClientConfigOptions();
@@ -69,7 +73,7 @@ public class AdClientConfigOptions
         set => NativeInterface.SetNetworksTestModeEnabled(Handle, value);
     }
 
-    /// <summary>The plug-in of this platform does not follow purchases.</summary>
+    /// <summary>Has no effect, because the plug-in of this platform does not track purchases.</summary>
     public bool AutomatedInAppPurchaseTrackingEnabled
     {
         set { }

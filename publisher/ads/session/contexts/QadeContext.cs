@@ -1,6 +1,6 @@
 namespace Quenza.Ads;
 
-/// <summary>All that the plug-in is told about player and program when it starts.</summary>
+/// <summary>Describes the player and the program to the plug-in when a session starts.</summary>
 public class QadeContext
 {
     private const string NOT_PROVIDED = "NOT_PROVIDED";
@@ -27,11 +27,17 @@ public class QadeContext
 
     public QadeContext(
         UserContext? userContext, PallixContext? pallixContext, string? usercentricsSdkVersion, MediatorContext? mediatorContext, bool cmpPassiveMode)
-        : this(userContext, pallixContext, mediatorContext) => (UsercentricsSdkVersion, EnableCmpPassiveMode) = (usercentricsSdkVersion, cmpPassiveMode);
+        : this(userContext, pallixContext, mediatorContext)
+    {
+        UsercentricsSdkVersion = usercentricsSdkVersion;
+        EnableCmpPassiveMode = cmpPassiveMode;
+    }
 
     private QadeContext(UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext)
     {
-        (UserContext, PallixContext, MediatorContext) = (userContext ?? new UserContext(), pallixContext, mediatorContext);
+        UserContext = userContext ?? new UserContext();
+        PallixContext = pallixContext;
+        MediatorContext = mediatorContext;
         Handle = NativeInterface.CreateQadeContext(UserContext, PallixContext, MediatorContext);
     }
 
@@ -41,13 +47,21 @@ public class QadeContext
     public bool EnableCmpPassiveMode
     {
         get;
-        set => ConsentManager.Instance.EnablePassiveMode = field = value;
+        set
+        {
+            field = value;
+            ConsentManager.Instance.EnablePassiveMode = value;
+        }
     }
 
     public string? UsercentricsSdkVersion
     {
         get;
-        set => ConsentManagementReporter.UsercentricsSdkVersion = field = value;
+        set
+        {
+            field = value;
+            ConsentManagementReporter.UsercentricsSdkVersion = value;
+        }
     }
 
     public UserContext UserContext { get; set; }
@@ -58,6 +72,10 @@ public class QadeContext
 
     public void SetUserContext(UserContext? userContext) => UserContext = userContext ?? new UserContext();
 
-    /// <summary>Hands over once more what has gone to consent manager and reporter.</summary>
-    internal void Repeat() => (EnableCmpPassiveMode, UsercentricsSdkVersion) = (EnableCmpPassiveMode, UsercentricsSdkVersion);
+    /// <summary>Passes the settings to the consent manager and its reporter again.</summary>
+    internal void ReapplyConsentSettings()
+    {
+        ConsentManager.Instance.EnablePassiveMode = EnableCmpPassiveMode;
+        ConsentManagementReporter.UsercentricsSdkVersion = UsercentricsSdkVersion;
+    }
 }

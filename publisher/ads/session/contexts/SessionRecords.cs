@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads;
 
-/// <summary>How the plug-in's start has gone.</summary>
+/// <summary>The result of starting the plug-in.</summary>
 public class SessionOrSdkInitializationParameters
 {
     public string? sdk;
@@ -33,7 +33,7 @@ public class QadeInitializedResult
     public string Mediator = Unset;
     public string InitializationDuration = Unset;
 
-    /// <summary>Names and values: "applovin:ready;admob:ready".</summary>
+    /// <summary>The networks and their states, such as "applovin:ready;admob:ready".</summary>
     public string? Networks = Unset;
     public string PallixAssignments = Unset;
     public bool AqEnabled;
@@ -42,34 +42,35 @@ public class QadeInitializedResult
 
     public static QadeInitializedResult? CreateFromJson(string? text)
     {
-        var result = AdRecord.ReadOrNone<QadeInitializedResult>(text);
-        result?.Fill(result.Networks, ';', ':');
+        var result = AdRecord.ReadOrNull<QadeInitializedResult>(text);
+        result?.AddNetworks(result.Networks, networkSeparator: ';', valueSeparator: ':');
         return result;
     }
 
     public void SetNetworkAndMediatorInfo(string? networks, long initDuration, MediatorType mediatorType)
     {
-        (InitializationDuration, Mediator) = ($"{initDuration}", mediatorType.ToNativeMediatorString());
-        Fill(networks, ':', ';');
+        InitializationDuration = $"{initDuration}";
+        Mediator = mediatorType.ToNativeMediatorString();
+        AddNetworks(networks, networkSeparator: ':', valueSeparator: ';');
     }
 
-    /// <summary>Takes a value for each network; where one is named twice, the last counts.</summary>
-    private void Fill(string? networks, char between, char within)
+    /// <summary>Adds the value of each network. If a network is named twice, its last value counts.</summary>
+    private void AddNetworks(string? networks, char networkSeparator, char valueSeparator)
     {
-        if (networks == Unset)
+        if (networks == null || networks == Unset)
         {
             return;
         }
 
-        foreach (var network in networks?.Split(between, StringSplitOptions.RemoveEmptyEntries) ?? [])
+        foreach (var network in networks.Split(networkSeparator, StringSplitOptions.RemoveEmptyEntries))
         {
-            var pieces = network.Split(within);
-            NetworkDict[pieces[0]] = pieces.Length > 1 ? pieces[1] : "";
+            var parts = network.Split(valueSeparator);
+            NetworkDict[parts[0]] = parts.Length > 1 ? parts[1] : "";
         }
     }
 }
 
-/// <summary>What the plug-in believes the player has agreed to.</summary>
+/// <summary>The player's privacy settings, as stored in the plug-in.</summary>
 public class QuenzaPrivacyPolicy
 {
     public bool gdprConsent;
@@ -81,12 +82,16 @@ public class QuenzaPrivacyPolicy
     {
     }
 
-    public QuenzaPrivacyPolicy(bool gdprConsent, bool isSubjectToGdpr, bool ccpaConsent) =>
-        (this.gdprConsent, isSubjectToGDPR, this.ccpaConsent) = (gdprConsent, isSubjectToGdpr, ccpaConsent);
+    public QuenzaPrivacyPolicy(bool gdprConsent, bool isSubjectToGdpr, bool ccpaConsent)
+    {
+        this.gdprConsent = gdprConsent;
+        isSubjectToGDPR = isSubjectToGdpr;
+        this.ccpaConsent = ccpaConsent;
+    }
 
     public long Timestamp => timestamp;
 
-    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdRecord.ReadOrNone<QuenzaPrivacyPolicy>(text);
+    public static QuenzaPrivacyPolicy? CreateFromJson(string? text) => AdRecord.ReadOrNull<QuenzaPrivacyPolicy>(text);
 
     public bool IsSubjectToGDPR() => isSubjectToGDPR;
 
@@ -95,7 +100,7 @@ public class QuenzaPrivacyPolicy
     public bool IsPlayerCCPAConsent() => ccpaConsent;
 }
 
-/// <summary>What one network must be told by the game itself. Without a value nobody knows.</summary>
+/// <summary>The player's consent for a network that needs to be informed by the game. Null means unknown.</summary>
 public class QuenzaTapjoyConsent(bool? subjectToGdpr, bool? gdprConsent)
 {
     public QuenzaTapjoyConsent(QuenzaPrivacyPolicy? privacyPolicy)

@@ -6,7 +6,7 @@ public readonly record struct TargetingParameter(string key, string? value);
 
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
-/// <summary>The player as the plug-in knows him. Each change reaches it at once.</summary>
+/// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>
 public class UserContext
 {
     private UserAuthInfo _userAuthInfo;
@@ -15,66 +15,96 @@ public class UserContext
 
     public NativeHandle Handle { get; } = NativeInterface.CreateUserContext();
 
-    /// <summary>In the order in which they were added.</summary>
+    /// <summary>The targeting parameters, in the order in which they were added.</summary>
     public OrderedDictionary<string, TargetingParameter> TargetingParameters { get; } = [];
 
     public string? AppNetworkUserId
     {
         get;
-        set => NativeInterface.SetAppNetworkUserId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetAppNetworkUserId(Handle, value);
+        }
     }
 
     public string? QLiveId
     {
         get;
-        set => NativeInterface.SetQLiveId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetQLiveId(Handle, value);
+        }
     }
 
     public string? QLiveToken
     {
         get;
-        set => NativeInterface.SetQLiveToken(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetQLiveToken(Handle, value);
+        }
     }
 
     public string? FacebookId
     {
         get;
-        set => NativeInterface.SetFacebookId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetFacebookId(Handle, value);
+        }
     }
 
     public string? FacebookToken
     {
         get;
-        set => NativeInterface.SetFacebookToken(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetFacebookToken(Handle, value);
+        }
     }
 
     public string? KbxId
     {
         get;
-        set => NativeInterface.SetKbxId(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetKbxId(Handle, value);
+        }
     }
 
     public string? KbxToken
     {
         get;
-        set => NativeInterface.SetKbxToken(Handle, field = value);
+        set
+        {
+            field = value;
+            NativeInterface.SetKbxToken(Handle, value);
+        }
     }
 
     public bool RewardEnabled { get; set; } = true;
 
     public List<string>? OptionalFeatures { get; set; } = ["sendRequest"];
 
-    /// <summary>The player's id: one for the whole process, whichever context is asked. A new one begins the session's work on the player anew.</summary>
+    /// <summary>
+    /// The player's ID, which all contexts share. If it changes, the session applies configuration and consent for the new player.
+    /// </summary>
     public string? PlayerId
     {
         get => AdsRunnerBase.CmpParameters.PlayerId;
         set
         {
-            OwnPlayerId = value;
+            AssignedPlayerId = value;
             var previous = AdsRunnerBase.CmpParameters.PlayerId;
             AdsRunnerBase.CmpParameters.PlayerId = value;
             NativeInterface.SetPlayerId(Handle, value);
-            if (!AdsRunnerBase.HasMediationReport)
+            if (!AdsRunnerBase.HasStartReport)
             {
                 OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
@@ -85,8 +115,8 @@ public class UserContext
         }
     }
 
-    /// <summary>What was set here, whatever the process has by now.</summary>
-    internal string? OwnPlayerId { get; private set; }
+    /// <summary>The player ID that was set on this context, even if another context has changed the shared ID since then.</summary>
+    internal string? AssignedPlayerId { get; private set; }
 
     public void UserAuthInfo(string? snId, string? snQid, string? snAuthToken, string? snUId)
     {
@@ -97,7 +127,7 @@ public class UserContext
 
     public UserAuthInfo GetUserAuthInfo() => _userAuthInfo;
 
-    /// <summary>One without a key says nothing.</summary>
+    /// <summary>Ignores parameters without a key.</summary>
     public void AddCustomTargetingParameter(TargetingParameter parameter)
     {
         if (parameter.key == null)
@@ -128,43 +158,43 @@ public class UserContext
 
     public void ClearOnSetPlayerIdCompletedSubscriptions() => SetPlayerIdCompleted = null;
 
-    /// <summary>Takes over what this context lacks.</summary>
-    internal void TakeMissing(UserContext source)
+    /// <summary>Copies the values that are missing in this context from another one.</summary>
+    internal void CopyMissingValues(UserContext source)
     {
-        if (IsMissing(FacebookId, source.FacebookId))
+        if (ShouldCopy(FacebookId, source.FacebookId))
         {
             FacebookId = source.FacebookId;
         }
 
-        if (IsMissing(FacebookToken, source.FacebookToken))
+        if (ShouldCopy(FacebookToken, source.FacebookToken))
         {
             FacebookToken = source.FacebookToken;
         }
 
-        if (IsMissing(KbxId, source.KbxId))
+        if (ShouldCopy(KbxId, source.KbxId))
         {
             KbxId = source.KbxId;
         }
 
-        if (IsMissing(KbxToken, source.KbxToken))
+        if (ShouldCopy(KbxToken, source.KbxToken))
         {
             KbxToken = source.KbxToken;
         }
 
-        if (IsMissing(QLiveId, source.QLiveId))
+        if (ShouldCopy(QLiveId, source.QLiveId))
         {
             QLiveId = source.QLiveId;
         }
 
-        if (IsMissing(QLiveToken, source.QLiveToken))
+        if (ShouldCopy(QLiveToken, source.QLiveToken))
         {
             QLiveToken = source.QLiveToken;
         }
 
-        if (IsBlank(_userAuthInfo) && !IsBlank(source._userAuthInfo))
+        if (IsEmpty(_userAuthInfo) && !IsEmpty(source._userAuthInfo))
         {
-            var (network, player, token, _) = source._userAuthInfo;
-            UserAuthInfo(network, player, token, null);
+            var authInfo = source._userAuthInfo;
+            UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, null);
         }
 
         foreach (var parameter in source.TargetingParameters.Values)
@@ -176,7 +206,7 @@ public class UserContext
         }
     }
 
-    /// <summary>Repeats the parameters that were added before the plug-in could be reached.</summary>
+    /// <summary>Sends all parameters again, because the plug-in was not available when the first of them were added.</summary>
     internal void SendCustomTargetingParameters()
     {
         foreach (var parameter in TargetingParameters.Values)
@@ -185,13 +215,13 @@ public class UserContext
         }
     }
 
-    private static bool IsBlank(UserAuthInfo info) =>
+    private static bool IsEmpty(UserAuthInfo info) =>
         string.IsNullOrWhiteSpace(info.snId) && string.IsNullOrWhiteSpace(info.snQid) && string.IsNullOrWhiteSpace(info.SnAuthToken);
 
-    private static bool IsMissing(string? own, string? other) => string.IsNullOrWhiteSpace(own) && !string.IsNullOrWhiteSpace(other);
+    private static bool ShouldCopy(string? value, string? sourceValue) => string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
 }
 
-/// <summary>The user's context under shorter names.</summary>
+/// <summary>A user context with shorter method names.</summary>
 public class TargetingContext : UserContext
 {
     public void AddTargetingParameter(TargetingParameter parameter) => AddCustomTargetingParameter(parameter);

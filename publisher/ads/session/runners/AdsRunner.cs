@@ -1,11 +1,11 @@
 namespace Quenza.Ads;
 
-/// <summary>Starts the plug-in at once; configuration and consents follow.</summary>
+/// <summary>Starts the plug-in immediately, then applies the configuration and the player's consent.</summary>
 public sealed class AdsRunner : AdsRunnerBase
 {
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
     {
-        var context = Prepare(qadeContext);
+        var context = PrepareStart(qadeContext);
         UpdateShouldCallSetUserConsentFalse(context);
         NativeInterface.StartAdsRunner(
             context, appId, clientId, options, appVersion, initConfig: null, isInitializationFlow: false, forceAnynonymousAuthProvider: false);
@@ -16,32 +16,36 @@ public sealed class AdsRunner : AdsRunnerBase
     {
         OnPlayerIdChangeAction = user => Configure(user);
         UpdateConsentManagementStorage();
-        ApplyHeldConsent();
+        ApplyPendingConsent();
         InitializedReport.Send("N/A", "native", "N/A", "N/A");
-        Configure(null);
+        Configure(user: null);
     }
 
-    /// <summary>Settles configuration and consents of a player; without a session at the publisher with what holds for everybody.</summary>
-    private void Configure(UserContext? user) => RetrieveAuthSession(
-        token =>
+    /// <summary>Applies configuration and consent for a player. If the player has no session with the publisher, the defaults apply.</summary>
+    private void Configure(UserContext? user)
+    {
+        RetrieveAuthSession(HandleSession, HandleFailure, forceRefresh: false);
+
+        void HandleSession(string token)
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
             CmpParameters.AuthToken = token;
-            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => Finish(user));
-        },
-        error =>
+            ConsentManagementUtils.InitiateConsentManagement(CmpParameters, this, () => CompleteConfiguration(user));
+        }
+
+        void HandleFailure(string error)
         {
             AdLogger.Warning($"Warning: {error}");
-            if (!IsStartOver)
-            {
-                ConsentManagementUtils.OnCompleteUsingDefaults(() => Finish(user));
-            }
-            else
+            if (IsStartReported)
             {
                 user?.OnSetPlayerIdCompleted(ConsentManager.Instance.CmpEnabled);
             }
-        },
-        forceRefresh: false);
+            else
+            {
+                ConsentManagementUtils.OnCompleteUsingDefaults(() => CompleteConfiguration(user));
+            }
+        }
+    }
 
-    private void Finish(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
+    private void CompleteConfiguration(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
 }

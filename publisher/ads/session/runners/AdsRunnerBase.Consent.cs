@@ -1,36 +1,41 @@
 namespace Quenza.Ads;
 
-/// <content>Brings the player's consents to the plug-in, which takes them only once it has started.</content>
+/// <content>Passes the player's consent to the plug-in, which accepts it only after its start.</content>
 public abstract partial class AdsRunnerBase
 {
-    /// <summary>The latest decision that still waits for the plug-in's start.</summary>
+    /// <summary>Applies the latest decision when the plug-in has started, or null if no decision is pending.</summary>
     private static Action? ApplyConsentAction { get; set; }
 
-    public static void ResetConsent() => WhenStarted(NativeInterface.ResetConsent);
+    public static void ResetConsent() => ApplyWhenStarted(NativeInterface.ResetConsent);
 
-    /// <summary>Lets the plug-in ask for consent in its own way.</summary>
-    public static void ApplyConsent() => WhenStarted(NativeInterface.ApplyConsent);
+    /// <summary>Lets the plug-in manage consent by itself.</summary>
+    public static void ApplyConsent() => ApplyWhenStarted(NativeInterface.ApplyConsent);
 
-    /// <param name="consentStatusJson">Networks with whether each may have the player's data.</param>
+    /// <param name="consentStatusJson">Whether each ad network may use the player's data, by network name.</param>
     public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
-        WhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
+        ApplyWhenStarted(() => NativeInterface.ApplyConsent(consentStatusJson, isSubjectToGdpr));
 
-    /// <summary>Hands over what was decided before the plug-in had started.</summary>
-    protected static void ApplyHeldConsent()
+    /// <summary>Applies the decision that was made before the plug-in had started.</summary>
+    protected static void ApplyPendingConsent()
     {
-        var held = ApplyConsentAction;
+        var applyConsent = ApplyConsentAction;
         ApplyConsentAction = null;
-        held?.Invoke();
+        applyConsent?.Invoke();
     }
 
-    /// <summary>Only the latest decision counts, so a direct one drops an older one that waits.</summary>
-    private static void WhenStarted(Action apply)
+    /// <summary>
+    /// Applies a decision now, or later if the plug-in has not started yet. Replaces an earlier pending decision in both cases.
+    /// </summary>
+    private static void ApplyWhenStarted(Action applyConsent)
     {
-        var hasStarted = NativeInterface.StartedAdsRunner;
-        ApplyConsentAction = hasStarted ? null : apply;
-        if (hasStarted)
+        if (NativeInterface.StartedAdsRunner)
         {
-            apply();
+            ApplyConsentAction = null;
+            applyConsent();
+        }
+        else
+        {
+            ApplyConsentAction = applyConsent;
         }
     }
 }

@@ -3,7 +3,7 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <content>What the plug-in says about the session.</content>
+/// <content>Handles the plug-in's messages about the session.</content>
 public abstract partial class AdsRunnerBase
 {
     internal const string BannerRevenueKey = "bannerRevenueData";
@@ -15,14 +15,14 @@ public abstract partial class AdsRunnerBase
 
     public static event Action<string>? InvalidToken;
 
-    /// <summary>The end of a start: who brings the ads, a text for logs, and whether there will be any.</summary>
+    /// <summary>Raised at the end of a start, with the mediator, a message for logs, and whether the start has succeeded.</summary>
     public static event Action<SDK, string?, bool>? MediatorSdkInitializationFinished;
 
     public static event Action<TrackContext>? MakeTrackCall;
 
     public static event Action<string>? RequestIDFATrackingAuthorizationCompletion;
 
-    /// <summary>Told the impression as JSON, and who reports it.</summary>
+    /// <summary>Raised with the impression as JSON, and the name of its source.</summary>
     public static event Action<string, string>? DidTrackImpression;
 
     public static event Action<AdImpressionData>? DidTrackImpressionData;
@@ -50,7 +50,7 @@ public abstract partial class AdsRunnerBase
         switch (type)
         {
             case NativeMessageType.SessionStartSuccess or NativeMessageType.SessionStartFailure or NativeMessageType.MediatorSdkInitializationFinished:
-                TakeReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
+                HandleStartReport(SessionOrSdkInitializationParameters.CreateFromJson(message), type);
                 break;
             case NativeMessageType.RequestIDFATrackingAuthorizationCompletion:
                 RequestIDFATrackingAuthorizationCompletion?.Invoke(message);
@@ -58,9 +58,8 @@ public abstract partial class AdsRunnerBase
             case NativeMessageType.DidTrackImpression when message.Split(':', 2) is [var source, var impression]:
                 DidTrackImpression?.Invoke(impression, source);
                 break;
-            case NativeMessageType.DidTrackImpressionData when DidTrackImpressionData != null && ImpressionOf(message) is { } data:
-                PersistRevenueDetailsInPlayerPref(data);
-                DidTrackImpressionData.Invoke(data);
+            case NativeMessageType.DidTrackImpressionData:
+                RaiseImpressionData(message);
                 break;
             case NativeMessageType.AuthSessionFetchSuccess:
                 OnAuthSessionFetchSuccess?.Invoke(message);
@@ -82,31 +81,52 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <summary>Keeps what the last ad of its kind has earned, for testers to read.</summary>
+    /// <summary>Stores the revenue of the last ad of its kind, so that testers can read it.</summary>
     public void PersistRevenueDetailsInPlayerPref(AdImpressionData? impression)
     {
         const string Method = "AdsRunnerBase PersistRevenueDetailsInPlayerPref:";
         if (impression == null)
         {
             AdLogger.Info($"{Method} impression data is null");
+            return;
         }
-        else if (impression.GetAdImpressionDetails() is not { slotType: not (null or "0"), impressionId: { } id } details)
+
+        var details = impression.GetAdImpressionDetails();
+        if (details?.impressionId == null || details.slotType is null or "0")
         {
             AdLogger.Info($"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
+            return;
         }
-        else if (impression.GetAdRevenueDetails() is not { } revenue)
+
+        var revenue = impression.GetAdRevenueDetails();
+        if (revenue == null)
         {
             AdLogger.Info($"{Method} revenueDetails is null");
+            return;
         }
-        else
+
+        var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
+        var revenueByImpression = new Dictionary<string, string> { [details.impressionId] = $"{revenue}" };
+        Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(revenueByImpression));
+        Preferences.SaveSoon();
+    }
+
+    private void RaiseImpressionData(string message)
+    {
+        if (DidTrackImpressionData == null)
         {
-            var isBanner = details.slotType == "1" || details.slotType.Equals("banner", StringComparison.OrdinalIgnoreCase);
-            Preferences.SetText(isBanner ? BannerRevenueKey : FullScreenRevenueKey, RecordJson.Write(new Dictionary<string, string> { [id] = $"{revenue}" }));
-            Preferences.SaveSoon();
+            return;
+        }
+
+        var impression = ParseImpression(message);
+        if (impression != null)
+        {
+            PersistRevenueDetailsInPlayerPref(impression);
+            DidTrackImpressionData.Invoke(impression);
         }
     }
 
-    private static AdImpressionData? ImpressionOf(string message)
+    private static AdImpressionData? ParseImpression(string message)
     {
         try
         {
@@ -119,8 +139,8 @@ public abstract partial class AdsRunnerBase
         }
     }
 
-    /// <param name="report">None counts as a failure of somebody unknown.</param>
-    private void TakeReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
+    /// <param name="report">The plug-in's report. Null counts as a failure of an unknown SDK.</param>
+    private void HandleStartReport(SessionOrSdkInitializationParameters? report, NativeMessageType type)
     {
         var sdk = EnumUtil.ToEnum(report?.sdk, SDK.unknown);
         if (type == NativeMessageType.SessionStartSuccess)
@@ -133,7 +153,13 @@ public abstract partial class AdsRunnerBase
         }
         else
         {
-            _report = new() { sdk = sdk, log = report?.message, initialized = report?.isInitSuccessful == true, hasReceivedCallback = true };
+            _startReport = new MediatorSdkInitializedContext
+            {
+                sdk = sdk,
+                log = report?.message,
+                initialized = report?.isInitSuccessful == true,
+                hasReceivedCallback = true,
+            };
             OnMediatorSdkInitializationFinished();
         }
     }

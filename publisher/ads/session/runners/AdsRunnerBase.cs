@@ -3,77 +3,100 @@ using Nexo;
 namespace Quenza.Ads;
 
 /// <summary>
-/// Owns the session with the plug-in: starts it, follows its messages, and brings configuration and consents to it. What is known of the
-/// session belongs to the process, so that players, consents and configuration find it.
+/// Manages the session with the plug-in: starts it, handles its messages, and applies configuration and consent. The state of the session is
+/// static, because the classes for players, consent and configuration use it too.
 /// </summary>
 public abstract partial class AdsRunnerBase : IDisposable
 {
     protected const string NexoSDKVersionKey = "client.nexoVersion";
 
-    private static MediatorSdkInitializedContext _report;
+    private static MediatorSdkInitializedContext _startReport;
     private Action<string>? OnAuthSessionFetchSuccess;
     private Action<string>? OnAuthSessionFetchFailed;
 
     static AdsRunnerBase() => ProcessState.OnReset(static () =>
     {
-        (_report, CmpParameters, DefaultMediatorType) = (default, new(), Mediator.applovin);
-        (NativeAuthToken, OnPlayerIdChangeAction, ApplyConsentAction) = (null, null, null);
-        (SessionStartSuccess, SessionStartFailure, InvalidToken, MediatorSdkInitializationFinished, MakeTrackCall) = (null, null, null, null, null);
-        (RequestIDFATrackingAuthorizationCompletion, DidTrackImpression, DidTrackImpressionData, ConsentChanged) = (null, null, null, null);
+        _startReport = default;
+        CmpParameters = new ConsentManagementParameters();
+        DefaultMediatorType = Mediator.applovin;
+        NativeAuthToken = null;
+        OnPlayerIdChangeAction = null;
+        ApplyConsentAction = null;
+
+        SessionStartSuccess = null;
+        SessionStartFailure = null;
+        InvalidToken = null;
+        MediatorSdkInitializationFinished = null;
+        MakeTrackCall = null;
+        RequestIDFATrackingAuthorizationCompletion = null;
+        DidTrackImpression = null;
+        DidTrackImpressionData = null;
+        ConsentChanged = null;
     });
 
     protected AdsRunnerBase() => NativeInterface.Initialize();
 
-    /// <summary>For whom the session works. Consents and configuration read it too.</summary>
+    /// <summary>The player of the session. Consent management and configuration requests use it too.</summary>
     public static ConsentManagementParameters CmpParameters { get; private set; } = new();
 
     public static bool MemoryThresholdEnabled
     {
         get;
-        set => NativeInterface.MemoryThresholdEnabled = field = value;
+        set
+        {
+            field = value;
+            NativeInterface.MemoryThresholdEnabled = value;
+        }
     }
 
     public static long MemoryThreshold
     {
         get;
-        set => NativeInterface.MemoryThreshold = field = value;
+        set
+        {
+            field = value;
+            NativeInterface.MemoryThreshold = value;
+        }
     }
 
-    /// <summary>Who plays, also when only his session at the publisher says so.</summary>
+    /// <summary>The player's ID, or the ID from their session with the publisher if no other ID was set.</summary>
     internal static string? KnownPlayerId => !string.IsNullOrWhiteSpace(CmpParameters.PlayerId)
         ? CmpParameters.PlayerId
         : QADEManager.Instance?.GetUserAuthInfo().snQid;
 
-    /// <summary>The plug-in's own session, as it was last renewed.</summary>
+    /// <summary>The token of the plug-in's own session, as last refreshed.</summary>
     public static string? NativeAuthToken { get; private set; }
 
-    /// <summary>Asks the plug-in.</summary>
+    /// <summary>Whether the plug-in has started.</summary>
     public bool Started => NativeInterface.StartedAdsRunner;
 
     public bool Paused => NativeInterface.PausedAdsRunner;
 
     public AuthenticatedTrafficSolutionConfiguration? authenticatedTrafficSolutionConfig { get; set; }
 
-    /// <summary>Whether the plug-in has told how its start went.</summary>
-    internal static bool HasMediationReport => _report.hasReceivedCallback;
+    /// <summary>Whether the plug-in has reported the result of its start.</summary>
+    internal static bool HasStartReport => _startReport.hasReceivedCallback;
 
-    /// <summary>Whether everybody who waits for the start has heard of its end.</summary>
-    protected static bool IsStartOver => _report.hasInvokedCallback;
+    /// <summary>Whether the result of the start has been reported to all listeners.</summary>
+    protected static bool IsStartReported => _startReport.hasInvokedCallback;
 
-    /// <summary>With whom the next session begins.</summary>
+    /// <summary>The mediator with which the next session starts.</summary>
     internal static Mediator DefaultMediatorType { get; set; } = Mediator.applovin;
 
-    /// <summary>What a new player sets going; none before the plug-in has started.</summary>
+    /// <summary>Called when the player changes, or null if the plug-in has not started yet.</summary>
     protected static Action<UserContext>? OnPlayerIdChangeAction { get; set; }
 
     public static void SetQadeAppLoadId(long appLoadId) => NativeInterface.SetQadeAppLoadId(appLoadId);
 
     public static void OnPlayerIdChange(UserContext userContext) => OnPlayerIdChangeAction?.Invoke(userContext);
 
-    /// <summary>What ends the work on a player: the first time the start is over, later only those hear of it who wait for the player.</summary>
-    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => Complete(userContext);
+    /// <summary>
+    /// Returns the callback for the end of consent management. Its first call completes the start of the session, later calls only complete the
+    /// change to another player.
+    /// </summary>
+    public static Action GetConsentManagementActionCompleteCallback(UserContext? userContext) => () => CompleteConsentManagement(userContext);
 
-    /// <summary>Gives a runner what the servers say of authenticated traffic, or nothing when they do not speak of it.</summary>
+    /// <summary>Sets a runner's configuration of authenticated traffic, or null if the ad servers have not sent one.</summary>
     public static void ParseAndSetAuthenticatedTrafficSolutionConfiguration(AdsRunnerBase? runner, InitializationConfiguration? initializationConfiguration)
     {
         if (runner == null || initializationConfiguration == null)
@@ -118,16 +141,23 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     public int GetNativeScreenWidth() => NativeInterface.GetNativeScreenWidth();
 
-    public QuenzaTapjoyConsent GetTapjoyConsent() => ConsentManager.Instance is { UsingCmp: true } consents
-        ? new QuenzaTapjoyConsent(consents.CmpEnabled, consents.CmpTapjoyConsent)
-        : new QuenzaTapjoyConsent(GetPrivacyPolicy());
+    public QuenzaTapjoyConsent GetTapjoyConsent()
+    {
+        var consentManager = ConsentManager.Instance;
+        return consentManager.UsingCmp
+            ? new QuenzaTapjoyConsent(consentManager.CmpEnabled, consentManager.CmpTapjoyConsent)
+            : new QuenzaTapjoyConsent(GetPrivacyPolicy());
+    }
 
     public void Dispose() => GC.SuppressFinalize(this);
 
-    /// <summary>Asks the plug-in for a session at the publisher. One of both hears of it; a later call takes their place.</summary>
+    /// <summary>
+    /// Requests the player's session with the publisher, then calls one of the callbacks. A later request replaces both callbacks.
+    /// </summary>
     public void RetrieveAuthSession(Action<string> success, Action<string> failure, bool forceRefresh)
     {
-        (OnAuthSessionFetchSuccess, OnAuthSessionFetchFailed) = (success, failure);
+        OnAuthSessionFetchSuccess = success;
+        OnAuthSessionFetchFailed = failure;
         NativeInterface.RetrieveAuthSession(forceRefresh);
     }
 
@@ -138,8 +168,8 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected abstract void OnMediatorSdkInitializationFinished();
 
-    /// <summary>What both runners do before they reach for the plug-in.</summary>
-    protected QadeContext Prepare(QadeContext? qadeContext)
+    /// <summary>Prepares the context and the receiver of messages, before a runner starts the plug-in.</summary>
+    protected QadeContext PrepareStart(QadeContext? qadeContext)
     {
         SetDefaultMediator(DefaultMediatorType);
         var context = qadeContext ?? new QadeContext();
@@ -148,7 +178,7 @@ public abstract partial class AdsRunnerBase : IDisposable
         return context;
     }
 
-    /// <summary>Has the plug-in tell a network that the player refuses, unless it has done so.</summary>
+    /// <summary>Makes the plug-in tell its mediator that the player denies consent, unless the plug-in has already done so.</summary>
     protected static void UpdateShouldCallSetUserConsentFalse(QadeContext qadeContext)
     {
         if (!ConsentManager.Instance.Storage.HasCalledSetUserConsentFalse)
@@ -180,34 +210,36 @@ public abstract partial class AdsRunnerBase : IDisposable
         onComplete?.Invoke();
     }
 
-    private static void Complete(UserContext? userContext)
+    private static void CompleteConsentManagement(UserContext? userContext)
     {
-        var consents = ConsentManager.Instance;
-        if (_report is { hasReceivedCallback: true, hasInvokedCallback: false })
+        var consentManager = ConsentManager.Instance;
+        if (_startReport.hasReceivedCallback && !_startReport.hasInvokedCallback)
         {
-            _report.hasInvokedCallback = true;
-            RaiseInitializationFinished(_report.sdk, _report.log, _report.initialized ?? true);
-            if (consents.EnablePassiveMode)
+            _startReport.hasInvokedCallback = true;
+            RaiseInitializationFinished(_startReport.sdk, _startReport.log, _startReport.initialized ?? true);
+            if (consentManager.EnablePassiveMode)
             {
                 return;
             }
 
             if (userContext == null)
             {
-                RaiseConsentChanged(consents.ConsentStatusAtInitialization);
+                RaiseConsentChanged(consentManager.ConsentStatusAtInitialization);
                 return;
             }
         }
 
-        if (userContext != null)
+        if (userContext == null)
         {
-            userContext.OnSetPlayerIdCompleted(consents.CmpEnabled);
-            var mappings = consents.ConsentManagementConfiguration?.DpsMappings;
-            RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.Present(mappings));
+            return;
         }
+
+        userContext.OnSetPlayerIdCompleted(consentManager.CmpEnabled);
+        var mappings = consentManager.ConsentManagementConfiguration?.DpsMappings;
+        RaiseConsentChanged(mappings == null ? null : ConsentManagementStatus.GetCurrent(mappings));
     }
 
-    /// <summary>How the plug-in's start went, kept until consents are settled.</summary>
+    /// <summary>The result of the plug-in's start, stored until consent management has finished.</summary>
     private struct MediatorSdkInitializedContext
     {
         public SDK sdk;

@@ -2,7 +2,9 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
-/// <summary>Asks the servers for the configuration first, settles the consents, and only then starts the plug-in with what it was told.</summary>
+/// <summary>
+/// Requests the configuration from the ad servers and manages consent first, then starts the plug-in with this configuration.
+/// </summary>
 public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) : AdsRunnerBase
 {
     private const int MAX_GETCONFIG_RETRIES = 2;
@@ -10,26 +12,27 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
     private IGetConfigRequest? _request;
     private Action? _reportConfiguration;
     private Action<string?> _startPlugin = static _ => { };
-    private bool _isLayerDisabled;
+    private bool _isNativeLayerDisabled;
 
-    /// <summary>Whether mediation runs. It does unless the servers say otherwise.</summary>
+    /// <summary>Returns whether mediation is enabled. It is enabled unless the ad servers disable it.</summary>
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
         !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", false);
 
-    /// <summary>Takes the place of the next request to the servers.</summary>
+    /// <summary>Sets the request that is used for the configuration, instead of a new one.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
 
     public override void Start(QadeContext? qadeContext, string? appId, int clientId, AdClientConfigOptions? options, string? appVersion)
     {
-        var context = Prepare(qadeContext);
+        var context = PrepareStart(qadeContext);
         _startPlugin = configuration =>
         {
             UpdateShouldCallSetUserConsentFalse(context);
-            NativeInterface.StartAdsRunner(context, appId, clientId, options, appVersion, configuration, isInitializationFlow: true, forceAnynonymousAuthProvider);
+            NativeInterface.StartAdsRunner(
+                context, appId, clientId, options, appVersion, configuration, isInitializationFlow: true, forceAnynonymousAuthProvider);
             AdLogger.Info($"QADE SDK version: {Version()}");
         };
         NativeInterface.InitializeAuthManager(context, appId, forceAnynonymousAuthProvider);
-        Configure(null, false, 0);
+        Configure(user: null, forceRefresh: false, retryAttempts: 0);
     }
 
     protected override void OnMediatorSdkInitializationFinished()
@@ -37,43 +40,49 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         OnPlayerIdChangeAction = user =>
         {
             NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
-            Configure(user, false, 0);
+            Configure(user, forceRefresh: false, retryAttempts: 0);
         };
         UpdateConsentManagementStorage();
         _reportConfiguration?.Invoke();
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
-        ApplyHeldConsent();
+        ApplyPendingConsent();
         InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(null));
     }
 
-    /// <summary>One pass: a session at the publisher, the configuration, the consents.</summary>
-    /// <param name="user">The new player of a running session; none before its start.</param>
-    private void Configure(UserContext? user, bool forceRefresh, int retryAttempts) => RetrieveAuthSession(
-        token =>
+    /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
+    /// <param name="user">The new player of a running session, or null at the start of a session.</param>
+    private void Configure(UserContext? user, bool forceRefresh, int retryAttempts)
+    {
+        RetrieveAuthSession(RequestConfiguration, HandleFailure, forceRefresh);
+
+        void RequestConfiguration(string token)
         {
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
-            request.Execute(response => Take(response, user), failure => Retry(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
-        },
-        error =>
+            request.Execute(response => HandleConfigurationResponse(response, user), failure => HandleRequestFailure(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
+        }
+
+        void HandleFailure(string error)
         {
             AdLogger.Warning($"Unable to retrieve auth session: {error}");
-            GiveUp(user, error);
-        },
-        forceRefresh);
+            ReportFailure(user, error);
+        }
+    }
 
-    private void Take(GetConfigResponse response, UserContext? user)
+    private void HandleConfigurationResponse(GetConfigResponse response, UserContext? user)
     {
         _reportConfiguration = () => InitializedReport.Send(response.InitConfigDictionary);
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
-        _isLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
-        AdLogger.Info($"nativeLayerDisabled: {_isLayerDisabled}");
+        _isNativeLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
+        AdLogger.Info($"nativeLayerDisabled: {_isNativeLayerDisabled}");
         ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(
-            AdEntityMapper.FromResponseToConsentManagementConfiguration(response), () => Proceed(response.InitConfig, user), CmpParameters.PlayerId);
+            AdEntityMapper.FromResponseToConsentManagementConfiguration(response),
+            () => StartOrUpdatePlugin(response.InitConfig, user),
+            CmpParameters.PlayerId);
     }
 
-    private void Proceed(string? configuration, UserContext? user)
+    private void StartOrUpdatePlugin(string? configuration, UserContext? user)
     {
         if (user != null)
         {
@@ -81,10 +90,10 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
             _reportConfiguration?.Invoke();
             InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
         }
-        else if (_isLayerDisabled)
+        else if (_isNativeLayerDisabled)
         {
             AdLogger.Info("QADE core disabled.");
-            RaiseInitializationFinished(SDK.unknown, "QADE core disabled.", false);
+            RaiseInitializationFinished(SDK.unknown, "QADE core disabled.", isInitialized: false);
         }
         else
         {
@@ -92,25 +101,26 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         }
     }
 
-    private void Retry(RequestFailedResponse failure, UserContext? user, int retryAttempts)
+    private void HandleRequestFailure(RequestFailedResponse failure, UserContext? user, int retryAttempts)
     {
-        if ((failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid) && retryAttempts < MAX_GETCONFIG_RETRIES)
+        var isSessionInvalid = failure.IsAuthSessionExpired || failure.IsAuthException || failure.IsNetworkTokenInvalid;
+        if (isSessionInvalid && retryAttempts < MAX_GETCONFIG_RETRIES)
         {
             AdLogger.Info("AuthSession invalid. Retrying...");
-            Configure(user, true, retryAttempts + 1);
+            Configure(user, forceRefresh: true, retryAttempts + 1);
             return;
         }
 
         AdLogger.Error($"Error requesting configs: {failure.ErrorMessage}");
-        GiveUp(user, failure.ErrorMessage);
+        ReportFailure(user, failure.ErrorMessage);
     }
 
-    /// <summary>Whoever waits for the start or for the player waits no longer.</summary>
-    private static void GiveUp(UserContext? user, string? error)
+    /// <summary>Reports the failure to the callers that wait for the start or for the new player.</summary>
+    private static void ReportFailure(UserContext? user, string? error)
     {
         if (user == null)
         {
-            RaiseInitializationFinished(SDK.unknown, error, false);
+            RaiseInitializationFinished(SDK.unknown, error, isInitialized: false);
         }
         else
         {

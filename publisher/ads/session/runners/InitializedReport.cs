@@ -3,7 +3,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads;
 
-/// <summary>Tells the publisher with which configuration a session runs.</summary>
+/// <summary>Reports to the publisher with which configuration a session runs.</summary>
 internal static class InitializedReport
 {
     private const string EventName = "initializedConfig";
@@ -20,11 +20,13 @@ internal static class InitializedReport
         },
         shouldFlush: false);
 
-    /// <param name="configuration">What the servers have answered, if it was an object.</param>
+    /// <param name="configuration">The configuration response of the ad servers, or null if it was not a JSON object.</param>
     public static void Send(Dictionary<string, object?>? configuration)
     {
-        var (type, name) = (CollectionUtil.GetString(configuration, "type", ""), CollectionUtil.GetString(configuration, "name", ""));
-        var (mediator, sdkKey) = ("none", "");
+        var type = CollectionUtil.GetString(configuration, "type", "");
+        var name = CollectionUtil.GetString(configuration, "name", "");
+        var mediator = "none";
+        var sdkKey = "";
         if (InitializationAdsRunner.IsMediatorEnabled(configuration))
         {
             var section = CollectionUtil.GetDictionary(configuration, "qade_mediator");

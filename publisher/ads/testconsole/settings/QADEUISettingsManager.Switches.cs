@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>The switches, and the start of a session with what was chosen before.</content>
+/// <content>The switches, and the use of stored settings at the start of a session.</content>
 public sealed partial class QADEUISettingsManager
 {
     private const string DevelopmentModeKey = "QADE.DevelopmentModeEnabled";
@@ -22,8 +22,8 @@ public sealed partial class QADEUISettingsManager
         new("Development mode", DevelopmentModeKey, true),
         new("Continue loading interstitials", ContinueLoadingKey, true),
         new("Automated purchase tracking", PurchaseTrackingKey, false),
-        new("Test mode of the networks", TestModeKey, false),
-        new("Events for automation as dialogs", "QADE.AutomationDialogEnabled", true, static isOn => Commons.ShowAutomationDialog = isOn),
+        new("Network test mode", TestModeKey, false),
+        new("Show automation events as dialogs", "QADE.AutomationDialogEnabled", true, static isOn => Commons.ShowAutomationDialog = isOn),
         new("Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", true, static isOn => Commons.UseSafeAreaForBanners = isOn),
         new("Ad engine enabled", EngineKey, true, static isOn => Commons.QadeSDKEnabled = isOn),
         new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", true, static isOn => Commons.DestroyOnExitEnabled = isOn),
@@ -31,16 +31,15 @@ public sealed partial class QADEUISettingsManager
         {
             Changed = () => OnLimitedLoginToggled?.Invoke(this, EventArgs.Empty),
         },
-        new("Ask the servers before the start", InitializationFlowKey, false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
+        new("Load configuration before start", InitializationFlowKey, false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
         new("Anonymous sign-in for it", AnonymousKey, false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
-        new("Extended callbacks", ExtendedCallbacksKey, false, ExtendCallbacks),
+        new("Extended callbacks", ExtendedCallbacksKey, false, SetExtendedCallbacks),
     ];
 
     public static bool isQadeSDKEnabled() => IsOn(EngineKey, true);
 
     /// <summary>
-    /// Lets the next session begin as testers have chosen in the console, in this run or an earlier one. What they have never chosen stays as
-    /// the game wants it.
+    /// Applies the stored settings of testers to the next session. Settings that were never changed in the console keep the values set by the game.
     /// </summary>
     public static void SetSettingsFromPrefs()
     {
@@ -59,34 +58,35 @@ public sealed partial class QADEUISettingsManager
             AdsRunnerBase.DefaultMediatorType = EnumUtil.ToEnum(StoredMediator, AdsRunnerBase.DefaultMediatorType);
         }
 
-        Apply(ContinueLoadingKey, ads.SetContinueLoadingI12Enabled);
-        Apply(PurchaseTrackingKey, ads.SetAutomatedInAppPurchaseTrackingEnabled);
-        Apply(TestModeKey, ads.SetNetworksTestModeEnabled);
-        Apply(DevelopmentModeKey, ads.SetDevelopmentModeEnabled);
-        Apply(ExtendedCallbacksKey, ads.SetExtendedCallbacksEnabled);
-        Apply(InitializationFlowKey, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn);
-        Apply(AnonymousKey, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn);
+        ApplyIfStored(ContinueLoadingKey, ads.SetContinueLoadingI12Enabled);
+        ApplyIfStored(PurchaseTrackingKey, ads.SetAutomatedInAppPurchaseTrackingEnabled);
+        ApplyIfStored(TestModeKey, ads.SetNetworksTestModeEnabled);
+        ApplyIfStored(DevelopmentModeKey, ads.SetDevelopmentModeEnabled);
+        ApplyIfStored(ExtendedCallbacksKey, ads.SetExtendedCallbacksEnabled);
+        ApplyIfStored(InitializationFlowKey, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn);
+        ApplyIfStored(AnonymousKey, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn);
     }
 
     internal static UiBuilder Build(QADEUIManager console)
     {
         var settings = new QADEUISettingsManager();
-        return Ui.LongSheet("settings").With(settings).Children(
+        var bannerPositions = Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset));
+        return Ui.ScrollPage("settings").With(settings).Children(
             [
                 Ui.Heading("Settings"),
-                Ui.Choice("Environment", Environments, out settings._environments),
-                Ui.Choice("Mediator", Mediators, out settings._mediators),
-                Ui.Choice("Banners go to", [.. Enum.GetNames<BannerPosition>().Where(static name => name != nameof(BannerPosition.Unset))], out settings._bannerPositions),
-                Ui.Box("tools").Wide().Grid(2, 112, 16).Children(
-                    Ui.Action("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
-                    Ui.Action("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
-                    Ui.Action("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),
-                    Ui.Action("Force a crash", Styles.Wood, console.OnForceCrashButtonPressed)),
-                .. settings._switches.Select(static choice => (SceneObject?)choice.Build()),
+                Ui.ChoiceRow("Environment", Environments, out settings._environments),
+                Ui.ChoiceRow("Mediator", Mediators, out settings._mediators),
+                Ui.ChoiceRow("Banner position", [.. bannerPositions], out settings._bannerPositions),
+                Ui.Box("tools").FillWidth().Grid(2, 112, 16).Children(
+                    Ui.ActionButton("Privacy", Styles.Orange, console.OnPrivacyDataButtonPressed),
+                    Ui.ActionButton("Ad networks", Styles.Orange, console.OnAdNetworksInfoButtonPressed),
+                    Ui.ActionButton("Mediation debugger", Styles.Orange, console.OnMediationDebuggerButtonPressed),
+                    Ui.ActionButton("Force a crash", Styles.Wood, console.OnForceCrashButtonPressed)),
+                .. settings._switches.Select(static setting => (SceneObject?)setting.Build()),
             ]);
     }
 
-    private static void ExtendCallbacks(bool isOn)
+    private static void SetExtendedCallbacks(bool isOn)
     {
         if (Ads is { } ads && ads.IsExtendedCallbacksEnabled != isOn)
         {
@@ -94,9 +94,9 @@ public sealed partial class QADEUISettingsManager
         }
     }
 
-    private static bool IsOn(string key, bool fallback) => Preferences.GetInt(key, fallback ? 1 : 0) != 0;
+    private static bool IsOn(string key, bool defaultValue) => Preferences.GetInt(key, defaultValue ? 1 : 0) != 0;
 
-    private static void Apply(string key, Action<bool> set)
+    private static void ApplyIfStored(string key, Action<bool> set)
     {
         if (Preferences.Has(key))
         {

@@ -5,7 +5,7 @@ using KnownMediator = Quenza.Ads.MediatorType;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Lets testers choose how the ad engine starts and how the console behaves. Their choices are kept over restarts.</summary>
+/// <summary>Lets testers change the settings of the ad engine and of the test console. The settings are stored.</summary>
 public sealed partial class QADEUISettingsManager : Component
 {
     private const string MediatorKey = "QADE.Mediator";
@@ -21,10 +21,10 @@ public sealed partial class QADEUISettingsManager : Component
 
     public static event EventHandler? OnLimitedLoginToggled;
 
-    /// <summary>The place of the stored environment in its list; -1 when it is not there.</summary>
+    /// <summary>The index of the stored environment in its list, or -1 if the list does not contain it.</summary>
     public int QAPEnvironment => Array.IndexOf(Environments, StoredEnvironment);
 
-    /// <summary>The place of the stored mediator in its list; -1 when it is not there.</summary>
+    /// <summary>The index of the stored mediator in its list, or -1 if the list does not contain it.</summary>
     public int MediatorType => Array.FindIndex(Mediators, static name => name.Equals(StoredMediator, StringComparison.OrdinalIgnoreCase));
 
     private static QADEManager? Ads => QADEManager.Instance;
@@ -39,35 +39,40 @@ public sealed partial class QADEUISettingsManager : Component
 
     protected override void OnCreated()
     {
-        (_environments.Chosen, _mediators.Chosen, _bannerPositions.Chosen) = (QAPEnvironment, MediatorType, (int)QADEUIBannerManager.BannerPosition);
+        _environments.SelectedIndex = QAPEnvironment;
+        _mediators.SelectedIndex = MediatorType;
+        _bannerPositions.SelectedIndex = (int)QADEUIBannerManager.BannerPosition;
+
         _environments.Changed += OnEnvironmentChanged;
         _mediators.Changed += OnMediatorChanged;
-        _bannerPositions.Changed += static chosen => QADEUIBannerManager.BannerPosition = (BannerPosition)chosen;
-        foreach (var choice in _switches)
+        _bannerPositions.Changed += static index => QADEUIBannerManager.BannerPosition = (BannerPosition)index;
+        foreach (var setting in _switches)
         {
-            choice.Begin();
+            setting.Initialize();
         }
     }
 
-    private static void OnEnvironmentChanged(int chosen)
+    private static void OnEnvironmentChanged(int index)
     {
-        var name = Environments[chosen];
+        var name = Environments[index];
         Preferences.SetText(EnvironmentKey, name);
         Preferences.SaveSoon();
         Ads?.SetEnvironment(EnvironmentFromString(name));
         Toast($"Environment changed to {name}");
     }
 
-    private void OnMediatorChanged(int chosen)
+    private void OnMediatorChanged(int index)
     {
-        if (chosen != MediatorType)
+        if (index == MediatorType)
         {
-            var name = $"{(KnownMediator)chosen}";
-            Preferences.SetText(MediatorKey, name);
-            Preferences.SaveSoon();
-            Ads?.SetDefaultMediator((Mediator)chosen);
-            Toast($"Mediator changed to {name}. Restart the app to use the new mediator.");
+            return;
         }
+
+        var name = $"{(KnownMediator)index}";
+        Preferences.SetText(MediatorKey, name);
+        Preferences.SaveSoon();
+        Ads?.SetDefaultMediator((Mediator)index);
+        Toast($"Mediator changed to {name}. Restart the app to use the new mediator.");
     }
 
     private static void Toast(string text) => Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);

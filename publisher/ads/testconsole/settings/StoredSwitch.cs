@@ -3,29 +3,29 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A switch whose state is kept over restarts.</summary>
-/// <param name="isOnAtFirst">How it is while nobody has touched it.</param>
-/// <param name="apply">Brings the state to where it counts at once, if anywhere.</param>
-internal sealed class StoredSwitch(string caption, string key, bool isOnAtFirst, Action<bool>? apply = null)
+/// <summary>A switch whose state is stored in the preferences.</summary>
+/// <param name="defaultValue">The state until a tester changes it.</param>
+/// <param name="apply">Applies the state immediately, or null if the state is only read at the next start.</param>
+internal sealed class StoredSwitch(string caption, string key, bool defaultValue, Action<bool>? apply = null)
 {
     private Toggle _toggle = null!;
 
-    /// <summary>Told when the tester has changed it.</summary>
+    /// <summary>Called after a tester has changed the state.</summary>
     public Action? Changed { get; init; }
 
-    public bool IsOn => Preferences.GetInt(key, isOnAtFirst ? 1 : 0) != 0;
+    public bool IsOn => Preferences.GetInt(key, defaultValue ? 1 : 0) != 0;
 
     public UiBuilder Build() => Ui.Switch(caption, out _toggle);
 
-    /// <summary>Takes the stored state over, and follows the tester from now on.</summary>
-    public void Begin()
+    /// <summary>Applies and shows the stored state, then handles changes.</summary>
+    public void Initialize()
     {
         apply?.Invoke(IsOn);
         _toggle.IsOn = IsOn;
-        _toggle.Changed += Change;
+        _toggle.Changed += HandleChanged;
     }
 
-    private void Change(bool isOn)
+    private void HandleChanged(bool isOn)
     {
         apply?.Invoke(isOn);
         Preferences.SetInt(key, isOn ? 1 : 0);

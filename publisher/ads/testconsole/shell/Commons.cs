@@ -2,16 +2,16 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What all parts of the test console share: its switches, and the way in which testers hear of something.</summary>
+/// <summary>The settings of the test console, and methods that show messages to testers.</summary>
 public static class Commons
 {
-    /// <summary>Where the ad engine keeps what the last banner has earned.</summary>
+    /// <summary>The preference key for the revenue of the last banner.</summary>
     public const string BannerRevenueDataKey = AdsRunnerBase.BannerRevenueKey;
 
-    /// <summary>Where it keeps the same of the last ad that covered the game.</summary>
+    /// <summary>The preference key for the revenue of the last full-screen ad.</summary>
     public const string FullScreenRevenueDataKey = AdsRunnerBase.FullScreenRevenueKey;
 
-    /// <summary>By this name the console is found.</summary>
+    /// <summary>The name of the console's scene object, which is used to find the console.</summary>
     internal const string ConsoleName = "QADEDebugMenu";
     internal const float ToastSeconds = 3;
 
@@ -23,19 +23,19 @@ public static class Commons
         Dialog = 1,
     }
 
-    /// <summary>Whether what matters to automated tests waits for an answer.</summary>
+    /// <summary>Whether messages for automated tests are dialogs instead of toasts.</summary>
     public static bool ShowAutomationDialog { get; set; } = true;
 
     public static bool UseSafeAreaForBanners { get; set; } = true;
 
     public static bool QadeSDKEnabled { get; set; } = true;
 
-    /// <summary>Whether an ad ends when its panel is left.</summary>
+    /// <summary>Whether an ad is destroyed when its panel is closed.</summary>
     public static bool DestroyOnExitEnabled { get; set; } = true;
 
     public static bool LimitedLoginEnabled { get; set; } = true;
 
-    /// <summary>Tells the tester something, as long as there is a console to tell it.</summary>
+    /// <summary>Shows a message to the tester. Does nothing if there is no console.</summary>
     public static void ShowDebugUI(DebugUIType debugUIType, string message)
     {
         if (debugUIType == DebugUIType.Dialog)
@@ -54,10 +54,24 @@ public static class Commons
         return ShowAutomationDialog ? DebugUIType.Dialog : DebugUIType.Toast;
     }
 
-    /// <summary>The part of the console that tells testers something in one way.</summary>
-    internal static T? Find<T>(T? known)
-        where T : Component => known.Exists() ? known : Scene.All<T>().Find(static found => found.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
+    /// <summary>Returns the console's component of this type, or null if there is no console.</summary>
+    internal static T? FindInConsole<T>(T? current)
+        where T : Component
+    {
+        if (current.Exists())
+        {
+            return current;
+        }
 
-    private static void Reset() =>
-        ShowAutomationDialog = UseSafeAreaForBanners = QadeSDKEnabled = DestroyOnExitEnabled = LimitedLoginEnabled = true;
+        return Scene.FindAll<T>().Find(static component => component.Object.Name.Contains(ConsoleName, StringComparison.Ordinal));
+    }
+
+    private static void Reset()
+    {
+        ShowAutomationDialog = true;
+        UseSafeAreaForBanners = true;
+        QadeSDKEnabled = true;
+        DestroyOnExitEnabled = true;
+        LimitedLoginEnabled = true;
+    }
 }

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Several placements below one another, each with a panel of its own.</summary>
+/// <summary>Shows several dynamic ad placements, each with its own panel.</summary>
 public sealed class DAPDAPPanel
 {
     public SceneObject panel = null!;
 
     public ScrollView slotViews = null!;
 
-    /// <summary>Where the panels stand.</summary>
+    /// <summary>The parent of the panels.</summary>
     public SceneObject slotViewContext => slotViews.Content!.Object;
 
     public List<SceneObject> loadedPanels { get; } = [];
@@ -20,7 +20,7 @@ public sealed class DAPDAPPanel
         panel.SetActive(true);
         foreach (var name in dapSlotNames)
         {
-            var loaded = ConsoleParts.Part(QADEUIDAPManager.BuildSmall(isShared: false)).Wake(slotViewContext);
+            var loaded = ConsoleParts.Card(QADEUIDAPManager.BuildSmall(isShared: false)).AddToScene(slotViewContext);
             loaded.GetInChildren<QADEUIDAPManager>()!.SlotName = name;
             loadedPanels.Add(loaded);
         }

@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>What can be done to the whole ad session.</content>
+/// <content>The buttons for the whole ad session.</content>
 public partial class QADEUIManager
 {
     public QADEUISettingsManager settingsManager = null!;
 
     public virtual void OnSettingsButtonPressed() => Toggle(settingsPanel);
 
-    /// <summary>The button then shows how the session is.</summary>
+    /// <summary>Pauses or resumes the session, and updates the button.</summary>
     public void OnPauseButtonPressed()
     {
         var isPaused = QADEManager.Instance?.IsPaused() != false;
-        navigationPanel.ShowSession(isRunning: isPaused);
+        navigationPanel.ShowSessionState(isRunning: isPaused);
         if (isPaused)
         {
             QADEManager.Instance?.Resume();
@@ -36,14 +36,15 @@ public partial class QADEUIManager
 
     public void OnMediationDebuggerButtonPressed()
     {
-        if (QADEManager.Instance?.ShowMediationDebugger() != true)
+        if (QADEManager.Instance?.ShowMediationDebugger() == true)
         {
-            UIToastManager.Instance?.Toast(
-                settingsManager.MediatorType == 0
-                    ? "Load AdX Ad first then try to open Mediation Debugger."
-                    : "This mediator does not have a mediation debugger display.",
-                Commons.ToastSeconds);
+            return;
         }
+
+        var message = settingsManager.MediatorType == 0
+            ? "Load AdX Ad first then try to open Mediation Debugger."
+            : "This mediator does not have a mediation debugger display.";
+        UIToastManager.Instance?.Toast(message, Commons.ToastSeconds);
     }
 
     public void OnForceCrashButtonPressed() => NativeInterface.ForceCrash();

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <content>The panels, and the way back from them.</content>
+/// <content>Opens and closes the panels.</content>
 public partial class QADEUIManager
 {
     public SceneObject settingsPanel = null!;
@@ -21,12 +21,14 @@ public partial class QADEUIManager
     public SceneObject privacyDataPanel = null!;
     public SceneObject adNetworksInfoPanel = null!;
 
-    /// <summary>Holds the shared panels.</summary>
-    private SceneObject _group = null!;
+    /// <summary>The parent of the shared panels.</summary>
+    private SceneObject _sharedPanels = null!;
 
     public DAPDAPPanel dapDapPanel { get; } = new();
 
-    /// <summary>Closes what lies uppermost: a view, the settings, the panel of a slot, a branch of the list, and at last the console.</summary>
+    /// <summary>
+    /// Closes the topmost open part: an information page, the settings, the panel of a slot, a level of the list, or finally the console.
+    /// </summary>
     public virtual void OnBackButtonPressed()
     {
         if (depth.Count == 0)
@@ -45,50 +47,50 @@ public partial class QADEUIManager
         }
         else
         {
-            GoUp();
+            GoUpOneLevel();
         }
     }
 
-    /// <param name="type">One of the codes in the tree; others open nothing.</param>
+    /// <param name="type">A type code from the tree of slots. Unknown codes open nothing.</param>
     public void displayAdd(string type, string? slotName)
     {
         selectionsPanel.panel.SetActive(false);
-        QADEUIImpressionDataManager.adType = type is "BAN" or "DAP" ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
-        OpenPanel(
-            type switch
-            {
-                "RWD" => rewardedAdPanel,
-                "RMD" => rewardedAdMultiplePanel,
-                "BAN" => bannerAdPanel,
-                "PRE" => prestitialAdPanel,
-                "I12" => interstitialAdPanel,
-                "DAP" => dynamicAdPlacementPanel,
-                "CC" => customContentPanel,
-                _ => null,
-            },
-            slotName);
+        var isBannerOrPlacement = type is "BAN" or "DAP";
+        QADEUIImpressionDataManager.adType =
+            isBannerOrPlacement ? QADEUIImpressionDataManager.AdType.Banner : QADEUIImpressionDataManager.AdType.FullScreen;
+        var panel = type switch
+        {
+            "RWD" => rewardedAdPanel,
+            "RMD" => rewardedAdMultiplePanel,
+            "BAN" => bannerAdPanel,
+            "PRE" => prestitialAdPanel,
+            "I12" => interstitialAdPanel,
+            "DAP" => dynamicAdPlacementPanel,
+            "CC" => customContentPanel,
+            _ => null,
+        };
+        OpenPanel(panel, slotName);
     }
 
-    /// <summary>Opens panels side by side for what belongs to one placement.</summary>
+    /// <summary>Opens the panels of all slots that belong to one placement.</summary>
     public void displayAddForDapFullScreen(string type, IEnumerable<object?> adSlots)
     {
         QADEUIImpressionDataManager.adType = QADEUIImpressionDataManager.AdType.FullScreen;
-        _group.SetActive(true);
+        _sharedPanels.SetActive(true);
         foreach (var slot in adSlots)
         {
-            OpenPanel(
-                SlotTree.TextOf(slot, "type") switch
-                {
-                    "I12" => sharedInterstitialAdPanel,
-                    "RWD" => sharedRewardedAdPanel,
-                    "DAP" => sharedDAPPanel,
-                    _ => null,
-                },
-                NameOf(slot));
+            var panel = SlotTree.GetText(slot, "type") switch
+            {
+                "I12" => sharedInterstitialAdPanel,
+                "RWD" => sharedRewardedAdPanel,
+                "DAP" => sharedDAPPanel,
+                _ => null,
+            };
+            OpenPanel(panel, GetSlotName(slot));
         }
     }
 
-    private static string? NameOf(object? slot) => SlotTree.TextOf(slot, "ad_slot_name");
+    private static string? GetSlotName(object? slot) => SlotTree.GetText(slot, "ad_slot_name");
 
     private static void OpenPanel(SceneObject? panel, string? slotName)
     {
@@ -99,23 +101,23 @@ public partial class QADEUIManager
         }
     }
 
-    private void OpenLeaf(string type, Dictionary<string, object?> node)
+    private void OpenSlotNode(string type, Dictionary<string, object?> node)
     {
         switch (type)
         {
             case "DAP_DAP":
-                dapDapPanel.DisplayMultipleDap(SlotTree.SlotsOf(node).Select(NameOf));
+                dapDapPanel.DisplayMultipleDap(SlotTree.GetSlots(node).Select(GetSlotName));
                 break;
             case "DAP_I12" or "DAP_RWD":
-                displayAddForDapFullScreen(type, SlotTree.SlotsOf(node));
+                displayAddForDapFullScreen(type, SlotTree.GetSlots(node));
                 break;
             default:
-                displayAdd(type, NameOf(node));
+                displayAdd(type, GetSlotName(node));
                 break;
         }
     }
 
-    private void OpenCustom(string code, string name)
+    private void OpenCustomSlot(string code, string name)
     {
         if (code == "DAP_DAP")
         {
@@ -128,7 +130,7 @@ public partial class QADEUIManager
         }
     }
 
-    private void GoUp()
+    private void GoUpOneLevel()
     {
         atLeaf = false;
         depth.RemoveAt(depth.Count - 1);
@@ -142,10 +144,10 @@ public partial class QADEUIManager
         Array.ForEach(
             [
                 rewardedAdPanel, rewardedAdMultiplePanel, bannerAdPanel, prestitialAdPanel, interstitialAdPanel, dynamicAdPlacementPanel,
-                dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _group, customContentPanel, customAdSlotsPanel,
+                dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _sharedPanels, customContentPanel, customAdSlotsPanel,
             ],
             static panel => panel.SetActive(false));
-        ShowTitle();
-        Rebuild();
+        UpdateTitle();
+        RebuildList();
     }
 }

@@ -4,12 +4,12 @@ using Nexo;
 namespace Quenza.Ads.TestConsole;
 
 /// <summary>
-/// The console in which testers try each kind of ad by hand. A list leads through a tree of ad slots to the panel of each, and back.
+/// The test console, in which testers can try each kind of ad. A list shows the tree of ad slots, and opens a panel for each slot.
 /// </summary>
 public partial class QADEUIManager : Component, IKeyHandler
 {
-    private const string CustomBranch = "Custom";
-    private const string AddEntry = "Add new custom Ad slot";
+    private const string CustomSlotsEntry = "Custom";
+    private const string AddSlotEntry = "Add new custom Ad slot";
 
     public SceneObject versionPanel = null!;
     public SceneObject layoutPanel = null!;
@@ -19,7 +19,7 @@ public partial class QADEUIManager : Component, IKeyHandler
     private readonly List<string> depth = [];
     private SlotTree config = new(null);
 
-    /// <summary>The kinds of which testers can add slots of their own.</summary>
+    /// <summary>The type codes for which testers can add their own slots.</summary>
     public static IReadOnlyList<string> CustomAdSlotTypes { get; } = ["BAN", "PRE", "I12", "RWD", "DAP_DAP", "CC"];
 
     /// <summary>The tree of ad slots as JSON.</summary>
@@ -35,65 +35,69 @@ public partial class QADEUIManager : Component, IKeyHandler
     /// <summary>Opens the console over the game.</summary>
     public static void Open()
     {
-        var console = SceneObject.Find(Commons.ConsoleName) ?? Build(Resources.Text("data/adslots")).Wake();
+        var console = SceneObject.Find(Commons.ConsoleName) ?? Build(Resources.ReadText("data/adslots")).AddToScene();
         console.KeepAcrossScenes();
         console.Get<QADEUIManager>()!.ShowMenu();
     }
 
-    /// <summary>Shows the list from its beginning.</summary>
+    /// <summary>Shows the list at its top level.</summary>
     public void ShowMenu()
     {
         Object.SetActive(true);
         AdLogger.Info("setting PresentSelectionsPanel");
-        ShowFrame(true);
+        SetFrameVisible(true);
         depth.Clear();
         depth.Add(SlotTree.Root);
-        ShowTitle();
-        Rebuild();
+        UpdateTitle();
+        RebuildList();
     }
 
-    /// <summary>Escape goes back.</summary>
+    /// <summary>Goes back if the Escape key is pressed.</summary>
     public bool OnKey(KeyPress press)
     {
-        var isBack = press.Key == Key.Back && depth.Count > 0;
-        if (isBack)
+        if (press.Key != Key.Back || depth.Count == 0)
         {
-            OnBackButtonPressed();
+            return false;
         }
 
-        return isBack;
+        OnBackButtonPressed();
+        return true;
     }
 
     public void OnCustomAdSlotAddButtonPressed()
     {
         var name = customAdSlotName.Text;
-        if (CustomSlots.FaultOf(name) is { } fault)
+        if (CustomSlots.FindNameError(name) is { } fault)
         {
             UIToastManager.Instance?.Toast(fault, Commons.ToastSeconds);
             return;
         }
 
-        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.Chosen]);
-        (customAdSlotType.Chosen, customAdSlotName.Text) = (0, "");
+        customConfig.Add(name, CustomAdSlotTypes[customAdSlotType.SelectedIndex]);
+        customAdSlotType.SelectedIndex = 0;
+        customAdSlotName.Text = "";
         OnBackButtonPressed();
     }
 
     protected virtual void ConstructSelectionPanelCells()
     {
-        if (config.Find(depth) is not { } node)
+        var node = config.FindNode(depth);
+        if (node == null)
         {
             return;
         }
 
-        if (SlotTree.TextOf(node, "type") is { } type)
+        var type = SlotTree.GetText(node, "type");
+        if (type != null)
         {
             atLeaf = true;
-            OpenLeaf(type, node);
+            OpenSlotNode(type, node);
         }
         else if (!atLeaf)
         {
             selectionsPanel.panel.SetActive(true);
-            selectionsPanel.Show(EntriesOf(node).Where(static entry => !SlotTree.IsHidden(entry)).Select(Cell));
+            var visibleEntries = GetEntries(node).Where(static entry => !SlotTree.IsHidden(entry));
+            selectionsPanel.Show(visibleEntries.Select(BuildCell));
         }
     }
 
@@ -104,12 +108,12 @@ public partial class QADEUIManager : Component, IKeyHandler
         customConfig.Load(CustomAdSlotTypes);
     }
 
-    private IEnumerable<string> EntriesOf(Dictionary<string, object?> node) =>
-        depth.Skip(1).Contains(CustomBranch) ? [AddEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
+    private IEnumerable<string> GetEntries(Dictionary<string, object?> node) =>
+        depth.Skip(1).Contains(CustomSlotsEntry) ? [AddSlotEntry, .. node.Keys, .. customConfig.Names] : node.Keys;
 
-    private SceneObject? Cell(string entry)
+    private SceneObject? BuildCell(string entry)
     {
-        var cell = QADECell.Build(entry, entry, entry is CustomBranch or AddEntry ? new Color(0, 0, 1) : Color.Black);
+        var cell = QADECell.Build(entry, entry, entry is CustomSlotsEntry or AddSlotEntry ? new Color(0, 0, 1) : Color.Black);
         cell.Object.Get<QADECell>()!.OnCellSelected += HandleOnCellSelected;
         return cell;
     }
@@ -117,32 +121,33 @@ public partial class QADEUIManager : Component, IKeyHandler
     private void HandleOnCellSelected(QADECell cell)
     {
         AdLogger.Info($"HandleOnCellSelected: {cell.Object.Name}");
-        if (cell.id == AddEntry)
+        if (cell.id == AddSlotEntry)
         {
             customAdSlotsPanel.SetActive(true);
         }
 
-        if (customConfig.CodeOf(cell.id) is { } code)
+        var code = customConfig.FindCode(cell.id);
+        if (code != null)
         {
-            Enter(cell.id);
-            OpenCustom(code, cell.id);
+            EnterLevel(cell.id);
+            OpenCustomSlot(code, cell.id);
         }
         else if (!atLeaf)
         {
-            Enter(cell.id);
-            Rebuild();
+            EnterLevel(cell.id);
+            RebuildList();
         }
     }
 
-    private void Enter(string entry)
+    private void EnterLevel(string entry)
     {
         depth.Add(entry);
-        ShowTitle();
+        UpdateTitle();
     }
 
-    private void ShowTitle() => navigationPanel.titleLabel.Text = string.Join('/', depth.Skip(1));
+    private void UpdateTitle() => navigationPanel.titleLabel.Text = string.Join('/', depth.Skip(1));
 
-    private void Rebuild()
+    private void RebuildList()
     {
         selectionsPanel.Clear();
         ConstructSelectionPanelCells();
@@ -150,16 +155,16 @@ public partial class QADEUIManager : Component, IKeyHandler
 
     private void Dismiss()
     {
-        ShowFrame(false);
+        SetFrameVisible(false);
         selectionsPanel.panel.SetActive(false);
         selectionsPanel.Clear();
     }
 
-    /// <summary>Shows or hides all that stands around the list.</summary>
-    private void ShowFrame(bool isShown)
+    /// <summary>Shows or hides the parts around the list.</summary>
+    private void SetFrameVisible(bool isShown)
     {
         versionPanel.SetActive(isShown);
         layoutPanel.SetActive(isShown);
-        navigationPanel.Show(isShown);
+        navigationPanel.SetVisible(isShown);
     }
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Keeps its rectangle within the part of the screen that no notch or rounded corner hides.</summary>
+/// <summary>Keeps its rectangle inside the safe area of the screen, away from notches and rounded corners.</summary>
 public sealed class SafeAreaPanel : Component
 {
     private Rectangle? Panel;
@@ -19,19 +19,22 @@ public sealed class SafeAreaPanel : Component
             return;
         }
 
-        Fit();
+        ApplySafeArea();
     }
 
-    protected override void OnUpdate() => Fit();
+    protected override void OnUpdate() => ApplySafeArea();
 
-    private void Fit()
+    private void ApplySafeArea()
     {
         var area = Screen.SafeArea;
-        if (area != LastSafeArea)
+        if (area == LastSafeArea)
         {
-            LastSafeArea = area;
-            var screen = new Vector2(Screen.Width, Screen.Height);
-            (Panel!.AnchorMin, Panel.AnchorMax) = (new Vector2(area.X, area.Y) / screen, new Vector2(area.Right, area.Top) / screen);
+            return;
         }
+
+        LastSafeArea = area;
+        var screenSize = new Vector2(Screen.Width, Screen.Height);
+        Panel!.AnchorMin = new Vector2(area.X, area.Y) / screenSize;
+        Panel.AnchorMax = new Vector2(area.Right, area.Top) / screenSize;
     }
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A list of entries.</summary>
+/// <summary>A scrollable list of entries.</summary>
 public sealed class SelectionsPanel
 {
     public SceneObject panel = null!;
@@ -14,7 +14,7 @@ public sealed class SelectionsPanel
         foreach (var cell in cells)
         {
             cell?.SetParent(scrollView.Content!.Object);
-            cell?.Wake();
+            cell?.AddToScene();
         }
 
         scrollView.Stop();

@@ -2,34 +2,34 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The ad slots that can be tried out, as a tree of entries. A node with a type is a slot or a group of slots.</summary>
-/// <param name="text">JSON.</param>
+/// <summary>The ad slots that can be tested, as a tree. A node with a type is a slot or a group of slots.</summary>
+/// <param name="text">The tree as JSON.</param>
 internal sealed class SlotTree(string? text)
 {
     public const string Root = "ad_slots";
 
-    /// <summary>Entries with this in their names are for phones of another maker.</summary>
-    public const string OtherPhones = "ios";
+    /// <summary>Marks entries for the phones of another manufacturer, which are hidden.</summary>
+    public const string HiddenMarker = "ios";
 
     private readonly object? _config = Json.Deserialize(text);
 
-    public static bool IsHidden(string entry) => entry.Contains(OtherPhones, StringComparison.OrdinalIgnoreCase);
+    public static bool IsHidden(string entry) => entry.Contains(HiddenMarker, StringComparison.OrdinalIgnoreCase);
 
-    public static string? TextOf(object? node, string member) => MemberOf(node, member) as string;
+    public static string? GetText(object? node, string member) => GetMember(node, member) as string;
 
-    public static IEnumerable<object?> SlotsOf(object? node) => MemberOf(node, Root) as IEnumerable<object?> ?? [];
+    public static IEnumerable<object?> GetSlots(object? node) => GetMember(node, Root) as IEnumerable<object?> ?? [];
 
-    /// <summary>Where a path leads. Steps that the tree does not know lead nowhere else.</summary>
-    public Dictionary<string, object?>? Find(IEnumerable<string> path)
+    /// <summary>Returns the node at a path, or null if it has no members. Unknown names in the path are skipped.</summary>
+    public Dictionary<string, object?>? FindNode(IEnumerable<string> path)
     {
         var node = _config;
         foreach (var step in path)
         {
-            node = MemberOf(node, step) ?? node;
+            node = GetMember(node, step) ?? node;
         }
 
         return node as Dictionary<string, object?>;
     }
 
-    private static object? MemberOf(object? node, string name) => (node as Dictionary<string, object?>)?.GetValueOrDefault(name);
+    private static object? GetMember(object? node, string name) => (node as Dictionary<string, object?>)?.GetValueOrDefault(name);
 }

@@ -3,10 +3,10 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows messages that wait for an answer, one after another.</summary>
+/// <summary>Shows messages in dialogs, one after another.</summary>
 public sealed class UIDialogManager : Component
 {
-    private const float Highest = 900;
+    private const float MaxTextHeight = 900;
     private static UIDialogManager? _instance;
 
     public SceneObject panel = null!;
@@ -16,11 +16,11 @@ public sealed class UIDialogManager : Component
 
     static UIDialogManager() => ProcessState.OnReset(static () => _instance = null);
 
-    public static UIDialogManager? Instance => _instance = Commons.Find(_instance);
+    public static UIDialogManager? Instance => _instance = Commons.FindInConsole(_instance);
 
     public bool isShowing { get; private set; }
 
-    /// <param name="isDismissible">Whether the tester can put it away. What he cannot put away takes the place of what is shown.</param>
+    /// <param name="isDismissible">Whether the tester can close the dialog. Other messages replace the current one immediately.</param>
     public bool ShowDialog(string message, bool isDismissible)
     {
         AdLogger.Info("Adding message");
@@ -47,10 +47,10 @@ public sealed class UIDialogManager : Component
 
     internal static UiBuilder Build(UIDialogManager manager)
     {
-        var window = Ui.Window("Ad event", 920).Hidden().Out(out manager.panel).With<Modal>().With(new DialogKeys(manager.Refuse)).Children(
-            Ui.Reading("", Highest).Out(out manager.messageLabel),
-            Ui.Button("OK", Styles.Green).Out(out manager.okButton));
-        manager.messageLabel.IsPlain = true;
+        var window = Ui.Window("Ad event", 920).Hidden().StoreIn(out manager.panel).With<Modal>().With(new DialogKeys(manager.HandleCancel)).Children(
+            Ui.ScrollingText("", MaxTextHeight).StoreIn(out manager.messageLabel),
+            Ui.Button("OK", Styles.Green).StoreIn(out manager.okButton));
+        manager.messageLabel.IsPlainText = true;
         return window;
     }
 
@@ -58,7 +58,7 @@ public sealed class UIDialogManager : Component
 
     protected override void OnDisabled() => Hide();
 
-    private void Refuse()
+    private void HandleCancel()
     {
         if (okButton.Object.ActiveSelf)
         {

@@ -3,14 +3,16 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <param name="duration">Seconds.</param>
+/// <param name="duration">How long the message is shown, in seconds.</param>
 public readonly record struct ToastMessage(string message, float duration);
 
-/// <summary>Shows short messages one after another. They wait while the console is hidden, and begin again with the next one.</summary>
+/// <summary>
+/// Shows short messages, one after another. Messages wait while the console is hidden, and are shown together with the next new message.
+/// </summary>
 public sealed class UIToastManager : Component
 {
-    private static readonly BoxStyle Look = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
-    private static readonly TextStyle Letters = new(33, Color.Parse("#fff8ea"));
+    private static readonly BoxStyle ToastStyle = new("ui/white") { Color = Color.Parse("#54311a").WithAlpha(0.95f), Padding = new Insets(44, 30) };
+    private static readonly TextStyle ToastTextStyle = new(33, Color.Parse("#fff8ea"));
     private static UIToastManager? _instance;
 
     public SceneObject panel = null!;
@@ -19,11 +21,11 @@ public sealed class UIToastManager : Component
 
     static UIToastManager() => ProcessState.OnReset(static () => _instance = null);
 
-    public static UIToastManager? Instance => _instance = Commons.Find(_instance);
+    public static UIToastManager? Instance => _instance = Commons.FindInConsole(_instance);
 
     public bool isToasting { get; private set; }
 
-    /// <summary>Whether the message is shown at once; otherwise it waits its turn.</summary>
+    /// <summary>Shows a message, or queues it. Returns whether the message is shown immediately.</summary>
     public bool Toast(string message, float seconds)
     {
         messages.Enqueue(new ToastMessage(message, seconds));
@@ -32,24 +34,29 @@ public sealed class UIToastManager : Component
             return false;
         }
 
-        StartRoutine(ShowAll());
+        StartRoutine(ShowQueuedMessages());
         return true;
     }
 
-    /// <summary>Only the engine's own editor needs a message of its own.</summary>
+    /// <summary>Does nothing, because only the editor of the game engine needs its own messages.</summary>
     public bool ShowToastIfEditor(string message, float seconds) => false;
 
-    internal static UiBuilder Build(UIToastManager manager) => Ui.Box("toast", Look).Bottom(165).Column().Hidden().Out(out manager.panel)
-        .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(
-            Ui.Text("", Letters).AtMost(900).Out(out manager.messageLabel).With<Label>(static label => (label.IsPlain, label.Wraps) = (true, true)));
+    internal static UiBuilder Build(UIToastManager manager)
+    {
+        var text = Ui.Text("", ToastTextStyle).MaxWidth(900).StoreIn(out manager.messageLabel);
+        manager.messageLabel.IsPlainText = true;
+        manager.messageLabel.Wraps = true;
+        return Ui.Box("toast", ToastStyle).Bottom(165).Column().Hidden().StoreIn(out manager.panel)
+            .With<GraphicGroup>(static group => group.IsTouchable = false).With<PopIn>().Children(text);
+    }
 
     protected override void OnDisabled()
     {
         StopRoutines();
-        End();
+        HideToast();
     }
 
-    private IEnumerator ShowAll()
+    private IEnumerator ShowQueuedMessages()
     {
         isToasting = true;
         panel.SetActive(true);
@@ -59,10 +66,10 @@ public sealed class UIToastManager : Component
             yield return Wait.RealSeconds(toast.duration);
         }
 
-        End();
+        HideToast();
     }
 
-    private void End()
+    private void HideToast()
     {
         isToasting = false;
         if (panel.Exists())

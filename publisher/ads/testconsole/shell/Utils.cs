@@ -4,30 +4,33 @@ namespace Quenza.Ads.TestConsole;
 
 public static class Utils
 {
-    private const int Channels = 4;
+    private const int ChannelCount = 4;
 
-    /// <summary>The picture in another size, each pixel mixed from the four that lie nearest to its place.</summary>
+    /// <summary>Resizes an image with bilinear filtering.</summary>
     public static Texture ResizeTexture2D(Texture source, int targetWidth, int targetHeight)
     {
         var target = new Texture(targetWidth, targetHeight) { Name = source.Name };
-        var (from, to) = (source.Pixels, target.Pixels);
-        var columns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => Sample(x, targetWidth, source.Width));
+        var sourcePixels = source.Pixels;
+        var targetPixels = target.Pixels;
+        var columns = Array.ConvertAll([.. Enumerable.Range(0, targetWidth)], x => GetSourcePixels(x, targetWidth, source.Width));
         for (var y = 0; y < targetHeight; y++)
         {
-            var (low, high, up) = Sample(y, targetHeight, source.Height);
+            var (lower, upper, upperWeight) = GetSourcePixels(y, targetHeight, source.Height);
 
-            // Places count from the lowest row, which is stored last.
-            var (lowRow, highRow) = ((source.Height - 1 - low) * source.Width, (source.Height - 1 - high) * source.Width);
-            var pixel = (targetHeight - 1 - y) * targetWidth * Channels;
-            foreach (var (left, right, along) in columns)
+            // Y coordinates start at the lowest row, which is stored last.
+            var lowerRow = (source.Height - 1 - lower) * source.Width;
+            var upperRow = (source.Height - 1 - upper) * source.Width;
+            var targetIndex = (targetHeight - 1 - y) * targetWidth * ChannelCount;
+            foreach (var (left, right, rightWeight) in columns)
             {
-                for (var channel = 0; channel < Channels; channel++)
+                for (var channel = 0; channel < ChannelCount; channel++)
                 {
-                    var below = float.Lerp(From(lowRow + left), From(lowRow + right), along);
-                    var above = float.Lerp(From(highRow + left), From(highRow + right), along);
-                    to[pixel++] = (byte)(float.Lerp(below, above, up) + 0.5f);
+                    var lowerValue = float.Lerp(GetValue(lowerRow + left), GetValue(lowerRow + right), rightWeight);
+                    var upperValue = float.Lerp(GetValue(upperRow + left), GetValue(upperRow + right), rightWeight);
+                    targetPixels[targetIndex] = (byte)(float.Lerp(lowerValue, upperValue, upperWeight) + 0.5f);
+                    targetIndex++;
 
-                    float From(int place) => from[(place * Channels) + channel];
+                    float GetValue(int pixel) => sourcePixels[(pixel * ChannelCount) + channel];
                 }
             }
         }
@@ -35,11 +38,12 @@ public static class Utils
         return target;
     }
 
-    /// <summary>The two source pixels around a place in one direction, and how much of the second one counts.</summary>
-    private static (int First, int Second, float Share) Sample(int place, int target, int source)
+    /// <summary>Returns the two nearest source pixels in one direction, and the weight of the second pixel.</summary>
+    private static (int First, int Second, float SecondWeight) GetSourcePixels(int targetPosition, int targetLength, int sourceLength)
     {
-        var exact = (float)place / target * source;
-        var first = Math.Min((int)exact, source - 1);
-        return (first, Math.Min(first + 1, source - 1), exact - first);
+        var sourcePosition = (float)targetPosition / targetLength * sourceLength;
+        var first = Math.Min((int)sourcePosition, sourceLength - 1);
+        var second = Math.Min(first + 1, sourceLength - 1);
+        return (first, second, sourcePosition - first);
     }
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What is known of an impression, in the order in which it is shown.</summary>
+/// <summary>The values of an impression, in the order in which they are shown.</summary>
 public enum ImpressionDataField
 {
     ImpressionId = 0,
@@ -22,7 +22,7 @@ public enum ImpressionDataField
     CountryCode = 13,
 }
 
-/// <summary>A value with its name. It stands in a field so that it can be copied.</summary>
+/// <summary>A value with its name. The value is in a text field, so that it can be copied.</summary>
 public sealed class TextAndInputSection
 {
     public SceneObject text = null!;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the plug-in's summary of its start, and who the player is to it.</summary>
+/// <summary>Shows the plug-in's summary of the session, and the player's IDs.</summary>
 public sealed class QADEUIAdNetworksInfoManager : Component
 {
     public Label mediator = null!;
@@ -19,29 +19,34 @@ public sealed class QADEUIAdNetworksInfoManager : Component
     internal static UiBuilder Build()
     {
         var view = new QADEUIAdNetworksInfoManager();
-        return Ui.Sheet("ad networks").With(view).Children(
+        return Ui.Page("ad networks").With(view).Children(
             Ui.Heading("Ad networks"),
-            Ui.Shown("Mediator", out view.mediator),
-            Ui.Shown("Start took", out view.initializationDuration),
-            Ui.Shown("Networks", out view.networks),
-            Ui.Shown("Assignments", out view.pallixAssignments),
-            Ui.Shown("AQ enabled", out view.aqEnabled),
-            Ui.Shown("Player", out view._playerId),
-            Ui.Shown("Anonymous id", out view._anonymousId),
-            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
+            Ui.ValueRow("Mediator", out view.mediator),
+            Ui.ValueRow("Start duration", out view.initializationDuration),
+            Ui.ValueRow("Networks", out view.networks),
+            Ui.ValueRow("Assignments", out view.pallixAssignments),
+            Ui.ValueRow("AQ enabled", out view.aqEnabled),
+            Ui.ValueRow("Player", out view._playerId),
+            Ui.ValueRow("Anonymous id", out view._anonymousId),
+            Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnEnabled()
     {
-        // It reads the ids once, and somebody may have signed in since the last look.
+        // The component reads the IDs only once, and the player may have changed since the page was last shown.
         Object.Get<QADEPlayerIdManager>()?.Remove();
         Object.Add(new QADEPlayerIdManager { PlayerId = _playerId, AnonymousId = _anonymousId });
-        if (QADEManager.Instance?.InitializedResult is { } result)
+        var result = QADEManager.Instance?.InitializedResult;
+        if (result == null)
         {
-            (mediator.Text, initializationDuration.Text) = (result.Mediator, result.InitializationDuration);
-            networks.Text = string.Join('\n', result.NetworkDict.Select(static network => network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key));
-            pallixAssignments.Text = result.PallixAssignments.Replace(';', '\n');
-            aqEnabled.Text = $"{result.AqEnabled}";
+            return;
         }
+
+        var networkStates = result.NetworkDict.Select(static network => network.Value.Length > 0 ? $"{network.Key}:{network.Value}" : network.Key);
+        mediator.Text = result.Mediator;
+        initializationDuration.Text = result.InitializationDuration;
+        networks.Text = string.Join('\n', networkStates);
+        pallixAssignments.Text = result.PallixAssignments.Replace(';', '\n');
+        aqEnabled.Text = $"{result.AqEnabled}";
     }
 }

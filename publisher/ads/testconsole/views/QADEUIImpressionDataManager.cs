@@ -1,14 +1,15 @@
 using System.Globalization;
+using System.Text;
 using Kit;
 using Nexo;
 using Quenza.Core.JsonUtil;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows the last ad that was seen, and what it has earned.</summary>
+/// <summary>Shows the last displayed ad and its revenue.</summary>
 public sealed class QADEUIImpressionDataManager : Component
 {
-    private static readonly CultureInfo Numbers = CultureInfo.GetCultureInfo("en-US");
+    private static readonly CultureInfo NumberCulture = CultureInfo.GetCultureInfo("en-US");
     private readonly Dictionary<ImpressionDataField, TextAndInputSection> _sections = [];
     private readonly TextAndInputSection surfaceNameSection = new();
     private SceneObject _versionPanel = null!;
@@ -22,13 +23,13 @@ public sealed class QADEUIImpressionDataManager : Component
         QuenzaInGame = 2,
     }
 
-    /// <summary>The kind of advertisement of which the last one is shown.</summary>
+    /// <summary>The kind of ad to show.</summary>
     public static AdType adType { get; set; }
 
-    /// <summary>Shown again, if there is one, when the view closes by <see cref="OnClosePanel"/>.</summary>
+    /// <summary>The object to show again when <see cref="OnClosePanel"/> closes this page, or null.</summary>
     public SceneObject? triggerPoint { get; set; }
 
-    /// <summary>The values to be shown; all when there are none.</summary>
+    /// <summary>The values to show. If null or empty, all values are shown.</summary>
     public IReadOnlyList<ImpressionDataField>? ActiveDataFields
     {
         get;
@@ -55,25 +56,26 @@ public sealed class QADEUIImpressionDataManager : Component
 
     public void EnableSections()
     {
+        var showsAll = ActiveDataFields is not { Count: > 0 };
         foreach (var (field, section) in _sections)
         {
-            section.Show(ActiveDataFields is not { Count: > 0 } || ActiveDataFields.Contains(field));
+            section.Show(showsAll || ActiveDataFields!.Contains(field));
         }
     }
 
     public void SetData(AdImpressionDetails details)
     {
-        Write(ImpressionDataField.ImpressionId, details.impressionId);
-        Write(ImpressionDataField.AdUnitId, details.adUnitId);
-        Write(ImpressionDataField.SlotName, details.slotName);
-        Write(ImpressionDataField.SlotType, details.slotType);
-        Write(ImpressionDataField.CreativeType, details.creativeType);
-        Write(ImpressionDataField.LineItemId, details.lineItemId);
-        Write(ImpressionDataField.CreativeId, details.creativeId);
-        Write(ImpressionDataField.ProviderId, details.providerId);
-        Write(ImpressionDataField.Network, details.network);
-        Write(ImpressionDataField.AttemptDate, details.attemptDate);
-        Write(ImpressionDataField.AdGroupId, details.adGroupId);
+        SetText(ImpressionDataField.ImpressionId, details.impressionId);
+        SetText(ImpressionDataField.AdUnitId, details.adUnitId);
+        SetText(ImpressionDataField.SlotName, details.slotName);
+        SetText(ImpressionDataField.SlotType, details.slotType);
+        SetText(ImpressionDataField.CreativeType, details.creativeType);
+        SetText(ImpressionDataField.LineItemId, details.lineItemId);
+        SetText(ImpressionDataField.CreativeId, details.creativeId);
+        SetText(ImpressionDataField.ProviderId, details.providerId);
+        SetText(ImpressionDataField.Network, details.network);
+        SetText(ImpressionDataField.AttemptDate, details.attemptDate);
+        SetText(ImpressionDataField.AdGroupId, details.adGroupId);
         surfaceNameSection.inputField.Text = details.surfaceName ?? "";
         SetRevenueData(details.impressionId);
     }
@@ -88,18 +90,22 @@ public sealed class QADEUIImpressionDataManager : Component
 
     public void SetRevenueDetails(AdRevenueDetails revenue)
     {
-        Write(ImpressionDataField.Revenue, revenue.revenue.ToString("E6", Numbers));
-        Write(ImpressionDataField.CurrencyType, revenue.currencyType);
-        Write(ImpressionDataField.CountryCode, revenue.countryCode);
+        SetText(ImpressionDataField.Revenue, revenue.revenue.ToString("E6", NumberCulture));
+        SetText(ImpressionDataField.CurrencyType, revenue.currencyType);
+        SetText(ImpressionDataField.CountryCode, revenue.countryCode);
     }
 
-    /// <summary>What an impression has earned, as long as it is the last one of its kind.</summary>
+    /// <summary>Returns the revenue of an impression, or null if it is not the last impression of its kind.</summary>
     public AdRevenueDetails? RetrieveRevenueData(string? impressionId)
     {
-        var stored = Preferences.GetText(adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey);
-        return impressionId != null && Json.Deserialize(stored) is Dictionary<string, object?> known && known.TryGetValue(impressionId, out var revenue)
-            ? AdRecord.ReadOrNone<AdRevenueDetails>(revenue as string)
-            : null;
+        var key = adType == AdType.FullScreen ? Commons.FullScreenRevenueDataKey : Commons.BannerRevenueDataKey;
+        var revenueByImpression = Json.Deserialize(Preferences.GetText(key)) as Dictionary<string, object?>;
+        if (impressionId == null || revenueByImpression?.TryGetValue(impressionId, out var revenue) != true)
+        {
+            return null;
+        }
+
+        return AdRecord.ReadOrNull<AdRevenueDetails>(revenue as string);
     }
 
     public void ClearInputFields()
@@ -113,12 +119,12 @@ public sealed class QADEUIImpressionDataManager : Component
     internal static UiBuilder Build(QADEUIManager console)
     {
         var view = new QADEUIImpressionDataManager { _versionPanel = console.versionPanel };
-        return Ui.LongSheet("impression data").With(view).Children(
+        return Ui.ScrollPage("impression data").With(view).Children(
             [
                 Ui.Heading("The last impression"),
-                .. Enum.GetValues<ImpressionDataField>().Select(view.Section),
-                Section("Surface name", view.surfaceNameSection),
-                Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
+                .. Enum.GetValues<ImpressionDataField>().Select(view.BuildSection),
+                BuildSection("Surface name", view.surfaceNameSection),
+                Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)),
             ]);
     }
 
@@ -141,14 +147,33 @@ public sealed class QADEUIImpressionDataManager : Component
         }
     }
 
-    private static SceneObject? Section(string caption, TextAndInputSection section) => Ui.Entry(caption, out section.inputField).Out(out section.text);
+    private static SceneObject? BuildSection(string caption, TextAndInputSection section) => Ui.TextEntry(caption, out section.inputField).StoreIn(out section.text);
 
-    private SceneObject? Section(ImpressionDataField field)
+    private SceneObject? BuildSection(ImpressionDataField field)
     {
-        // "AdUnitId" becomes "Ad unit id".
-        var words = string.Concat($"{field}".Select(static (letter, place) => place > 0 && char.IsUpper(letter) ? $" {char.ToLowerInvariant(letter)}" : $"{letter}"));
-        return Section(words, _sections[field] = new TextAndInputSection());
+        var section = new TextAndInputSection();
+        _sections[field] = section;
+        return BuildSection(GetCaption(field), section);
     }
 
-    private void Write(ImpressionDataField field, string? text) => _sections[field].inputField.Text = text ?? "";
+    /// <summary>Splits the name of a value into words: "AdUnitId" becomes "Ad unit id".</summary>
+    private static string GetCaption(ImpressionDataField field)
+    {
+        var caption = new StringBuilder();
+        foreach (var letter in $"{field}")
+        {
+            if (caption.Length > 0 && char.IsUpper(letter))
+            {
+                caption.Append(' ').Append(char.ToLowerInvariant(letter));
+            }
+            else
+            {
+                caption.Append(letter);
+            }
+        }
+
+        return caption.ToString();
+    }
+
+    private void SetText(ImpressionDataField field, string? text) => _sections[field].inputField.Text = text ?? "";
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Shows what the ad engine believes of the player's consents, and sends the consent platform its signals.</summary>
+/// <summary>Shows the player's consent as stored in the ad engine, and sends signals to the consent platform.</summary>
 public sealed class QADEUIPrivacyDataManager : Component
 {
     private const string PassiveModeKey = "QADE.ConsentManagementPassiveModeEnabled";
@@ -15,7 +15,7 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     private static QADEManager? Ads => QADEManager.Instance;
 
-    private static bool IsPassive => Ads?.Context.EnableCmpPassiveMode == true;
+    private static bool IsPassiveMode => Ads?.Context.EnableCmpPassiveMode == true;
 
     public static bool IsCmpPassiveModeEnabled() => Preferences.GetInt(PassiveModeKey) == 1;
 
@@ -43,7 +43,7 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     public void OnSignalReadyToApplyConsent()
     {
-        if (!IsPassive)
+        if (!IsPassiveMode)
         {
             Toast("Consent can only be applied imperatively when CMP Passive Mode is enabled");
             return;
@@ -55,7 +55,7 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     public void OnSignalNotSubjectToGdpr()
     {
-        if (!IsPassive)
+        if (!IsPassiveMode)
         {
             Toast("Signalling the CMP that the player is not subject to GDPR can only be done when CMP Passive Mode is enabled");
             return;
@@ -68,19 +68,19 @@ public sealed class QADEUIPrivacyDataManager : Component
     internal static UiBuilder Build()
     {
         var view = new QADEUIPrivacyDataManager();
-        return Ui.Sheet("privacy data").With(view).Children(
+        return Ui.Page("privacy data").With(view).Children(
             Ui.Heading("Privacy"),
-            Ui.Shown("CCPA consent", out view.isCCPAConsent),
-            Ui.Shown("Subject to GDPR", out view.isSubjectToGDPR),
-            Ui.Shown("GDPR consent", out view.isGDPRConsent),
+            Ui.ValueRow("CCPA consent", out view.isCCPAConsent),
+            Ui.ValueRow("Subject to GDPR", out view.isSubjectToGDPR),
+            Ui.ValueRow("GDPR consent", out view.isGDPRConsent),
             Ui.Switch("CMP passive mode", out view.passiveModeToggle),
             Ui.Heading("Signals to the consent platform"),
-            Ui.Box("signals").Wide().Grid(1, 112, 16).Children(
-                Ui.Action("Show the consent settings", Styles.Orange, view.OnShowConsentSettingsDialog),
-                Ui.Action("Ready to collect consent", Styles.Orange, view.OnSignalReadyToCollectConsent),
-                Ui.Action("Ready to apply consent", Styles.Orange, view.OnSignalReadyToApplyConsent),
-                Ui.Action("Not subject to GDPR", Styles.Orange, view.OnSignalNotSubjectToGdpr)),
-            Ui.Answers(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
+            Ui.Box("signals").FillWidth().Grid(1, 112, 16).Children(
+                Ui.ActionButton("Show the consent settings", Styles.Orange, view.OnShowConsentSettingsDialog),
+                Ui.ActionButton("Ready to collect consent", Styles.Orange, view.OnSignalReadyToCollectConsent),
+                Ui.ActionButton("Ready to apply consent", Styles.Orange, view.OnSignalReadyToApplyConsent),
+                Ui.ActionButton("Not subject to GDPR", Styles.Orange, view.OnSignalNotSubjectToGdpr)),
+            Ui.DialogButtons(Ui.Button("Close", Styles.Wood).OnClick(view.OnClose)));
     }
 
     protected override void OnCreated()
@@ -93,8 +93,9 @@ public sealed class QADEUIPrivacyDataManager : Component
     {
         if (Ads?.GetPrivacyPolicy() is { } policy)
         {
-            (isCCPAConsent.Text, isSubjectToGDPR.Text, isGDPRConsent.Text) =
-                ($"{policy.IsPlayerCCPAConsent()}", $"{policy.IsSubjectToGDPR()}", $"{policy.IsPlayerGDPRConsent()}");
+            isCCPAConsent.Text = $"{policy.IsPlayerCCPAConsent()}";
+            isSubjectToGDPR.Text = $"{policy.IsSubjectToGDPR()}";
+            isGDPRConsent.Text = $"{policy.IsPlayerGDPRConsent()}";
         }
 
         passiveModeToggle.IsOn = IsCmpPassiveModeEnabled();

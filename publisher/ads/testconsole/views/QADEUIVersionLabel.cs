@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Says on the label of its object which versions run.</summary>
+/// <summary>Shows the versions of the ad engine and the game engine on its label.</summary>
 public sealed class QADEUIVersionLabel : Component
 {
     protected override void OnStart()

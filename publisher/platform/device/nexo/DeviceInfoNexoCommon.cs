@@ -37,7 +37,7 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override string UserAgent => string.Create(
         CultureInfo.InvariantCulture,
-        $"{Application.ProductName}/{Application.Version} @{Device.SystemFamily}; U; {Device.SystemText}; {PlatformServices.Phone.Profile.Model}_");
+        $"{Application.ProductName}/{Application.Version} @{Device.OperatingSystemFamily}; U; {Device.OperatingSystemDescription}; {PlatformServices.Phone.Profile.Model}_");
 
     public override double RemainingMemoryMB => 0;
 

@@ -43,7 +43,7 @@ public class NexoWebClient(NetSettings settings, ThreadDispatcherBase threadDisp
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload)
     {
         Log<NexoWebClient>.Trace(
-            "Creating request for url: {0}, method: {1}, payload size: {2}", SecretMask.Address(url ?? ""), method, payload?.Length ?? 0);
+            "Creating request for url: {0}, method: {1}, payload size: {2}", SecretMask.MaskUrl(url ?? ""), method, payload?.Length ?? 0);
         if (!CanCreate(url))
         {
             return null;

@@ -91,7 +91,7 @@ public partial class NexoWebRequest : WebRequestCommon
     /// <inheritdoc cref="WrappedRequest"/>
     public NexoWebRequestWrapper? WebRequest => WrappedRequest;
 
-    private string LoggedUrl => SecretMask.Address(Url);
+    private string LoggedUrl => SecretMask.MaskUrl(Url);
 
     public override bool HasSent() => !_disposed && _sent;
 
@@ -102,7 +102,7 @@ public partial class NexoWebRequest : WebRequestCommon
         text.Append(CultureInfo.InvariantCulture, $"{Method} {LoggedUrl}{DescribeBody()}\n");
         foreach (var (name, value) in Headers)
         {
-            text.Append(CultureInfo.InvariantCulture, $"request.header: {name} = {SecretMask.Value(name, value)}\n");
+            text.Append(CultureInfo.InvariantCulture, $"request.header: {name} = {SecretMask.MaskValue(name, value)}\n");
         }
 
         return text.ToString();
@@ -134,6 +134,6 @@ public partial class NexoWebRequest : WebRequestCommon
 
         var text = Encoding.UTF8.GetString(Bytes);
         var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormType, StringComparison.OrdinalIgnoreCase) == true;
-        return $"  Payload: {(isForm ? SecretMask.Form(text) : LoggedBody.Of(text))}";
+        return $"  Payload: {(isForm ? SecretMask.MaskForm(text) : LoggedBody.Of(text))}";
     }
 }

@@ -43,7 +43,7 @@ public class BasicWebResponse : IWebResponse
         var text = new StringBuilder();
         foreach (var (name, value) in Headers ?? _lcHeaders)
         {
-            text.Append(CultureInfo.InvariantCulture, $"response.header: {name} = {SecretMask.Value(name, value)}\n");
+            text.Append(CultureInfo.InvariantCulture, $"response.header: {name} = {SecretMask.MaskValue(name, value)}\n");
         }
 
         text.Append(CultureInfo.InvariantCulture, $"response.Status = {Status}\n");

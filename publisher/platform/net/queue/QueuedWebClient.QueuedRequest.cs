@@ -116,7 +116,7 @@ public partial class QueuedWebClient
             }
 
             Log<QueuedWebClient>.Info(
-                "Scheduling request to: {0} with {1} items in the queue.", SecretMask.Address(Url), _webClient._requestQueue.Count);
+                "Scheduling request to: {0} with {1} items in the queue.", SecretMask.MaskUrl(Url), _webClient._requestQueue.Count);
             _isScheduled = true;
             _isScheduled = _webClient.Schedule(new RequestQueueItem(this));
             return _isScheduled ? _sendTaskSrc.Task : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
@@ -131,7 +131,7 @@ public partial class QueuedWebClient
             }
 
             Log<QueuedWebClient>.Info(
-                "Marking request to {0} with a failure for reason: {1}", SecretMask.Address(Url), message);
+                "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), message);
             if (!HasSent())
             {
                 _failed = true;

@@ -15,7 +15,7 @@ public static partial class ServiceUtils
     /// <summary>Returns the properties of a request for the log, with masked secrets.</summary>
     public static Dictionary<string, object?>? SanitizedLoggableData(WebRequestBase? request) => request == null ? null : new()
     {
-        ["Url"] = SecretMask.Address(request.Url),
+        ["Url"] = SecretMask.MaskUrl(request.Url),
         ["Method"] = request.Method.ToString(),
         ["Headers"] = Sanitize(request.Headers),
         ["Body"] = request.Headers.ContainsKey("Content-Encoding")
@@ -56,7 +56,7 @@ public static partial class ServiceUtils
 
                 return list;
             case string text when text.StartsWith('{') || text.StartsWith('['):
-                return SecretMask.Json(text);
+                return SecretMask.MaskJson(text);
             default:
                 return value;
         }
@@ -68,5 +68,5 @@ public static partial class ServiceUtils
             : SecretMask.Mask;
 
     private static Dictionary<string, string>? Sanitize(IReadOnlyDictionary<string, string>? headers) =>
-        headers?.ToDictionary(static header => header.Key, static header => SecretMask.Value(header.Key, header.Value));
+        headers?.ToDictionary(static header => header.Key, static header => SecretMask.MaskValue(header.Key, header.Value));
 }

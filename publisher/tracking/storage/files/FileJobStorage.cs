@@ -107,7 +107,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         }
 
         // A job reads as the members of an object.
-        Func<string> masked = () => SecretMask.Json($"{{{job}}}")[1..^1];
+        Func<string> masked = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
         Log<FileJobStorageLog>.Trace("Storing job call: {0}", masked);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {

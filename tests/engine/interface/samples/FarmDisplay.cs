@@ -15,30 +15,30 @@ internal sealed class FarmDisplay : Component
         return Ui.Box("farm display").Fill().With(display).Children(
             Ui.Box("gold", Looks.Pill).TopLeft(20, 20).Row(gap: 12).Children(
                 Ui.Image("ui/coin").Size(66, 66),
-                Ui.Text("1.2k", Looks.Number).Out(out display.Gold)),
+                Ui.Text("1.2k", Looks.Number).StoreIn(out display.Gold)),
             Ui.Box("level", Looks.Pill).Size(430, 100).TopLeft(290, 20).Children(
                 Ui.Box("progress", Looks.Bar).Fill(sides: 40, top: 28, bottom: 34).Children(
-                    Ui.Box("done", Looks.GreenBar).Fill().Out(out display.Progress)),
+                    Ui.Box("done", Looks.GreenBar).Fill().StoreIn(out display.Progress)),
                 Ui.Image("ui/star").Size(116, 116).Left(-30).Children(
                     Ui.Text("12", Looks.Strong))),
             Ui.Row(gap: 16).TopRight(24, 20).Children(
                 Ui.IconButton("ui/camera", Looks.Wood),
                 Ui.IconButton("ui/settings", Looks.Wood)),
-            Ui.Scroll("orders").Top(136).Wide().Height(190).Row(gap: 14).Pad(new Insets(20, 4)).Out(out display.Orders).Children(
+            Ui.Scroll("orders").Top(136).FillWidth().Height(190).Row(gap: 14).Padding(new Insets(20, 4)).StoreIn(out display.Orders).Children(
                 Order("customers/1", 45, true, "tomato", "carrot"),
                 Order("customers/2", 120, false, "tomato"),
                 Order("customers/3", 80, false, "tomato", "tomato"),
                 Order("customers/4", 1100, false, "pumpkin"),
                 Order("customers/1", 60, false, "corn", "grape")),
-            Ui.Box("shelf", Looks.Shelf).Bottom(-40).Wide(-20).Height(310).Children(
-                Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Shift(0, 20).Out(out display.StorageButton),
-                Ui.Scroll("seeds").Wide(215).Tall(top: 30, bottom: 60).Row(gap: 14).Out(out display.Seeds).Children(
+            Ui.Box("shelf", Looks.Shelf).Bottom(-40).FillWidth(-20).Height(310).Children(
+                Ui.IconButton("ui/basket", Looks.Round).Size(164, 174).Left(40).Offset(0, 20).StoreIn(out display.StorageButton),
+                Ui.Scroll("seeds").FillWidth(215).FillHeight(top: 30, bottom: 60).Row(gap: 14).StoreIn(out display.Seeds).Children(
                     Seed("tomato", 10),
                     Seed("wheat", 25),
                     Seed("carrot", 60),
                     Seed("corn", 90),
                     Seed("pumpkin", 140)),
-                Ui.IconButton("ui/harvester", Looks.Round with { Sprite = "ui/round-green" }).Size(164, 174).Right(40).Shift(0, 20)));
+                Ui.IconButton("ui/harvester", Looks.Round with { Sprite = "ui/round-green" }).Size(164, 174).Right(40).Offset(0, 20)));
     }
 
     private static UiBuilder Order(string customer, int reward, bool isReady, params string[] fruits) =>

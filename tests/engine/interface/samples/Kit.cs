@@ -8,13 +8,13 @@ internal static class Kit
         /// <summary>A sheet of paper over the dimmed farm, with a title and a button that closes it; the rest stands in a column.</summary>
         public static UiBuilder Window(string title, float width, out Button close)
         {
-            var content = Ui.Column(gap: 44).Wide();
+            var content = Ui.Column(gap: 44).FillWidth();
             return Ui.Box(title, Looks.Shade).Fill().Children(
                 Ui.Box("paper", Looks.Paper).Width(width).Column().With<PopIn>().Children(
                     content,
-                    Ui.Text(title, Looks.Title).Free().Top(-42),
-                    Ui.IconButton("ui/close", Looks.Round).Free().TopRight(-24, -24).Out(out close)))
-                .Into(content);
+                    Ui.Text(title, Looks.Title).IgnoreLayout().Top(-42),
+                    Ui.IconButton("ui/close", Looks.Round).IgnoreLayout().TopRight(-24, -24).StoreIn(out close)))
+                .WithContent(content);
         }
     }
 }

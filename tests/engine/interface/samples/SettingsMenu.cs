@@ -20,11 +20,11 @@ internal sealed class SettingsMenu : Component
                 Switch("Sound", out menu.Sound),
                 Switch("Music", out menu.Music),
                 Switch("News", out menu.News)),
-            Ui.Column(gap: 24).Width(620).Stretch().Children(
-                Ui.Button("Credits", Looks.Cream).Out(out menu.CreditsButton),
-                Ui.Button("Privacy settings", Looks.Cream).Out(out menu.PrivacyButton),
-                Ui.Button("Write to us", Looks.Cream).Out(out menu.ContactButton),
-                Ui.Button("Rate us", Looks.Green).Out(out menu.RateButton)));
+            Ui.Column(gap: 24).Width(620).StretchChildren().Children(
+                Ui.Button("Credits", Looks.Cream).StoreIn(out menu.CreditsButton),
+                Ui.Button("Privacy settings", Looks.Cream).StoreIn(out menu.PrivacyButton),
+                Ui.Button("Write to us", Looks.Cream).StoreIn(out menu.ContactButton),
+                Ui.Button("Rate us", Looks.Green).StoreIn(out menu.RateButton)));
     }
 
     protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);
@@ -32,7 +32,7 @@ internal sealed class SettingsMenu : Component
     private static UiBuilder Switch(string name, out Toggle toggle) =>
         Ui.Column(gap: 16).Children(
             Ui.Box(name, Looks.Dent).Size(170, 170).Children(
-                Ui.Image("ui/check").Size(110, 110).Out(out SceneObject mark))
-                .With<Toggle>(t => t.OnMark = mark).Out(out toggle),
+                Ui.Image("ui/check").Size(110, 110).StoreIn(out SceneObject mark))
+                .With<Toggle>(t => t.CheckMark = mark).StoreIn(out toggle),
             Ui.Text(name, Looks.Small));
 }

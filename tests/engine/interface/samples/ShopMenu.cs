@@ -19,7 +19,7 @@ internal sealed class ShopMenu : Component
                 Ui.Text($"<sprite name=\"coin\"> {price}", Looks.Body));
 
         return Ui.Window("Shop", 960, out menu.CloseButton).With(menu).Children(
-            Ui.Scroll("items").Wide().Height(1050).Grid(columns: 3, rowHeight: 330, gap: 24).Out(out menu.Items).Children(
+            Ui.Scroll("items").FillWidth().Height(1050).Grid(columns: 3, rowHeight: 330, gap: 24).StoreIn(out menu.Items).Children(
                 Item("Bakery", "buildings/bakery-2", 500),
                 Item("Tomato", "fruits/tomato", 10),
                 Item("Wheat", "fruits/wheat", 25),
@@ -30,7 +30,7 @@ internal sealed class ShopMenu : Component
                 Item("Lock", "ui/lock", 70),
                 Item("Coin", "ui/coin", 1),
                 Item("Harvester", "ui/harvester", 2500)),
-            Ui.Button("Remove ads", Looks.Green).Out(out menu.RemoveAdsButton));
+            Ui.Button("Remove ads", Looks.Green).StoreIn(out menu.RemoveAdsButton));
     }
 
     protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);

@@ -49,7 +49,7 @@ public sealed class IdentifierTests : IDisposable
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         PlatformVendorIdAccessProvider.PreLoadAppSetID();
-        _host.Frame(2);
+        _host.RunFrames(2);
         bool? isSuccess = null;
         new PlatformVendorIdAccessProvider(true).Initialize((success, _) => isSuccess = success);
         Assert.Equal(isLoaded, isSuccess);

@@ -44,7 +44,7 @@ public sealed class TrackingTests : IDisposable
     public void ThePlatformAsksAfterTheGamesOwnScreen()
     {
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
-        Assert.Empty(Scene.All<Modal>());
+        Assert.Empty(Scene.FindAll<Modal>());
         Assert.Equal(
             "There is already Apple Tracking Onboarding in progress. Wait for it to finish.",
             Assert.Throws<VXException>(() => _core.RequestUserConsentForAppleAppTrackingTransparency(new Screen())).Message);
@@ -77,10 +77,10 @@ public sealed class TrackingTests : IDisposable
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
         _seen.Clear();
         _host.Run(0.5);
-        _host.Tap(Scene.All<Toggle>().Single().Object);
+        _host.Tap(Scene.FindAll<Toggle>().Single().Object);
         Assert.Empty(_seen);
         _host.Tap(SceneObject.Find("Back to the game")!);
-        _host.Frame(2);
+        _host.RunFrames(2);
         Assert.Equal(["screen not asked Authorized", "Authorized"], _seen);
 
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
@@ -94,7 +94,7 @@ public sealed class TrackingTests : IDisposable
         _core.ShowAppleAppTrackingTransparencyPopup(_screen);
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Cancel);
         Assert.Equal(["pre_att_popup barn close", "screen not asked NotDetermined", "NotDetermined"], _seen[^3..]);
-        Assert.Empty(Scene.All<Modal>());
+        Assert.Empty(Scene.FindAll<Modal>());
     }
 
     private sealed class Screen() : KRVNAbstractAppleTrackingOnboardingViewController(new Reason())

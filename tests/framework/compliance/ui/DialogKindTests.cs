@@ -44,7 +44,7 @@ public sealed class DialogKindTests : DialogTest
         }
 
         Host.PressKeys(Key.Back);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Contains($"{after}", Told);
     }
 
@@ -66,8 +66,8 @@ public sealed class DialogKindTests : DialogTest
         Host.Run(5);
         Assert.False(Sees("UPDATE AGE"));
 
-        Host.Sleep(TimeSpan.FromHours(1));
-        Host.Frame(3);
+        Host.PauseFor(TimeSpan.FromHours(1));
+        Host.RunFrames(3);
         Assert.Equal("age_gate_expired", Dialogs.Current!.TrackEventName);
         Tap("UPDATE AGE");
         Assert.Equal(["Deferred True", "Success False"], Told[1..]);
@@ -81,14 +81,14 @@ public sealed class DialogKindTests : DialogTest
     public void TheMenuHasWhatTheLawGivesThePlayer(bool hasConsent, bool hasSale, float height)
     {
         Open();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Equal((hasConsent, hasSale), (Sees("CHANGE CONSENT STATUS"), Sees("DO NOT SELL")));
         Assert.Equal(height, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
 
         Tap("DELETE MY DATA");
         Assert.Contains("Success DeletePersonalData", Told);
         Open();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.PressKeys(Key.Back);
         Assert.Single(Told, "Dismissed None");
 
@@ -108,7 +108,7 @@ public sealed class DialogKindTests : DialogTest
     public void OnlyAnAddressIsTakenForOne(string written, string button, string? told)
     {
         Dialogs.EnqueueShowPersonalDataDialog(false, result => Told.Add($"{result.State} {result.Email}"), null);
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.Type(written);
         Tap(button);
         Assert.Equal(told == null, Sees("Please enter a valid e-mail"));
@@ -137,7 +137,7 @@ public sealed class DialogKindTests : DialogTest
         Host.Run(0.5);
         Assert.True(Sees("Please enter a valid code"));
         Host.Tap(SceneObject.Find("ui/mail")!);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.True(Sees("4711"));
         Assert.False(Sees("Please enter a valid code"));
     }
@@ -151,10 +151,10 @@ public sealed class DialogKindTests : DialogTest
         Host.Run(1);
         Assert.Equal(1, platform.Shown);
         platform.Dismiss!();
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(2, platform.Shown);
         platform.Fail!();
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(["asked", "not shown"], Told.Where(static told => !told.StartsWith("opened", StringComparison.Ordinal)));
     }
 
@@ -172,7 +172,7 @@ public sealed class DialogKindTests : DialogTest
 
         Tap("the LinkText");
         Host.PressKeys(Key.Back);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(["open", "link", "over", "open", "over"], Told.Where(static told => !told.StartsWith("opened", StringComparison.Ordinal)));
     }
 
@@ -182,7 +182,7 @@ public sealed class DialogKindTests : DialogTest
         DialogLinkHandler.OnTOSLinkRequested += (_, link) => Told.Add(link.LinkId);
         DialogLinkHandler.OnPrivacyPolicyLinkRequested += (_, link) => Told.Add(link.LinkId);
         Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.PressKeys(Key.Back, Key.Back, Key.Tab, Key.Enter, Key.Tab, Key.Space, Key.Tab);
         Assert.Equal(["tosLink", "privacyPolicyLink"], Told[1..]);
         Host.PressKeys(Key.Enter);
@@ -193,18 +193,18 @@ public sealed class DialogKindTests : DialogTest
     public void AFingerThatWasDownBeforeAcceptsNothing()
     {
         Dialogs.EnqueueTOSDialog(false, null);
-        Host.Frame(3);
+        Host.RunFrames(3);
         var accept = Seen().Last().Rectangle;
-        var place = accept.OnScreen(accept.Area).Center;
+        var place = accept.ToScreen(accept.Area).Center;
         Dialogs.Dismiss();
-        Host.Frame(3);
+        Host.RunFrames(3);
 
         Host.Press(place);
-        Host.Frame();
+        Host.RunFrames();
         Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.Release(place);
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.DoesNotContain("terms Success", Told);
     }
 
@@ -212,10 +212,10 @@ public sealed class DialogKindTests : DialogTest
     public void ANewLanguageIsSpokenAtOnceAndNothingWrittenIsLost()
     {
         Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.Type("anna@");
         Phone.Speak(LocalizationNames.DE);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.True(Sees("Code eingeben") && Sees("anna@"));
     }
 

@@ -57,7 +57,7 @@ public abstract class DialogTest : IDisposable
     {
         Host.Run(0.5);
         Host.Tap(Seen().First(label => label.Text.Contains(caption, StringComparison.Ordinal)).Object);
-        Host.Frame(2);
+        Host.RunFrames(2);
     }
 
     protected bool Sees(string text) => Seen().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
@@ -144,7 +144,7 @@ public abstract class DialogAbstract<TResult> : DialogAbstract<NoView, NoOption,
 
     public override IDialogView InitializeView()
     {
-        Build().Wake();
+        Build().AddToScene();
         return default(NoView);
     }
 

@@ -106,7 +106,7 @@ public sealed partial class LocalizationTests : DialogTest
     }
 
     private static Dictionary<string, string> Read(string language) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.Text($"texts/compliance/{language}")!)!;
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(Resources.ReadText($"texts/compliance/{language}")!)!;
 
     /// <summary>What a translator must leave as it is, in any order.</summary>
     private static string Marks(string text) =>

@@ -15,14 +15,14 @@ public sealed class QueueTests : DialogTest
         Dialogs.EnqueueVPPADialog(result => Told.Add($"videos {result.ResultType}"));
         Assert.IsType<TOSDialog>(Dialogs.Current);
         Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
-        Assert.True(Dialogs.IsAsking);
+        Assert.True(Dialogs.HasPendingDialog);
 
         Tap("ACCEPT");
         Tap("ACCEPT");
         Tap("Decline");
         Assert.Equal(
             ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], Told);
-        Assert.Equal((null, false), (Dialogs.Current, Dialogs.IsAsking));
+        Assert.Equal((null, false), (Dialogs.Current, Dialogs.HasPendingDialog));
         Assert.Empty(Seen());
     }
 
@@ -47,7 +47,7 @@ public sealed class QueueTests : DialogTest
     {
         Dialogs.EnqueueLoading();
         Host.Run(0.2);
-        Assert.False(Dialogs.IsAsking);
+        Assert.False(Dialogs.HasPendingDialog);
         Assert.DoesNotContain(SceneObject.Find("Compliance")!.GetAllInChildren<Image>(), static image => image.Object.Name == "sheet");
         Host.Run(0.2);
         Assert.Contains(SceneObject.Find("Compliance")!.GetAllInChildren<Image>(), static image => image.Object.Name == "sheet");
@@ -80,7 +80,7 @@ public sealed class QueueTests : DialogTest
     {
         Phone.IsOnline = false;
         Dialogs.EnqueueShowPersonalDataDialog(false, result => Told.Add($"address {result.Email}"), null);
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.Type("anna@farm.com");
         for (var i = 0; i < 3; i++)
         {
@@ -112,7 +112,7 @@ public sealed class QueueTests : DialogTest
         Dialogs.HoldQueue();
         Dialogs.EnqueueVPPADialog(null);
         Dialogs.Dismiss();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Null(Dialogs.Current);
         Dialogs.ClearQueue();
         Assert.Empty(Dialogs.GetQueuedDialogNames());
@@ -125,7 +125,7 @@ public sealed class QueueTests : DialogTest
         Dialogs.EnqueueTOSDialog(false, null);
         Dialogs.Dismiss();
         Dialogs.Dismiss();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Single(Told, "read");
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
@@ -153,7 +153,7 @@ public sealed class QueueTests : DialogTest
         Phone.HasRoot = false;
         Assert.Throws<InvalidOperationException>(Dialogs.Initialize);
         Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal(["terms Error"], Told);
 
         Phone.HasRoot = true;

@@ -29,14 +29,14 @@ public sealed class ReadmeTests : ComplianceTest
         ReadmeExamples.Missing("../../../../framework/compliance/ui/README.md"),
         static example => example.Contains("Notice", StringComparison.Ordinal));
 
-    /// <summary>Tells that neighbours can come to visit.</summary>
+    /// <summary>Tells the player that neighbours can visit the farm.</summary>
     public sealed class NeighbourNotice : TOSNoticeViewController
     {
         public override string GetShownPersistencyKey() => "neighbour_notice_shown";
 
         public override string GetShownTimestampPersistencyKey() => "neighbour_notice_closed";
 
-        /// <summary>The notice has no beginning and no end; the dates of a change of terms would stand here.</summary>
+        /// <summary>Null, because the notice is not limited to a period.</summary>
         public override DateTime? GetEffectivenessDateFrom() => null;
 
         public override DateTime? GetEffectivenessDateTo() => null;

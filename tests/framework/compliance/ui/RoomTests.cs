@@ -20,13 +20,13 @@ public sealed class RoomTests : DialogTest
             foreach (var open in All)
             {
                 open();
-                Host.Frame(6);
+                Host.RunFrames(6);
                 var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
-                var place = sheet.OnScreen(sheet.Area);
-                var window = sheet.Canvas!.Rectangle.OnScreen(sheet.Canvas.Rectangle.Area);
+                var place = sheet.ToScreen(sheet.Area);
+                var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
                 Assert.True(place.Y >= window.Y && place.Top <= window.Top, $"{Told[^1]} in {language} lies at {place} in a window of {window}.");
                 Dialogs.Dismiss();
-                Host.Frame(3);
+                Host.RunFrames(3);
             }
         }
     }
@@ -41,10 +41,10 @@ public sealed class RoomTests : DialogTest
             foreach (var open in All)
             {
                 open();
-                Host.Frame(6);
+                Host.RunFrames(6);
                 Assert.Empty(Seen().Where(static text => !CanBeRead(text)).Select(text => $"{Told[^1]} in {language}: {text.Text}"));
                 Dialogs.Dismiss();
-                Host.Frame(3);
+                Host.RunFrames(3);
             }
         }
     }
@@ -57,15 +57,15 @@ public sealed class RoomTests : DialogTest
         {
             Drawing.SetWindow(1280, 800);
             open();
-            Host.Frame(6);
+            Host.RunFrames(6);
             var before = Seen().Select(static text => text.Text).ToArray();
             Drawing.SetWindow(540, 960);
-            Host.Frame(2);
+            Host.RunFrames(2);
             Drawing.SetWindow(1280, 800);
-            Host.Frame(2);
+            Host.RunFrames(2);
             Assert.Equal(before, Seen().Select(static text => text.Text));
             Dialogs.Dismiss();
-            Host.Frame(3);
+            Host.RunFrames(3);
         }
     }
 
@@ -78,7 +78,7 @@ public sealed class RoomTests : DialogTest
         Dialogs.EnqueueTOSDialog(false, null);
         Host.Run(1);
         var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
-        Assert.True(sheet.OnScreen(sheet.Area).X > Screen.Width / 2);
+        Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
 
         Host.PressKeys(Key.Back);
         Assert.Empty(keys);
@@ -92,9 +92,9 @@ public sealed class RoomTests : DialogTest
     private static bool CanBeRead(Label text)
     {
         var (place, room) = (text.Rectangle, text.Rectangle.Size);
-        if (text.BestFit)
+        if (text.FitsArea)
         {
-            (text.BestFit, text.FontSize, place.FitsWidth, place.FitsHeight) = (false, text.SmallestSize, !text.Wraps, true);
+            (text.FitsArea, text.FontSize, place.FitsWidth, place.FitsHeight) = (false, text.MinFontSize, !text.Wraps, true);
         }
 
         return text.FontSize >= 29 && place.Size.X <= room.X + 1 && place.Size.Y <= room.Y + 1;
@@ -122,7 +122,7 @@ public sealed class RoomTests : DialogTest
     private void WriteAddress()
     {
         Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
-        Host.Frame(3);
+        Host.RunFrames(3);
         Host.Type("a.very.long.name.of.a.farmer@a.very.long.farm.example");
     }
 }

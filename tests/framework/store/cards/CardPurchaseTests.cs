@@ -345,7 +345,7 @@ public sealed class CardPurchaseTests : CardTest
         Await(() => World.Faults.All.Count == 0);
         Host.Run(4);
         Await(() => Transactions.Count > 1);
-        Host.Frame(5);
+        Host.RunFrames(5);
         Assert.Equal(2, Transactions.Count);
         Assert.NotEqual(Transactions[0], Transactions[1]);
     }
@@ -387,7 +387,7 @@ public sealed class CardPurchaseTests : CardTest
         Open(Settings().SetLogAction(lines.Add).Build());
         NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackText(
             """{"productId":"p","email":"rosa@farm.example","id":"source \" 1","intentId":"intent 1"}""").ToString());
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Contains(
             "StripeStore::OnPurchaseCallback: CallbackName: onPurchaseCallback, Data: "
             + """{"productId":"p","email":"[Redacted]","id":"[Redacted]","intentId":"[Redacted]"}, Error: """,

@@ -107,7 +107,7 @@ public abstract class CardTest : NetworkTest, IShopCustomer
         }
 
         Await(() => Heard.Count > 0);
-        Host.Frame(5);
+        Host.RunFrames(5);
     }
 
     private void Sell(string code, string id, decimal price) => World.Records<object>("products").Set(code, new

@@ -124,7 +124,7 @@ public sealed class ServiceClientTests : NetworkTest
         {
             Host.Now += TimeSpan.FromSeconds(0.1);
             Thread.Yield();
-            Host.Frame(2);
+            Host.RunFrames(2);
         }
 
         return Await(answer);

@@ -31,7 +31,7 @@ public sealed class CheckoutTests : IDisposable
         };
         _checkout.Initialize();
         _checkout.OnWebviewClosed += (_, _) => _closed++;
-        _checkout.ShowLoadingPrefab((Func<SceneObject>)(static () => SceneObject.CreateAsleep("loading")));
+        _checkout.ShowLoadingPrefab((Func<SceneObject>)(static () => SceneObject.CreateOutsideScene("loading")));
         _checkout.OpenWebview("https://store.example/checkout");
     }
 
@@ -59,8 +59,8 @@ public sealed class CheckoutTests : IDisposable
         }
 
         _checkout.CloseWebview();
-        _host.Frame();
-        Assert.Equal((1, 1, ScreenOrientation.Portrait, false), (_closed, _pages.Count, Screen.Orientation, Screen.RotatesToLandscapeLeft));
+        _host.RunFrames();
+        Assert.Equal((1, 1, ScreenOrientation.Portrait, false), (_closed, _pages.Count, Screen.Orientation, Screen.CanRotateToLandscapeLeft));
         Assert.False(IsLoading);
     }
 

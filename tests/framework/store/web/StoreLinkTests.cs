@@ -50,7 +50,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Start();
         Come(link);
         Received.SingleOrDefault()?.ProcessToken.Process();
-        Host.Frame(2);
+        Host.RunFrames(2);
         if (isFollowed)
         {
             Await(() => Opened.Count > 0);
@@ -92,7 +92,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Await(() => Opened.Count == 1);
         store.DirectCheckout("seed box", "k");
         Await(() => Opened.Count == 2);
-        Host.Frame(2);
+        Host.RunFrames(2);
         store.DirectCheckout("seed box", "");
         Await(() => Opened.Count == 3);
         Assert.Equal(
@@ -114,7 +114,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
     {
         Settings.PutData("DirectAuthLink", address, updateIfExists: true);
         Start().DirectAuthentication("/");
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Single(Failed);
         Assert.Empty(Opened);
     }
@@ -123,7 +123,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
     public void TheLinkThatStartsTheGameCanBeFollowedAtOnce()
     {
         GameLoop.Quit();
-        DeepLinks.Receive(new Uri(Link));
+        DeepLinks.HandleLink(new Uri(Link));
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();
         Start(static link => link.ProcessToken.Process());
@@ -164,7 +164,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
         first.Process();
         first.Process();
         Await(() => Failed.Count == 1);
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Equal("a QWebStoreDeepLinkProcessToken cannot use twice.", Assert.Throws<InvalidOperationException>(first.Process).Message);
 
         Retry(false);
@@ -176,7 +176,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
 
         Come("https://store.example/store-open/900?duuid=2");
         Received[^1].ProcessToken.Process();
-        Host.Frame(2);
+        Host.RunFrames(2);
         Assert.Null(((QWebStoreDeepLinkProcessFailedEventArgs)Failed[3]).RetryToken);
     }
 

@@ -58,7 +58,7 @@ public sealed class WebStoreRoadTests : IDisposable
             End();
             Start();
             Assert.Equal(0, _purse.Gold);
-            _host.Sleep(TimeSpan.FromMinutes(1));
+            _host.PauseFor(TimeSpan.FromMinutes(1));
         }
         else
         {
@@ -66,11 +66,11 @@ public sealed class WebStoreRoadTests : IDisposable
         }
 
         Await(() => _purse.Gold > 0);
-        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.PauseFor(TimeSpan.FromMinutes(1));
         Await(() => _purse.Collections > 1);
         End();
         Start();
-        _host.Sleep(TimeSpan.FromMinutes(1));
+        _host.PauseFor(TimeSpan.FromMinutes(1));
         Await(() => _purse.Collections > 0);
         Assert.Equal(3000, _purse.Gold);
 
@@ -160,15 +160,15 @@ public sealed class WebStoreRoadTests : IDisposable
 
     private void Await(Func<bool> hasHappened)
     {
-        _host.Step = 1e-6;
+        _host.FrameDuration = 1e-6;
         Assert.True(SpinWait.SpinUntil(
             () =>
             {
-                _host.Frame();
+                _host.RunFrames();
                 return hasHappened();
             },
             TimeSpan.FromSeconds(20)));
-        _host.Step = 1 / 60.0;
+        _host.FrameDuration = 1 / 60.0;
     }
 
     private sealed class Witness(ConcurrentQueue<Uri> asked, HttpMessageHandler world) : DelegatingHandler(world)

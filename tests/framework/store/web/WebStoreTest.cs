@@ -55,8 +55,8 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected void Come(string link)
     {
-        DeepLinks.Receive(new Uri(link, UriKind.RelativeOrAbsolute));
-        Host.Frame(2);
+        DeepLinks.HandleLink(new Uri(link, UriKind.RelativeOrAbsolute));
+        Host.RunFrames(2);
     }
 
     private sealed class Notebook(WebStoreTest test) : IBrowser

@@ -25,7 +25,7 @@ public abstract class ConsoleTest : AdEngineTest
 
     protected void Choose(string entry)
     {
-        Scene.All<QADECell>().Single(cell => cell.id == entry).OnCellSelectionButtonPushed();
+        Scene.FindAll<QADECell>().Single(cell => cell.id == entry).OnCellSelectionButtonPushed();
         Host.Run(0.5);
     }
 
@@ -33,8 +33,8 @@ public abstract class ConsoleTest : AdEngineTest
     protected void Press(string caption)
     {
         Host.Tap(Find(caption).Object);
-        Host.Frame(4);
+        Host.RunFrames(4);
     }
 
-    protected static Button Find(string caption) => Scene.All<Button>().Last(button => button.Object.GetInChildren<Label>()?.Text == caption);
+    protected static Button Find(string caption) => Scene.FindAll<Button>().Last(button => button.Object.GetInChildren<Label>()?.Text == caption);
 }

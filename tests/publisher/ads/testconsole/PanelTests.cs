@@ -41,7 +41,7 @@ public sealed class PanelTests : ConsoleTest
         }
 
         static string Offered() => string.Join(' ', Captions.Where(static caption =>
-            Scene.All<Button>().Exists(button => button.IsInteractable && button.Object.GetInChildren<Label>()?.Text == caption)));
+            Scene.FindAll<Button>().Exists(button => button.IsInteractable && button.Object.GetInChildren<Label>()?.Text == caption)));
     }
 
     /// <summary>Less than one of the phone's units may be left over.</summary>
@@ -60,7 +60,7 @@ public sealed class PanelTests : ConsoleTest
             toggle.Click();
             Measure();
             Console.OnBackButtonPressed();
-            Host.Frame(2);
+            Host.RunFrames(2);
         }
 
         Assert.Equal([false, true, false, true], widths);
@@ -71,7 +71,7 @@ public sealed class PanelTests : ConsoleTest
             Console.bannerAdPanel.GetInChildren<QADEUIBannerManager>()!.Create();
             Press("Show");
             Host.Run(0.5);
-            widths.Add(SceneObject.Find("banner")!.Child(0).Get<Rectangle>()!.Size.X > Screen.Width - 3);
+            widths.Add(SceneObject.Find("banner")!.GetChild(0).Get<Rectangle>()!.Size.X > Screen.Width - 3);
         }
     }
 
@@ -87,7 +87,7 @@ public sealed class PanelTests : ConsoleTest
         Commons.ShowAutomationDialog = false;
         Press("Show");
         Host.Run(0.5);
-        Assert.Contains(Scene.All<Label>(), static label => label.Text.EndsWith("Dispose it, and create a new one.", StringComparison.Ordinal));
+        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
         foreach (var step in new[] { "Dispose", "Create", "Precache", "Show" })
         {
             Assert.Empty(Ads.Shown);
@@ -115,7 +115,7 @@ public sealed class PanelTests : ConsoleTest
         Host.Run(1);
         Assert.Contains("QADEUIRewardedManager: HandleAdDismissed Ad dismissed with credit. At surface: 'TEST_RWD_SHOW_BUTTON'", _log);
         Assert.Equal("Credit Validation adSlot TEST_RWD for surface TEST_RWD_SHOW_BUTTON Success: VIDEO = 1", UIDialogManager.Instance.messageLabel.Text);
-        Assert.Contains(Scene.All<Label>(), static label => label.Text == "Reward: VIDEO = 1");
+        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text == "Reward: VIDEO = 1");
         Assert.DoesNotContain(_log, static line => line.Contains("ValiditySignature: practice", StringComparison.Ordinal));
     }
 
@@ -182,7 +182,7 @@ public sealed class PanelTests : ConsoleTest
         Host.Run(0.5);
         Assert.Equal(expected, Place());
 
-        static string Place() => SceneObject.Find("banner")?.Child(0).Get<Rectangle>() is { } strip
+        static string Place() => SceneObject.Find("banner")?.GetChild(0).Get<Rectangle>() is { } strip
             ? FormattableString.Invariant($"{strip.AnchoredPosition.X} {-strip.AnchoredPosition.Y} {strip.Size.X} {strip.Size.Y}")
             : "";
     }
@@ -216,14 +216,14 @@ public sealed class PanelTests : ConsoleTest
         Open("Custom content");
         Press("Load");
         Host.Run(0.5);
-        Scene.All<QADECell>()[0].OnCellSelectionButtonPushed();
-        Assert.Contains(Scene.All<Label>(), static label => label.Text.StartsWith("{\"title\":", StringComparison.Ordinal));
-        Scene.All<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
+        Scene.FindAll<QADECell>()[0].OnCellSelectionButtonPushed();
+        Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.StartsWith("{\"title\":", StringComparison.Ordinal));
+        Scene.FindAll<TextField>().Single().Text = "https://www.quenza.example/legal/ads";
         Host.Run(0.5);
         Press("Only track it");
         Assert.Contains(Ads.Events, static told => told.StartsWith("trackClickedCustomContent", StringComparison.Ordinal));
         Press("Dispose");
-        Assert.Empty(Scene.All<QADECell>());
+        Assert.Empty(Scene.FindAll<QADECell>());
         Assert.False(Facade.IsCustomContentExists("TEST_CC"));
     }
 
@@ -234,7 +234,7 @@ public sealed class PanelTests : ConsoleTest
         Begin();
         Open("Placements", "One");
         Commons.ShowAutomationDialog = false;
-        var panel = Scene.All<QADEUIDAPManager>().Single();
+        var panel = Scene.FindAll<QADEUIDAPManager>().Single();
         panel.frameToggle!.Click();
         Assert.False(panel.frameToggle.IsOn);
 
@@ -242,24 +242,24 @@ public sealed class PanelTests : ConsoleTest
         panel.frameToggle.Click();
         Host.Run(1);
         Assert.NotNull(SceneObject.Find("placement"));
-        Assert.Equal(Middle(panel.dapReference), Middle(SceneObject.Find("placement")!.Child(0).Get<Rectangle>()!));
+        Assert.Equal(Middle(panel.dapReference), Middle(SceneObject.Find("placement")!.GetChild(0).Get<Rectangle>()!));
         Console.OnSettingsButtonPressed();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Null(SceneObject.Find("placement"));
         Console.OnBackButtonPressed();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.NotNull(SceneObject.Find("placement"));
         panel.frameToggle.Click();
-        Host.Frame(3);
+        Host.RunFrames(3);
         Assert.Null(SceneObject.Find("placement"));
         Assert.False(Facade.IsDAPExists("TEST_DAP", "gate"));
 
-        static Vector2 Middle(Rectangle part) => Vector2.Round(part.OnScreen(part.Area).Center);
+        static Vector2 Middle(Rectangle part) => Vector2.Round(part.ToScreen(part.Area).Center);
     }
 
     private static void NameSurface(string name)
     {
-        if (Scene.All<QADEUIDAPManager>() is [var panel])
+        if (Scene.FindAll<QADEUIDAPManager>() is [var panel])
         {
             panel.surfaceNameInputField!.Text = name;
         }

@@ -18,9 +18,9 @@ public sealed class SettingsTests : ConsoleTest
     {
         Open();
         Console.OnSettingsButtonPressed();
-        Host.Frame();
-        Assert.Equal([1, 0, 0], Scene.All<DropDown>().Select(static list => list.Chosen));
-        Assert.Equal([true, true, false, false, true, true, true, true, true, false, false, false], Scene.All<Toggle>().Select(static toggle => toggle.IsOn));
+        Host.RunFrames();
+        Assert.Equal([1, 0, 0], Scene.FindAll<DropDown>().Select(static list => list.SelectedIndex));
+        Assert.Equal([true, true, false, false, true, true, true, true, true, false, false, false], Scene.FindAll<Toggle>().Select(static toggle => toggle.IsOn));
         Assert.False(Preferences.Has("QADE.DevelopmentModeEnabled"));
     }
 
@@ -34,7 +34,7 @@ public sealed class SettingsTests : ConsoleTest
         Choose(1, "none");
         Choose(1, "gam");
         Choose(0, "staging");
-        foreach (var toggle in Scene.All<Toggle>())
+        foreach (var toggle in Scene.FindAll<Toggle>())
         {
             toggle.Click();
         }
@@ -55,7 +55,7 @@ public sealed class SettingsTests : ConsoleTest
 
         void Choose(int list, string choice)
         {
-            Scene.All<DropDown>()[list].Open();
+            Scene.FindAll<DropDown>()[list].Open();
             Host.Run(0.3);
             Press(choice);
             Host.Run(0.3);
@@ -97,7 +97,7 @@ public sealed class SettingsTests : ConsoleTest
         // No banner was seen yet.
         Console.OnBackButtonPressed();
         Console.OnBackButtonPressed();
-        Host.Frame(2);
+        Host.RunFrames(2);
         Choose("Banner");
         Press("Last impression");
         Assert.DoesNotContain("TEST_I12", Shown());
@@ -121,7 +121,7 @@ public sealed class SettingsTests : ConsoleTest
         (string Player, string Anonymous) Look()
         {
             Console.OnAdNetworksInfoButtonPressed();
-            Host.Frame();
+            Host.RunFrames();
             var seen = (Value("Player"), Value("Anonymous id"));
             Console.OnAdNetworksInfoButtonPressed();
             return seen;

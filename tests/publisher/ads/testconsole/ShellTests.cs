@@ -69,10 +69,10 @@ public sealed class ShellTests : ConsoleTest
     {
         Begin();
         Open([.. new[] { branch, leaf }.Where(static entry => entry.Length > 0)]);
-        Assert.Equal(slots, string.Join(' ', Scene.All<QADEAdPanel>().Select(static panel => panel.SlotName)));
+        Assert.Equal(slots, string.Join(' ', Scene.FindAll<QADEAdPanel>().Select(static panel => panel.SlotName)));
         Console.OnBackButtonPressed();
-        Host.Frame(2);
-        Assert.Empty(Scene.All<QADEAdPanel>());
+        Host.RunFrames(2);
+        Assert.Empty(Scene.FindAll<QADEAdPanel>());
         Assert.NotEmpty(Entries);
     }
 
@@ -83,8 +83,8 @@ public sealed class ShellTests : ConsoleTest
     [InlineData("no JSON", "")]
     public void TheListFollowsItsFile(string tree, string expected)
     {
-        QADEUIManager.Build(tree).Wake().Get<QADEUIManager>()!.ShowMenu();
-        Host.Frame(2);
+        QADEUIManager.Build(tree).AddToScene().Get<QADEUIManager>()!.ShowMenu();
+        Host.RunFrames(2);
         Assert.Equal(expected, string.Join(' ', Entries));
     }
 
@@ -103,13 +103,13 @@ public sealed class ShellTests : ConsoleTest
             if (Console.customAdSlotsPanel.ActiveSelf)
             {
                 Console.OnBackButtonPressed();
-                Host.Frame(2);
+                Host.RunFrames(2);
             }
         }
 
         Assert.Equal(":x:y", Preferences.GetText("BAN"));
         Console.Object.Destroy();
-        Host.Frame();
+        Host.RunFrames();
         Open("Custom");
         Assert.Equal(["Add new custom Ad slot", "x", "y"], Entries);
         Choose("y");

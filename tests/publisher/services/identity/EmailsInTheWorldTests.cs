@@ -25,7 +25,7 @@ public class EmailsInTheWorldTests : IdentityWorldTest
         Assert.Equal((false, true), (account.UserAccount!.Email!.Verified, account.UserAccount.Email.MarketingOptIn));
 
         var code = LastCode(Ada);
-        Assert.DoesNotContain(code, SecretMask.Json(LastLetter(Ada).ToJsonString()), StringComparison.Ordinal);
+        Assert.DoesNotContain(code, SecretMask.MaskJson(LastLetter(Ada).ToJsonString()), StringComparison.Ordinal);
         Assert.Equal(account.UserAccount.Id, Get(Identity.Info(new LoginCredentials(Method.QuenzaEmailAuthCode, Ada, code), null)).UserAccount!.Id);
         Assert.True(Get(Refresh(account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, Ada, code))).UserAccount!.Email!.Verified);
 

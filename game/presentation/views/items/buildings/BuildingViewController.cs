@@ -34,7 +34,7 @@ public sealed class BuildingViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    private SceneObject House => visual.Object.Child(0);
+    private SceneObject House => visual.Object.GetChild(0);
 
     private IBuildingAnimationController Moving => House.Get<IBuildingAnimationController>()!;
 

@@ -117,7 +117,7 @@ public sealed class AnimalViewController : ItemViewController
             slot.SetActive(i < data.level);
             if (slot.ChildCount > 0)
             {
-                ObjectPool.GetInstance().ReturnObject(slot.Child(0));
+                ObjectPool.GetInstance().ReturnObject(slot.GetChild(0));
             }
 
             GetAnimal(slot, data, i);
@@ -241,7 +241,7 @@ public sealed class AnimalViewController : ItemViewController
         var isAwake = entity.animal.data.isActive;
         foreach (var slot in animalTransforms)
         {
-            if (slot.ChildCount == 0 || slot.Child(0).Get<AnimalLayerController>() is not { } animal)
+            if (slot.ChildCount == 0 || slot.GetChild(0).Get<AnimalLayerController>() is not { } animal)
             {
                 continue;
             }

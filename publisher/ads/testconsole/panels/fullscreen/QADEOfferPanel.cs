@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>A panel for ads that cover the game and bring a picture with which they can be offered.</summary>
+/// <summary>A test panel for full-screen ads with an image for offering them to the player.</summary>
 public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 {
     public Image brandedHud = null!;
@@ -11,10 +11,10 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
     public Label brandedHudSubtext = null!;
     public Button dismissHudButton = null!;
     private SceneObject _hud = null!;
-    private Routine? _loading;
+    private Routine? _download;
 
-    /// <summary>Where the ad is said to be shown.</summary>
-    protected string Surface => $"{SlotName}_SHOW_BUTTON";
+    /// <summary>The surface name to report for the ad.</summary>
+    protected string SurfaceName => $"{SlotName}_SHOW_BUTTON";
 
     public abstract void CreateForShared();
 
@@ -28,10 +28,10 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 
     public void DisposeForShared() => Dispose();
 
-    /// <summary>Puts the picture away, also one that is still on its way.</summary>
+    /// <summary>Hides the image, and cancels a download that is still running.</summary>
     public void DismissBrandedHUD()
     {
-        _loading?.Stop();
+        _download?.Stop();
         if (_hud.Exists())
         {
             _hud.SetActive(false);
@@ -40,29 +40,31 @@ public abstract class QADEOfferPanel : QADEAdPanel, IQADESharedAdPanel
 
     protected void ShowBrandedHUD(BrandedHudIcon? icon)
     {
-        if (icon is { url.Length: > 0 })
+        if (icon is not { url.Length: > 0 })
         {
-            _loading?.Stop();
-            _loading = StartRoutine(OfferImage.Download(icon.url, picture => Show(icon, OfferImage.Fit(picture, icon))));
+            return;
         }
+
+        _download?.Stop();
+        _download = StartRoutine(OfferImage.Download(icon.url, image => Show(icon, OfferImage.ResizeForIcon(image, icon))));
     }
 
-    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.Dent).Wide().Height(230).Hidden().Out(out _hud).Children(
-        Ui.Image(Nexo.Image.Plain).Size(170, 170).Left(28).Out(out brandedHud),
-        Ui.Column(gap: 8).Fill(sides: 220).Align(Anchor.Left).Children(
-            Ui.Text("", Styles.Body).AtMost(520).Out(out brandedHudTitle).Shrinks(),
-            Ui.Text("", Styles.Small).AtMost(520).Out(out brandedHudSubtext).Shrinks()),
-        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).Out(out dismissHudButton));
+    protected UiBuilder BrandedHud() => Ui.Box("branded hud", Styles.Dent).FillWidth().Height(230).Hidden().StoreIn(out _hud).Children(
+        Ui.Image(Nexo.Image.WhiteSprite).Size(170, 170).Left(28).StoreIn(out brandedHud),
+        Ui.Column(gap: 8).Fill(sides: 220).AlignChildren(Anchor.Left).Children(
+            Ui.Text("", Styles.Body).MaxWidth(520).StoreIn(out brandedHudTitle).ShrinkToFit(),
+            Ui.Text("", Styles.Small).MaxWidth(520).StoreIn(out brandedHudSubtext).ShrinkToFit()),
+        Ui.IconButton("ui/close", Styles.Round).Size(108, 112).Right(28).OnClick(DismissBrandedHUD).StoreIn(out dismissHudButton));
 
-    private void Show(BrandedHudIcon icon, Texture picture)
+    private void Show(BrandedHudIcon icon, Texture image)
     {
-        brandedHud.Sprite = OfferImage.Whole(picture);
-        Write(brandedHudTitle, icon.title);
-        Write(brandedHudSubtext, icon.subtext);
+        brandedHud.Sprite = OfferImage.CreateSprite(image);
+        SetText(brandedHudTitle, icon.title);
+        SetText(brandedHudSubtext, icon.subtext);
         _hud.SetActive(true);
     }
 
-    private static void Write(Label label, string? text)
+    private static void SetText(Label label, string? text)
     {
         label.Text = text ?? "";
         label.Object.SetActive(!string.IsNullOrEmpty(text));

@@ -2,21 +2,21 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad that interrupts.</summary>
+/// <summary>Tests interstitial ads.</summary>
 public sealed class QADEUIInterstitialManager : QADEOfferPanel
 {
-    /// <summary>By this number testers find their loads among all others.</summary>
+    /// <summary>Marks the ad requests of this panel, so that testers can find them on the servers.</summary>
     private const long AppLoadId = 123456789;
 
     public static UiBuilder Build(bool isShared = false)
     {
         var panel = new QADEUIInterstitialManager { isShared = isShared };
-        return panel.Body(
+        return panel.BuildPanel(
             "Interstitial",
-            panel.Steps(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
-            panel.Advice(),
+            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildAdviceLine(),
             panel.BrandedHud(),
-            panel.ImpressionButton());
+            panel.BuildImpressionButton());
     }
 
     public override void Create()
@@ -43,7 +43,7 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
     {
         if (Ads?.IsInterstitialAdExists(SlotName) == true)
         {
-            Ads.ShowInterstitialAd(SlotName, Surface);
+            Ads.ShowInterstitialAd(SlotName, SurfaceName);
             SetButtonInteractable(PanelSteps.Dispose);
         }
     }
@@ -75,30 +75,30 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
     public override void ShowForShared()
     {
         NativeInterface.SetQadeAppLoadId(AppLoadId);
-        Ads?.ShowInterstitialAd(SlotName, Surface);
+        Ads?.ShowInterstitialAd(SlotName, SurfaceName);
     }
 
-    protected override string? SlotOf(object? ad) => (ad as InterstitialAd)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as InterstitialAd)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Report(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
-        Report(ads.OnInterstitialAdDismissed, "HandleAdDismissed", static args => $"Ad dismissed at surface {args.SurfaceName}", always: EndShared);
-        Report(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
-        Report(
+        ReportEvent(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
+        ReportEvent(ads.OnInterstitialAdDismissed, "HandleAdDismissed", static args => $"Ad dismissed at surface {args.SurfaceName}", onEveryEvent: DestroySharedAd);
+        ReportEvent(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
+        ReportEvent(
             ads.OnInterstitialAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface {args.SurfaceName}",
-            always: OfferEnd);
-        Report(ads.OnInterstitialAdFailedToDisplay, "HandleAdFailedToDisplay", static args => $"Ad failed to display at surface {args.SurfaceName}", always: OfferEnd);
-        Report(ads.OnInterstitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.", isAutomation: true, OfferEnd);
-        Report(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", always: OfferEnd);
-        Hear(ads.OnInterstitialAdLoaded, HandleAdLoaded);
+            onEveryEvent: EnableDisposeOnly);
+        ReportEvent(ads.OnInterstitialAdFailedToDisplay, "HandleAdFailedToDisplay", static args => $"Ad failed to display at surface {args.SurfaceName}", onEveryEvent: EnableDisposeOnly);
+        ReportEvent(ads.OnInterstitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.", isAutomation: true, EnableDisposeOnly);
+        ReportEvent(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableDisposeOnly);
+        Subscribe(ads.OnInterstitialAdLoaded, HandleAdLoaded);
     }
 
-    private void OfferEnd() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableDisposeOnly() => SetButtonInteractable(PanelSteps.Dispose);
 
-    private void EndShared()
+    private void DestroySharedAd()
     {
         if (isShared)
         {
@@ -108,11 +108,11 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
 
     private void HandleAdLoaded(object? ad, AdEventArgs args)
     {
-        if (IsOwn(ad))
+        if (IsOwnAd(ad))
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIInterstitialManager: HandleAdLoaded with loadedAdDetails {details}");
-            Tell($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
             ShowBrandedHUD(Ads?.GetInterstitialBrandedHudIcon(SlotName));
         }
     }

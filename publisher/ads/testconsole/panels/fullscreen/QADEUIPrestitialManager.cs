@@ -2,17 +2,17 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad that comes before the game.</summary>
+/// <summary>Tests prestitial ads.</summary>
 public sealed class QADEUIPrestitialManager : QADEAdPanel
 {
     public static UiBuilder Build()
     {
         var panel = new QADEUIPrestitialManager();
-        return panel.Body(
+        return panel.BuildPanel(
             "Prestitial",
-            panel.Steps(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
-            panel.Advice(),
-            panel.ImpressionButton());
+            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildAdviceLine(),
+            panel.BuildImpressionButton());
     }
 
     public override void Create()
@@ -55,16 +55,16 @@ public sealed class QADEUIPrestitialManager : QADEAdPanel
         SetButtonInteractable(PanelSteps.Create);
     }
 
-    protected override string? SlotOf(object? ad) => (ad as PrestitialAd)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as PrestitialAd)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Report(ads.OnPrestitialAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
-        Report(ads.OnPrestitialAdDismissed, "HandleAdDismissed", static _ => "Ad dismissed.");
-        Report(ads.OnPrestitialAdDisplayed, "HandleAdDisplayed", static _ => "Ad displayed.");
-        Report(ads.OnPrestitialAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.");
-        Report(ads.OnPrestitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.");
-        Report(ads.OnPrestitialAdLoaded, "HandleAdLoaded", static _ => "Ad loaded.");
-        Report(ads.OnPrestitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.");
+        ReportEvent(ads.OnPrestitialAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
+        ReportEvent(ads.OnPrestitialAdDismissed, "HandleAdDismissed", static _ => "Ad dismissed.");
+        ReportEvent(ads.OnPrestitialAdDisplayed, "HandleAdDisplayed", static _ => "Ad displayed.");
+        ReportEvent(ads.OnPrestitialAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.");
+        ReportEvent(ads.OnPrestitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.");
+        ReportEvent(ads.OnPrestitialAdLoaded, "HandleAdLoaded", static _ => "Ad loaded.");
+        ReportEvent(ads.OnPrestitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.");
     }
 }

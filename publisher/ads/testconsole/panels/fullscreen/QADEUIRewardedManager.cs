@@ -2,22 +2,22 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad that pays.</summary>
+/// <summary>Tests rewarded ads.</summary>
 public sealed class QADEUIRewardedManager : QADEOfferPanel
 {
-    private const string Nothing = "NULL";
+    private const string NullText = "NULL";
     private readonly EarnedReward _reward = new();
 
     public static UiBuilder Build(bool isShared = false)
     {
         var panel = new QADEUIRewardedManager { isShared = isShared };
-        return panel.Body(
+        return panel.BuildPanel(
             "Rewarded ad",
-            panel.Steps(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
-            panel.Advice(),
+            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Dispose),
+            panel.BuildAdviceLine(),
             panel._reward.Build(),
             panel.BrandedHud(),
-            panel.ImpressionButton());
+            panel.BuildImpressionButton());
     }
 
     public override void Create()
@@ -57,10 +57,10 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
             CollectGarbage();
         }
 
-        // The game's own service may have ended the ad already.
+        // The panel is reset in any case, because the game's advertising service may have destroyed the ad.
         SetButtonInteractable(PanelSteps.Create);
         DismissBrandedHUD();
-        _reward.Forget();
+        _reward.Clear();
     }
 
     public override void CreateForShared() => Ads?.CreateRewardedAd(SlotName);
@@ -69,48 +69,48 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     public override void ShowForShared()
     {
-        Ads?.DidPromptAcceptRewardedAd(SlotName, Surface);
-        Ads?.DidSurfaceClickRewardedAd(SlotName, Surface);
-        Ads?.ShowRewardedAd(SlotName, Surface);
+        Ads?.DidPromptAcceptRewardedAd(SlotName, SurfaceName);
+        Ads?.DidSurfaceClickRewardedAd(SlotName, SurfaceName);
+        Ads?.ShowRewardedAd(SlotName, SurfaceName);
     }
 
-    protected override string? SlotOf(object? ad) => (ad as RewardedAd)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as RewardedAd)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Report(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
-        Report(ads.OnRewardedAdDismissedWithResult, "HandleAdDismissed", DescribeEnd, always: EndShared);
-        Report(ads.OnRewardedAdDisplayed, "OnAdDisplayed", static args => $"Ad displayed. At surface: '{args.SurfaceName}'");
-        Report(
+        ReportEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
+        ReportEvent(ads.OnRewardedAdDismissedWithResult, "HandleAdDismissed", DescribeDismissal, onEveryEvent: DestroySharedAd);
+        ReportEvent(ads.OnRewardedAdDisplayed, "OnAdDisplayed", static args => $"Ad displayed. At surface: '{args.SurfaceName}'");
+        ReportEvent(
             ads.OnRewardedAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed memory threshold: low memory at '{args.Stage}' at surface: '{args.SurfaceName}'",
-            always: OfferEnd);
-        Report(
+            onEveryEvent: EnableDisposeOnly);
+        ReportEvent(
             ads.OnRewardedAdFailedToDisplay,
             "HandleAdFailedToDisplay",
-            static args => $"Ad failed to display. at surface: '{args.SurfaceName}' AdLifeCycleCallbackDetails:{LifeOf(args)}",
+            static args => $"Ad failed to display. at surface: '{args.SurfaceName}' AdLifeCycleCallbackDetails:{FormatCallbackDetails(args)}",
             isAutomation: true,
-            OfferEnd);
-        Report(
+            EnableDisposeOnly);
+        ReportEvent(
             ads.OnRewardedAdFailedToLoad,
             "HandleAdFailedToLoad",
-            static args => $"Ad failed to load. AdLifeCycleCallbackDetails: {LifeOf(args)}",
+            static args => $"Ad failed to load. AdLifeCycleCallbackDetails: {FormatCallbackDetails(args)}",
             isAutomation: true,
-            OfferEnd);
-        Hear(ads.OnRewardedAdLoaded, HandleAdLoaded);
-        Hear(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
-        Hear(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
+            EnableDisposeOnly);
+        Subscribe(ads.OnRewardedAdLoaded, HandleAdLoaded);
+        Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
+        Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
     }
 
-    private static string DescribeEnd(RewardedAdEventArgs args) =>
+    private static string DescribeDismissal(RewardedAdEventArgs args) =>
         $"Ad dismissed {(args.DidReceiveCredit ? "with" : "without")} credit. At surface: '{args.SurfaceName}'";
 
-    private static string LifeOf(RewardedAdEventArgs args) => args.AdLifeCycleCallbackDetails?.ToString() ?? Nothing;
+    private static string FormatCallbackDetails(RewardedAdEventArgs args) => args.AdLifeCycleCallbackDetails?.ToString() ?? NullText;
 
-    private void OfferEnd() => SetButtonInteractable(PanelSteps.Dispose);
+    private void EnableDisposeOnly() => SetButtonInteractable(PanelSteps.Dispose);
 
-    private void EndShared()
+    private void DestroySharedAd()
     {
         if (isShared)
         {
@@ -120,39 +120,42 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
 
     private void HandleAdLoaded(object? ad, RewardedAdEventArgs args)
     {
-        if (!IsOwn(ad))
+        if (!IsOwnAd(ad))
         {
             return;
         }
 
-        var details = args.LoadedAdDetails?.ToString() ?? Nothing;
+        var details = args.LoadedAdDetails?.ToString() ?? NullText;
         AdLogger.Info(
-            $"QADEUIRewardedManager: HandleAdLoaded with impressionId:{args.ImpressionId} loadedAdDetails:{details} adLifeCycleCallbackDetails:{LifeOf(args)}");
-        Tell($"Ad Loaded.  loadedAdDetails {details}.  adLifeCycleCallbackDetails {LifeOf(args)}", isAutomation: true);
+            $"QADEUIRewardedManager: HandleAdLoaded with impressionId:{args.ImpressionId} loadedAdDetails:{details} adLifeCycleCallbackDetails:{FormatCallbackDetails(args)}");
+        ShowMessage($"Ad Loaded.  loadedAdDetails {details}.  adLifeCycleCallbackDetails {FormatCallbackDetails(args)}", isAutomation: true);
         ShowBrandedHUD(Ads?.GetRewardedAdBrandedHudIcon(SlotName));
-        Ads?.DidPromptRewardedAd(SlotName, Surface);
-        Ads?.DidSurfaceRewardedAd(SlotName, Surface);
+        Ads?.DidPromptRewardedAd(SlotName, SurfaceName);
+        Ads?.DidSurfaceRewardedAd(SlotName, SurfaceName);
     }
 
     private void HandleCreditValidationSuccess(CreditSuccessEventArgs credit)
     {
-        if (IsOwn(credit))
+        if (IsOwnCredit(credit))
         {
-            _reward.Take(credit);
+            _reward.Show(credit);
             AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
+            ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
         }
     }
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs credit)
     {
-        if (IsOwn(credit))
+        if (!IsOwnCredit(credit))
         {
-            AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-            var text = _reward.rewardLabel.Text = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {text}", isAutomation: true);
+            return;
         }
+
+        AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationFailure failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
+        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = error;
+        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
     }
 
-    private bool IsOwn(CreditEventArgs credit) => credit.SlotName == SlotName && credit.SurfaceName == Surface;
+    private bool IsOwnCredit(CreditEventArgs credit) => credit.SlotName == SlotName && credit.SurfaceName == SurfaceName;
 }

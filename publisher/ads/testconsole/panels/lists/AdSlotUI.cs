@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>One of several slots on a panel, with buttons of its own.</summary>
+/// <summary>One of several slots on a panel, with its own buttons.</summary>
 internal sealed class AdSlotUI
 {
     public Label adSlotLabel = null!;
@@ -14,22 +14,22 @@ internal sealed class AdSlotUI
     public Button dismissHudButton = null!;
     public Image brandedHud = null!;
 
-    /// <summary>The slot's name.</summary>
-    public string Slot => adSlotLabel.Text;
+    /// <summary>The name of the slot.</summary>
+    public string SlotName => adSlotLabel.Text;
 
     public UiBuilder Build(string slot, Action create, Action precache, Action show, Action dispose) =>
-        Ui.Box(slot, Styles.Dent).Wide().Column(gap: 16).Children(
-            Ui.Row(gap: 20).Wide().Children(
-                Ui.Fact(slot).Grow().Out(out adSlotLabel),
-                Ui.Image(Image.Plain).Size(100, 100).Out(out brandedHud),
-                Ui.IconButton("ui/close", Styles.Round).Size(100, 104).OnClick(DismissHud).Out(out dismissHudButton)),
-            Ui.Box("steps").Wide().Grid(2, 104, 14).Children(
-                Ui.Action("Create", Styles.Orange, create).Out(out createButton),
-                Ui.Action("Precache", Styles.Orange, precache).Out(out precacheButton),
-                Ui.Action("Show", Styles.Green, show).Out(out showButton),
-                Ui.Action("Dispose", Styles.Wood, dispose).Out(out disposeButton)));
+        Ui.Box(slot, Styles.Dent).FillWidth().Column(gap: 16).Children(
+            Ui.Row(gap: 20).FillWidth().Children(
+                Ui.InfoText(slot).Grow().StoreIn(out adSlotLabel),
+                Ui.Image(Image.WhiteSprite).Size(100, 100).StoreIn(out brandedHud),
+                Ui.IconButton("ui/close", Styles.Round).Size(100, 104).OnClick(DismissHud).StoreIn(out dismissHudButton)),
+            Ui.Box("steps").FillWidth().Grid(2, 104, 14).Children(
+                Ui.ActionButton("Create", Styles.Orange, create).StoreIn(out createButton),
+                Ui.ActionButton("Precache", Styles.Orange, precache).StoreIn(out precacheButton),
+                Ui.ActionButton("Show", Styles.Green, show).StoreIn(out showButton),
+                Ui.ActionButton("Dispose", Styles.Wood, dispose).StoreIn(out disposeButton)));
 
-    public void Offer(PanelSteps steps)
+    public void EnableSteps(PanelSteps steps)
     {
         createButton.IsInteractable = steps.HasFlag(PanelSteps.Create);
         precacheButton.IsInteractable = steps.HasFlag(PanelSteps.Precache);
@@ -37,21 +37,21 @@ internal sealed class AdSlotUI
         disposeButton.IsInteractable = steps.HasFlag(PanelSteps.Dispose);
     }
 
-    public void Caption(string precache, string show)
+    public void SetCaptions(string precacheCaption, string showCaption)
     {
-        precacheButton.Object.GetInChildren<Label>(true)!.Text = precache;
-        showButton.Object.GetInChildren<Label>(true)!.Text = show;
+        precacheButton.Object.GetInChildren<Label>(true)!.Text = precacheCaption;
+        showButton.Object.GetInChildren<Label>(true)!.Text = showCaption;
     }
 
-    public void ShowHud(Texture picture)
+    public void ShowHud(Texture image)
     {
-        brandedHud.Sprite = OfferImage.Whole(picture);
-        SwitchHud(true);
+        brandedHud.Sprite = OfferImage.CreateSprite(image);
+        SetHudVisible(true);
     }
 
-    public void DismissHud() => SwitchHud(false);
+    public void DismissHud() => SetHudVisible(false);
 
-    private void SwitchHud(bool isOn)
+    private void SetHudVisible(bool isOn)
     {
         brandedHud.Object.SetActive(isOn);
         dismissHudButton.Object.SetActive(isOn);

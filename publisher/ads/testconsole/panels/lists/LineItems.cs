@@ -3,21 +3,21 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The line items that were loaded.</summary>
+/// <summary>Lists the loaded line items of a slot.</summary>
 internal sealed class SlotItemsPanel
 {
     private readonly SelectionsPanel _list = new();
-    private Label _back = null!;
+    private Label _backLabel = null!;
 
-    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().Out(out _list.panel).Children(
-        ConsoleParts.BackTo(goBack, out _back),
-        Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").Out(out _list.scrollView)));
+    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().StoreIn(out _list.panel).Children(
+        ConsoleParts.BackButton(goBack, out _backLabel),
+        Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").StoreIn(out _list.scrollView)));
 
     public void Show(CustomContentBase[] contents, QADECellDelegate onSelected)
     {
         _list.Clear();
         _list.panel.SetActive(true);
-        _back.Text = $"< {(contents.Length > 0 ? contents[0].slotName : "(Unknown)")}";
+        _backLabel.Text = $"< {(contents.Length > 0 ? contents[0].slotName : "(Unknown)")}";
         _list.Show(contents.Select((content, index) =>
         {
             var cell = QADECell.Build($"{index}", $"Line item: {content.lineItemId}", Color.Black);
@@ -33,11 +33,11 @@ internal sealed class SlotItemsPanel
     }
 }
 
-/// <summary>What one of them consists of, and what a player could do with it.</summary>
+/// <summary>Shows the data of a line item, and reports clicks on it.</summary>
 internal sealed class LineItemJSONPanel
 {
     private SceneObject _panel = null!;
-    private Label _back = null!;
+    private Label _backLabel = null!;
     private Label jsonLabel = null!;
     private TextField urlInputField = null!;
 
@@ -45,21 +45,22 @@ internal sealed class LineItemJSONPanel
 
     public UiBuilder Build(Action goBack, Action handle, Action track)
     {
-        var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().Out(out _panel).Children(
-            ConsoleParts.BackTo(goBack, out _back),
-            Ui.Column(gap: 20).Fill(sides: 24, top: 136).Align(Anchor.Top).Children(
-                Ui.Reading("", 560).Out(out jsonLabel),
-                Ui.Entry("URL", out urlInputField, captionWidth: 110),
-                Ui.Box("click").Wide().Grid(2, 110, 16).Children(
-                    Ui.Action("Handle the click", Styles.Green, handle),
-                    Ui.Action("Only track it", Styles.Orange, track))));
-        jsonLabel.IsPlain = true;
+        var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().StoreIn(out _panel).Children(
+            ConsoleParts.BackButton(goBack, out _backLabel),
+            Ui.Column(gap: 20).Fill(sides: 24, top: 136).AlignChildren(Anchor.Top).Children(
+                Ui.ScrollingText("", 560).StoreIn(out jsonLabel),
+                Ui.TextEntry("URL", out urlInputField, captionWidth: 110),
+                Ui.Box("click").FillWidth().Grid(2, 110, 16).Children(
+                    Ui.ActionButton("Handle the click", Styles.Green, handle),
+                    Ui.ActionButton("Only track it", Styles.Orange, track))));
+        jsonLabel.IsPlainText = true;
         return panel;
     }
 
     public void Show(CustomContentBase content)
     {
-        (_back.Text, jsonLabel.Text) = ($"< {content.slotName}", content.JSONPayloadString ?? "");
+        _backLabel.Text = $"< {content.slotName}";
+        jsonLabel.Text = content.JSONPayloadString ?? "";
         _panel.SetActive(true);
     }
 

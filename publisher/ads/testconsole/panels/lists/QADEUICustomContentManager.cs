@@ -2,28 +2,28 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Loads ads that the game would draw itself, and shows what they are made of.</summary>
+/// <summary>Tests custom content, and shows its data.</summary>
 public sealed class QADEUICustomContentManager : QADEAdPanel
 {
-    private readonly SlotItemsPanel _items = new();
-    private readonly LineItemJSONPanel _payload = new();
+    private readonly SlotItemsPanel _itemsPanel = new();
+    private readonly LineItemJSONPanel _payloadPanel = new();
     private CustomContentBase[] _contents = [];
-    private CustomContentBase? _active;
+    private CustomContentBase? _selectedContent;
 
-    /// <summary>Loading creates the loader too.</summary>
-    protected override PanelSteps FirstSteps => PanelSteps.Precache;
+    /// <summary>The only step at first, because loading also creates the loader.</summary>
+    protected override PanelSteps InitialSteps => PanelSteps.Precache;
 
-    protected override bool EndsWhenHidden => true;
+    protected override bool DisposesWhenHidden => true;
 
     public static UiBuilder Build()
     {
         var panel = new QADEUICustomContentManager();
-        return panel.Body(
+        return panel.BuildPanel(
             "Custom content",
-            panel.Steps(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
-            Ui.Box("content").Wide().Height(1010).Children(
-                panel._items.Build(panel.SlotsItemPanelBackButtonPushed),
-                panel._payload.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
+            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Dispose),
+            Ui.Box("content").FillWidth().Height(1010).Children(
+                panel._itemsPanel.Build(panel.SlotsItemPanelBackButtonPushed),
+                panel._payloadPanel.Build(panel.LineItemJSONPanelBackButtonPushed, panel.URLHandleButtonPushed, panel.URLTrackButtonPushed)));
     }
 
     public override void Create()
@@ -42,42 +42,42 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     public override void Dispose()
     {
-        Take([]);
+        ReplaceContents([]);
         Ads?.DestroyCustomContentLoader(SlotName);
         CollectGarbage();
-        SetButtonInteractable(FirstSteps);
+        SetButtonInteractable(InitialSteps);
     }
 
-    public void SlotsItemPanelBackButtonPushed() => _items.Hide();
+    public void SlotsItemPanelBackButtonPushed() => _itemsPanel.Hide();
 
     public void LineItemJSONPanelBackButtonPushed()
     {
-        _active = null;
-        _payload.Hide();
+        _selectedContent = null;
+        _payloadPanel.Hide();
     }
 
     public void URLHandleButtonPushed()
     {
-        if (_active != null)
+        if (_selectedContent != null)
         {
-            AdLogger.Info($"handling: {_payload.Url}");
-            _active.TrackAndHandleClicked(_payload.Url);
+            AdLogger.Info($"handling: {_payloadPanel.Url}");
+            _selectedContent.TrackAndHandleClicked(_payloadPanel.Url);
         }
     }
 
     public void URLTrackButtonPushed()
     {
-        if (_active != null)
+        if (_selectedContent != null)
         {
-            AdLogger.Info($"tracking: {_payload.Url}");
-            _active.TrackClicked(_payload.Url);
+            AdLogger.Info($"tracking: {_payloadPanel.Url}");
+            _selectedContent.TrackClicked(_payloadPanel.Url);
         }
     }
 
     public void OnLineItemCellSelected(QADECell cell)
     {
-        _active = _contents[int.Parse(cell.id, System.Globalization.CultureInfo.InvariantCulture)];
-        _payload.Show(_active);
+        _selectedContent = _contents[int.Parse(cell.id, System.Globalization.CultureInfo.InvariantCulture)];
+        _payloadPanel.Show(_selectedContent);
     }
 
     protected override void OnEnabled()
@@ -86,25 +86,25 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
         CloseViews();
     }
 
-    protected override string CaptionOf(PanelSteps step) => step == PanelSteps.Precache ? "Load" : base.CaptionOf(step);
+    protected override string GetCaption(PanelSteps step) => step == PanelSteps.Precache ? "Load" : base.GetCaption(step);
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Hear(ads.OnCustomContentFailedToLoad, (_, args) => Report("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
-        Hear(ads.OnCustomContentFailedHandleClick, (_, args) => Report("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
-        Hear(ads.OnCustomContentHandledClick, (_, args) => Report("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
-        Hear(ads.OnCustomContentLoaded, (_, args) =>
+        Subscribe(ads.OnCustomContentFailedToLoad, (_, args) => ReportEvent("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
+        Subscribe(ads.OnCustomContentFailedHandleClick, (_, args) => ReportEvent("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
+        Subscribe(ads.OnCustomContentHandledClick, (_, args) => ReportEvent("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
+        Subscribe(ads.OnCustomContentLoaded, (_, args) =>
         {
             if (args.adSlotName == SlotName)
             {
-                Take(args.customContents ?? []);
-                _items.Show(_contents, OnLineItemCellSelected);
+                ReplaceContents(args.customContents ?? []);
+                _itemsPanel.Show(_contents, OnLineItemCellSelected);
             }
         });
     }
 
-    /// <summary>Nobody can see the offers any more that were there before.</summary>
-    private void Take(CustomContentBase[] contents)
+    /// <summary>Closes the views of the previous content before disposing it.</summary>
+    private void ReplaceContents(CustomContentBase[] contents)
     {
         CloseViews();
         Array.ForEach(_contents, static content => content.Dispose());
@@ -113,16 +113,16 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     private void CloseViews()
     {
-        _items.Hide();
+        _itemsPanel.Hide();
         LineItemJSONPanelBackButtonPushed();
     }
 
-    private void Report(string name, string? slot, string text)
+    private void ReportEvent(string name, string? slot, string text)
     {
         if (slot == SlotName)
         {
             Log(name, text);
-            Tell(text);
+            ShowMessage(text);
         }
     }
 }

@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries several ads that pay side by side. They outlive the panel.</summary>
+/// <summary>Tests several rewarded ads side by side. The ads remain when the panel is closed.</summary>
 public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 {
-    private const string Load = "Precache";
-    private const string Present = "Show";
+    private const string PrecacheCaption = "Precache";
+    private const string ShowCaption = "Show";
     private readonly AdSlotUI[] adSlots = [new(), new(), new()];
     private readonly EarnedReward _reward = new();
 
@@ -15,16 +15,16 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     public static UiBuilder Build()
     {
         var panel = new QADEUIRewardedMultipleAdSlotManager();
-        return panel.Body("Several rewarded ads", [.. panel.adSlots.Select(panel.Row), panel._reward.Build()]);
+        return panel.BuildPanel("Several rewarded ads", [.. panel.adSlots.Select(panel.BuildRow), panel._reward.Build()]);
     }
 
     public void CreateRewardAd(int index)
     {
         if (FindRow(index) is { } row)
         {
-            Ads?.DestroyRewardedAd(row.Slot);
-            Ads?.CreateRewardedAd(row.Slot);
-            row.Offer(PanelSteps.Precache);
+            Ads?.DestroyRewardedAd(row.SlotName);
+            Ads?.CreateRewardedAd(row.SlotName);
+            row.EnableSteps(PanelSteps.Precache);
         }
     }
 
@@ -32,9 +32,9 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     {
         if (FindRow(index) is { } row)
         {
-            Ads?.CreateRewardedAdIfNotExists(row.Slot);
-            Ads?.PrecacheRewardedAd(row.Slot);
-            row.Offer(PanelSteps.Dispose);
+            Ads?.CreateRewardedAdIfNotExists(row.SlotName);
+            Ads?.PrecacheRewardedAd(row.SlotName);
+            row.EnableSteps(PanelSteps.Dispose);
         }
     }
 
@@ -42,8 +42,8 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     {
         if (FindRow(index) is { } row)
         {
-            Ads?.ShowRewardedAd(row.Slot, $"{SlotName}_SHOW_BUTTON");
-            row.Offer(PanelSteps.Dispose);
+            Ads?.ShowRewardedAd(row.SlotName, $"{SlotName}_SHOW_BUTTON");
+            row.EnableSteps(PanelSteps.Dispose);
         }
     }
 
@@ -51,8 +51,8 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     {
         if (FindRow(index) is { } row)
         {
-            _reward.Forget();
-            Ads?.DestroyRewardedAd(row.Slot);
+            _reward.Clear();
+            Ads?.DestroyRewardedAd(row.SlotName);
             CollectGarbage();
             Reset(row);
         }
@@ -60,7 +60,7 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     protected override void OnCreated() => Array.ForEach(adSlots, Reset);
 
-    protected override void OnSlotNamed()
+    protected override void OnSlotNameSet()
     {
         slotNames = SlotName!.Split(',');
         for (var i = 0; i < Math.Min(slotNames.Length, adSlots.Length); i++)
@@ -69,27 +69,27 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
         }
     }
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Tell(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
-        Tell(ads.OnRewardedAdFailedToDisplay, "HandleAdFailedToDisplay", static args => $"Ad failed to display. At surface:'{args.SurfaceName}'");
-        Tell(
+        ReportAnyEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
+        ReportAnyEvent(ads.OnRewardedAdFailedToDisplay, "HandleAdFailedToDisplay", static args => $"Ad failed to display. At surface:'{args.SurfaceName}'");
+        ReportAnyEvent(
             ads.OnRewardedAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface '{args.SurfaceName}' ");
-        Tell(
+        ReportAnyEvent(
             ads.OnRewardedAdDismissedWithResult,
             "HandleAdDismissed",
             static args => args.DidReceiveCredit ? "Ad dismissed with credit." : "Ad dismissed without credit.");
-        Hear(ads.OnRewardedAdDisplayed, HandleAdDisplayed);
-        Hear(ads.OnRewardedAdLoaded, HandleAdLoaded);
-        Hear(ads.OnRewardedAdFailedToLoad, HandleAdFailedToLoad);
-        Hear(ads.OnCreditValidationSuccess, credit =>
+        Subscribe(ads.OnRewardedAdDisplayed, HandleAdDisplayed);
+        Subscribe(ads.OnRewardedAdLoaded, HandleAdLoaded);
+        Subscribe(ads.OnRewardedAdFailedToLoad, HandleAdFailedToLoad);
+        Subscribe(ads.OnCreditValidationSuccess, credit =>
         {
-            _reward.Take(credit);
+            _reward.Show(credit);
             AdLogger.Info($"QAPUIRewardedManager current reward: {_reward.currentReward}");
         });
-        Hear(ads.OnCreditValidationFailure, credit =>
+        Subscribe(ads.OnCreditValidationFailure, credit =>
         {
             AdLogger.Info($"QAPUIRewardedManager HandleCreditValidationFailure() failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
             _reward.rewardLabel.Text = $"{credit.ErrorCode}-{credit.ErrorMessage}";
@@ -98,45 +98,45 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     private static void Reset(AdSlotUI row)
     {
-        row.Offer(PanelSteps.Create);
-        row.Caption(Load, Present);
+        row.EnableSteps(PanelSteps.Create);
+        row.SetCaptions(PrecacheCaption, ShowCaption);
         row.DismissHud();
     }
 
-    private UiBuilder Row(AdSlotUI row, int index) => row.Build(
+    private UiBuilder BuildRow(AdSlotUI row, int index) => row.Build(
         $"Slot {index + 1}", () => CreateRewardAd(index), () => PrecacheRewardAd(index), () => ShowRewardedAd(index), () => DisposeRewardedAd(index));
 
     private AdSlotUI? FindRow(int index) => adSlots.ElementAtOrDefault(index);
 
-    private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.Slot == (ad as RewardedAd)?.SlotName);
+    private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
-    /// <summary>Tells what happens to any slot.</summary>
-    private void Tell(AdEvent<object?, RewardedAdEventArgs> told, string name, Func<RewardedAdEventArgs, string> describe) => Hear(told, (_, args) =>
+    /// <summary>Logs and shows an event of any slot.</summary>
+    private void ReportAnyEvent(AdEvent<object?, RewardedAdEventArgs> adEvent, string name, Func<RewardedAdEventArgs, string> describe) => Subscribe(adEvent, (_, args) =>
     {
         Log(name, describe(args));
-        Tell(describe(args));
+        ShowMessage(describe(args));
     });
 
     private void HandleAdDisplayed(object? ad, RewardedAdEventArgs args)
     {
         AdLogger.Info($"QAPUIRewardedManager: OnAdDisplayed at surface: '{args.SurfaceName}'");
-        Tell($"Ad displayed. At surface: '{args.SurfaceName}'");
+        ShowMessage($"Ad displayed. At surface: '{args.SurfaceName}'");
         if (FindRow(ad) is { } row)
         {
-            row.Offer(PanelSteps.Dispose);
-            row.Caption(Load, Present);
+            row.EnableSteps(PanelSteps.Dispose);
+            row.SetCaptions(PrecacheCaption, ShowCaption);
         }
     }
 
     private void HandleAdLoaded(object? ad, RewardedAdEventArgs args)
     {
         AdLogger.Info("QAPUIRewardedManager: HandleAdLoaded");
-        Tell("Ad loaded.");
+        ShowMessage("Ad loaded.");
         if (FindRow(ad) is { } row)
         {
-            row.Offer(PanelSteps.Show | PanelSteps.Dispose);
-            row.Caption(Load, "Show (Loaded)");
-            if (Ads?.GetRewardedAdBrandedHudIcon(row.Slot)?.url is { Length: > 0 } url)
+            row.EnableSteps(PanelSteps.Show | PanelSteps.Dispose);
+            row.SetCaptions(PrecacheCaption, "Show (Loaded)");
+            if (Ads?.GetRewardedAdBrandedHudIcon(row.SlotName)?.url is { Length: > 0 } url)
             {
                 StartRoutine(OfferImage.Download(url, row.ShowHud));
             }
@@ -146,11 +146,11 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     private void HandleAdFailedToLoad(object? ad, RewardedAdEventArgs args)
     {
         AdLogger.Info("QAPUIRewardedManager: HandleAdFailedToLoad");
-        Tell("Ad failed to load.");
+        ShowMessage("Ad failed to load.");
         if (FindRow(ad) is { } row)
         {
-            row.Offer(PanelSteps.Precache | PanelSteps.Dispose);
-            row.Caption("Precache (Failed)", Present);
+            row.EnableSteps(PanelSteps.Precache | PanelSteps.Dispose);
+            row.SetCaptions("Precache (Failed)", ShowCaption);
         }
     }
 }

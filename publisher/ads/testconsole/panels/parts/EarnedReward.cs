@@ -2,31 +2,33 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What a panel knows of the reward that was earned last.</summary>
+/// <summary>Shows the last reward that was earned on a panel.</summary>
 internal sealed class EarnedReward
 {
-    private const string None = "Reward: None";
+    private const string NoReward = "Reward: None";
 
     public Label rewardLabel = null!;
 
-    /// <summary>All that is known of it, but for the signature that proves it.</summary>
+    /// <summary>A description of the reward. The signature is masked.</summary>
     public string? currentReward { get; private set; }
 
     public string? currentRewardLabel { get; private set; }
 
-    public UiBuilder Build() => Ui.Fact(None).Out(out rewardLabel);
+    public UiBuilder Build() => Ui.InfoText(NoReward).StoreIn(out rewardLabel);
 
-    public void Take(CreditSuccessEventArgs credit)
+    public void Show(CreditSuccessEventArgs credit)
     {
-        currentReward = $"{credit.RewardType}, {credit.RewardValue}; Validity: {credit.RewardValidity}; ValiditySignature: {SecretMask.Mask} "
+        currentReward =
+            $"{credit.RewardType}, {credit.RewardValue}; Validity: {credit.RewardValidity}; ValiditySignature: {SecretMask.Mask} "
             + $"at slotname: {credit.SlotName} surface:{credit.SurfaceName}";
         currentRewardLabel = $"{credit.RewardType} = {credit.RewardValue}";
         rewardLabel.Text = $"Reward: {currentRewardLabel}";
     }
 
-    public void Forget()
+    public void Clear()
     {
-        currentReward = currentRewardLabel = null;
-        rewardLabel.Text = None;
+        currentReward = null;
+        currentRewardLabel = null;
+        rewardLabel.Text = NoReward;
     }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Leads the ad of a slot through its life.</summary>
+/// <summary>Creates, loads, shows and disposes the ad of one slot.</summary>
 public interface IQADEAdPanel
 {
     string? SlotName { get; set; }
@@ -16,7 +16,7 @@ public interface IQADEAdPanel
     void Dispose();
 }
 
-/// <summary>A panel that stands beside others of one placement. It offers all its steps all the time.</summary>
+/// <summary>A panel that is shown together with other panels of the same placement. All its steps are always available.</summary>
 public interface IQADESharedAdPanel
 {
     void CreateForShared();

@@ -3,36 +3,38 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Loads the pictures with which ads can be offered.</summary>
+/// <summary>Downloads the images with which ads are offered to the player.</summary>
 internal static class OfferImage
 {
-    private const int Patience = 10;
-    private const int LargestFile = 8 << 20;
+    private const int TimeoutSeconds = 10;
+    private const int MaxFileSize = 8 << 20;
 
-    /// <summary>A picture that does not come is reported.</summary>
+    /// <summary>Downloads an image, and passes it to the callback. Shows a message if the download fails.</summary>
     public static IEnumerator Download(string url, Action<Texture> show)
     {
-        using var request = new WebRequest("GET", url) { Timeout = Patience, MaxResponseSize = LargestFile };
+        using var request = new WebRequest("GET", url) { Timeout = TimeoutSeconds, MaxResponseSize = MaxFileSize };
         request.Send();
         yield return request;
-        if (request.ReadPicture(out var error) is { } picture)
+        var image = request.ReadImage(out var error);
+        if (image != null)
         {
-            show(picture);
+            show(image);
             yield break;
         }
 
-        var text = $"Retrieve Image URL {url}. Error: {error}";
-        AdLogger.Info(text);
-        Commons.ShowDebugUI(Commons.DebugUIType.Toast, text);
+        var message = $"Retrieve Image URL {url}. Error: {error}";
+        AdLogger.Info(message);
+        Commons.ShowDebugUI(Commons.DebugUIType.Toast, message);
     }
 
-    /// <summary>The picture in the size that the ad names, which no screen need exceed.</summary>
-    public static Texture Fit(Texture picture, BrandedHudIcon icon)
+    /// <summary>Resizes an image to the size that its ad requests, but not beyond the size of the screen.</summary>
+    public static Texture ResizeForIcon(Texture image, BrandedHudIcon icon)
     {
-        var (width, height) = ((int)Math.Clamp(icon.width, 0, Screen.Width), (int)Math.Clamp(icon.height, 0, Screen.Height));
-        return width > 0 && height > 0 ? Utils.ResizeTexture2D(picture, width, height) : picture;
+        var width = (int)Math.Clamp(icon.width, 0, Screen.Width);
+        var height = (int)Math.Clamp(icon.height, 0, Screen.Height);
+        return width > 0 && height > 0 ? Utils.ResizeTexture2D(image, width, height) : image;
     }
 
-    /// <summary>All of the picture, placed by its lower left corner.</summary>
-    public static Sprite Whole(Texture picture) => new(picture, new Rect(0, 0, 1, 1), default);
+    /// <summary>Creates a sprite of a whole image, with the pivot at its lower left corner.</summary>
+    public static Sprite CreateSprite(Texture image) => new(image, new Rect(0, 0, 1, 1), pivot: default);
 }

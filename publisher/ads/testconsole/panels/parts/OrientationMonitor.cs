@@ -3,30 +3,30 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Notices when the device is turned while an ad depends on it.</summary>
-internal sealed class OrientationMonitor(Component owner, Action onTurned)
+/// <summary>Calls a method whenever the device is rotated.</summary>
+internal sealed class OrientationMonitor(Component owner, Action onRotated)
 {
     private const float Interval = 0.1f;
-    private Routine? _watch;
+    private Routine? _monitoring;
 
     public void Start()
     {
         Stop();
-        _watch = owner.StartRoutine(Watch());
+        _monitoring = owner.StartRoutine(MonitorOrientation());
     }
 
-    public void Stop() => _watch?.Stop();
+    public void Stop() => _monitoring?.Stop();
 
-    private IEnumerator Watch()
+    private IEnumerator MonitorOrientation()
     {
-        var known = Screen.Orientation;
+        var orientation = Screen.Orientation;
         while (true)
         {
             yield return Wait.RealSeconds(Interval);
-            if (Screen.Orientation != known)
+            if (Screen.Orientation != orientation)
             {
-                known = Screen.Orientation;
-                onTurned();
+                orientation = Screen.Orientation;
+                onRotated();
             }
         }
     }

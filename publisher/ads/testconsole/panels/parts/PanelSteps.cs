@@ -1,6 +1,6 @@
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>The steps that a panel offers.</summary>
+/// <summary>The steps in the life of an ad, for which a panel has buttons.</summary>
 [Flags]
 public enum PanelSteps
 {

@@ -3,20 +3,22 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>What all panels do alike: they offer the steps that make sense now, and tell what happens to their ad while they are shown.</summary>
+/// <summary>
+/// Base class of test panels. Enables the buttons that make sense, and reports the events of its ad while the panel is shown.
+/// </summary>
 public abstract class QADEAdPanel : Component, IQADEAdPanel
 {
     public Label slotNameLabel = null!;
 
-    /// <summary>Whether the ad is created as soon as its slot is known.</summary>
+    /// <summary>Whether the ad is created as soon as the slot is set.</summary>
     public bool autoCreate = true;
 
-    /// <summary>Whether the panel stands beside others of one placement.</summary>
+    /// <summary>Whether the panel is shown together with other panels of the same placement.</summary>
     public bool isShared;
     public Button? impressionDataButton;
     private readonly Dictionary<PanelSteps, Button> _buttons = [];
     private readonly List<Action> _subscriptions = [];
-    private Label? _advice;
+    private Label? _adviceLabel;
     private string? slotName;
 
     public string? SlotName
@@ -24,17 +26,18 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
         get => slotName;
         set
         {
-            slotName = slotNameLabel.Text = value ?? "";
-            OnSlotNamed();
+            slotName = value ?? "";
+            slotNameLabel.Text = slotName;
+            OnSlotNameSet();
         }
     }
 
     protected static QADEManager? Ads => QADEManager.Instance;
 
-    /// <summary>What can be done while there is no ad.</summary>
-    protected virtual PanelSteps FirstSteps => PanelSteps.Create;
+    /// <summary>The steps that are available while there is no ad.</summary>
+    protected virtual PanelSteps InitialSteps => PanelSteps.Create;
 
-    protected virtual bool EndsWhenHidden => Commons.DestroyOnExitEnabled;
+    protected virtual bool DisposesWhenHidden => Commons.DestroyOnExitEnabled;
 
     public virtual void Create()
     {
@@ -56,7 +59,7 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
     }
 
-    protected virtual void OnSlotNamed()
+    protected virtual void OnSlotNameSet()
     {
         if (autoCreate)
         {
@@ -67,10 +70,10 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     protected override void OnEnabled()
     {
         impressionDataButton?.IsInteractable = true;
-        SetButtonInteractable(FirstSteps);
+        SetButtonInteractable(InitialSteps);
         if (Ads is { } ads)
         {
-            Listen(ads);
+            SubscribeToEvents(ads);
         }
     }
 
@@ -78,52 +81,52 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
         _subscriptions.ForEach(static unsubscribe => unsubscribe());
         _subscriptions.Clear();
-        if (EndsWhenHidden)
+        if (DisposesWhenHidden)
         {
             Dispose();
         }
     }
 
-    /// <summary>Subscribes what the panel wants to hear while it is shown.</summary>
-    protected abstract void Listen(QADEManager ads);
+    /// <summary>Subscribes to the events that the panel needs while it is shown.</summary>
+    protected abstract void SubscribeToEvents(QADEManager ads);
 
-    /// <summary>The slot of the ad that something has happened to; none when it is of another kind.</summary>
-    protected virtual string? SlotOf(object? ad) => null;
+    /// <summary>Returns the slot of the ad that has raised an event, or null if it is an ad of another kind.</summary>
+    protected virtual string? GetSlotName(object? ad) => null;
 
-    protected bool IsOwn(object? ad) => !string.IsNullOrEmpty(slotName) && SlotOf(ad) == slotName;
+    protected bool IsOwnAd(object? ad) => !string.IsNullOrEmpty(slotName) && GetSlotName(ad) == slotName;
 
-    protected void Hear<TArgs>(AdEvent<TArgs> told, Action<TArgs> hear)
+    protected void Subscribe<TArgs>(AdEvent<TArgs> adEvent, Action<TArgs> listener)
     {
-        told.AddListener(hear);
-        _subscriptions.Add(() => told.RemoveListener(hear));
+        adEvent.AddListener(listener);
+        _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    protected void Hear<TArgs>(AdEvent<object?, TArgs> told, Action<object?, TArgs> hear)
+    protected void Subscribe<TArgs>(AdEvent<object?, TArgs> adEvent, Action<object?, TArgs> listener)
     {
-        told.AddListener(hear);
-        _subscriptions.Add(() => told.RemoveListener(hear));
+        adEvent.AddListener(listener);
+        _subscriptions.Add(() => adEvent.RemoveListener(listener));
     }
 
-    /// <summary>Reports what happens to the panel's own ad.</summary>
-    /// <param name="name">Stands in the log.</param>
-    /// <param name="isAutomation">Whether automated tests wait for it.</param>
-    /// <param name="always">What happens for the ads of other slots too.</param>
-    protected void Report<TArgs>(
-        AdEvent<object?, TArgs> told, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? always = null) =>
-        Hear(told, (ad, args) =>
+    /// <summary>Logs and shows an event of the panel's own ad.</summary>
+    /// <param name="name">The name of the event in the log.</param>
+    /// <param name="isAutomation">Whether automated tests wait for the event.</param>
+    /// <param name="onEveryEvent">Called for every event, including those of other slots.</param>
+    protected void ReportEvent<TArgs>(
+        AdEvent<object?, TArgs> adEvent, string name, Func<TArgs, string> describe, bool isAutomation = false, Action? onEveryEvent = null) =>
+        Subscribe(adEvent, (ad, args) =>
         {
-            if (IsOwn(ad))
+            if (IsOwnAd(ad))
             {
                 Log(name, describe(args));
-                Tell(describe(args), isAutomation);
+                ShowMessage(describe(args), isAutomation);
             }
 
-            always?.Invoke();
+            onEveryEvent?.Invoke();
         });
 
     protected void Log(string name, string text) => AdLogger.Info($"{GetType().Name}: {name} {text}");
 
-    protected static void Tell(string text, bool isAutomation = false) =>
+    protected static void ShowMessage(string text, bool isAutomation = false) =>
         Commons.ShowDebugUI(isAutomation ? Commons.GetAutomationUIType() : Commons.DebugUIType.Toast, text);
 
     protected void SetButtonInteractable(PanelSteps enabled)
@@ -138,92 +141,134 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
             button.IsInteractable = enabled.HasFlag(step);
         }
 
-        _advice?.Text = AdviceFor(enabled);
+        _adviceLabel?.Text = GetAdvice(enabled);
     }
 
-    protected bool IsOffered(PanelSteps step) => _buttons[step].IsInteractable;
+    protected bool IsStepEnabled(PanelSteps step) => _buttons[step].IsInteractable;
 
-    /// <summary>Ads that nobody holds any more complain now.</summary>
+    /// <summary>Runs all finalisers, so that ads that were not disposed log a warning now.</summary>
     protected static void CollectGarbage()
     {
         GC.Collect();
         GC.WaitForPendingFinalizers();
     }
 
-    /// <summary>The whole panel, with its slot above the given parts.</summary>
-    /// <param name="title">What kind of ad it is for.</param>
-    protected UiBuilder Body(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).Wide().With(this).Children(
-        Ui.Column(gap: 4).Wide().Children(
+    /// <summary>Builds the panel, with its title and slot above the other parts.</summary>
+    /// <param name="title">The kind of ad.</param>
+    protected UiBuilder BuildPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 26).FillWidth().With(this).Children(
+        Ui.Column(gap: 4).FillWidth().Children(
             Ui.Heading(title),
-            Ui.Fact("").Out(out slotNameLabel)))
+            Ui.InfoText("").StoreIn(out slotNameLabel)))
         .Children(parts);
 
-    /// <summary>The body of a panel that has little room.</summary>
-    protected UiBuilder SmallBody(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).Wide().With(this).Children(
-        Ui.Row(gap: 24).Wide().Children(
+    /// <summary>Builds a smaller panel, with its title and slot in one line.</summary>
+    protected UiBuilder BuildSmallPanel(string title, params ReadOnlySpan<SceneObject?> parts) => Ui.Column(gap: 18).FillWidth().With(this).Children(
+        Ui.Row(gap: 24).FillWidth().Children(
             Ui.Text(title, Styles.Headline with { Size = 46 }),
-            Ui.Fact("").Grow().Out(out slotNameLabel)))
+            Ui.InfoText("").Grow().StoreIn(out slotNameLabel)))
         .Children(parts);
 
-    protected UiBuilder Steps(int columns, params ReadOnlySpan<PanelSteps> steps)
+    protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
-        var (height, gap, letters) = columns > 3 ? (104, 10, 30) : (124, 18, 40);
+        var isDense = columns > 3;
         var buttons = new SceneObject?[steps.Length];
         for (var i = 0; i < steps.Length; i++)
         {
             var step = steps[i];
-            var look = step is PanelSteps.Hide or PanelSteps.Dispose ? Styles.Wood : step == PanelSteps.Show ? Styles.Green : Styles.Orange;
-            buttons[i] = Ui.Action(CaptionOf(step), look, () => Run(step), letters).Out(out Button button);
+            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), letters: isDense ? 30 : 40).StoreIn(out Button button);
             _buttons[step] = button;
         }
 
-        return Ui.Box("steps").Wide().Grid(columns, height, gap).Children(buttons);
+        return Ui.Box("steps").FillWidth().Grid(columns, isDense ? 104 : 124, isDense ? 10 : 18).Children(buttons);
     }
 
-    /// <summary>Leads whoever does not know the life of an ad that has to be loaded first.</summary>
-    protected SceneObject? Advice()
+    /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>
+    protected SceneObject? BuildAdviceLine()
     {
         if (isShared)
         {
             return null;
         }
 
-        var part = Ui.Fact("").Height(92).Out(out Label advice);
-        _advice = advice;
+        var part = Ui.InfoText("").Height(92).StoreIn(out Label advice);
+        _adviceLabel = advice;
         return part;
     }
 
-    protected virtual string CaptionOf(PanelSteps step) => $"{step}";
+    protected virtual string GetCaption(PanelSteps step) => $"{step}";
 
-    protected UiBuilder ImpressionButton()
+    protected UiBuilder BuildImpressionButton()
     {
-        var part = Ui.Action("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed()).Wide().Height(110)
-            .Out(out Button button);
+        var part = Ui.ActionButton("Last impression", Styles.Cream, () => Object.GetInParents<QADEUIManager>()?.OnImpressionDataButtonPressed());
+        part.FillWidth().Height(110).StoreIn(out Button button);
         impressionDataButton = button;
         return part;
     }
 
-    private static string AdviceFor(PanelSteps offered) => offered switch
+    private static BoxStyle GetButtonStyle(PanelSteps step) => step switch
     {
-        PanelSteps.None => "",
-        PanelSteps.Create => "Create begins with a new ad.",
-        PanelSteps.Dispose => "Each ad has one try to be shown. Dispose it, and create a new one.",
-        _ when offered.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
-        _ when offered.HasFlag(PanelSteps.Hide) => "Nothing to see? Dispose it, create it anew, and precache it first.",
-        _ => "Show it when it is loaded.",
+        PanelSteps.Hide or PanelSteps.Dispose => Styles.Wood,
+        PanelSteps.Show => Styles.Green,
+        _ => Styles.Orange,
     };
 
-    private void Run(PanelSteps step)
+    private static string GetAdvice(PanelSteps availableSteps) => availableSteps switch
     {
-        var shared = isShared ? this as IQADESharedAdPanel : null;
-        Action run = step switch
+        PanelSteps.None => "",
+        PanelSteps.Create => "Press Create to start with a new ad.",
+        PanelSteps.Dispose => "An ad can be shown only once. Dispose it, then create a new one.",
+        _ when availableSteps.HasFlag(PanelSteps.Precache) => "Precache loads the ad. Show it when it is loaded.",
+        _ when availableSteps.HasFlag(PanelSteps.Hide) => "If no ad appears, dispose it. Then create and precache a new one.",
+        _ => "Show the ad when it is loaded.",
+    };
+
+    private static void RunShared(IQADESharedAdPanel panel, PanelSteps step)
+    {
+        switch (step)
         {
-            PanelSteps.Create => shared == null ? Create : shared.CreateForShared,
-            PanelSteps.Precache => shared == null ? Precache : shared.PrecacheForShared,
-            PanelSteps.Show => shared == null ? Show : shared.ShowForShared,
-            PanelSteps.Hide => shared == null ? Hide : shared.HideForShared,
-            _ => shared == null ? Dispose : shared.DisposeForShared,
-        };
-        run();
+            case PanelSteps.Create:
+                panel.CreateForShared();
+                break;
+            case PanelSteps.Precache:
+                panel.PrecacheForShared();
+                break;
+            case PanelSteps.Show:
+                panel.ShowForShared();
+                break;
+            case PanelSteps.Hide:
+                panel.HideForShared();
+                break;
+            default:
+                panel.DisposeForShared();
+                break;
+        }
+    }
+
+    private void RunStep(PanelSteps step)
+    {
+        if (isShared && this is IQADESharedAdPanel sharedPanel)
+        {
+            RunShared(sharedPanel, step);
+            return;
+        }
+
+        switch (step)
+        {
+            case PanelSteps.Create:
+                Create();
+                break;
+            case PanelSteps.Precache:
+                Precache();
+                break;
+            case PanelSteps.Show:
+                Show();
+                break;
+            case PanelSteps.Hide:
+                Hide();
+                break;
+            default:
+                Dispose();
+                break;
+        }
     }
 }

@@ -6,7 +6,7 @@ using Outside;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries a banner in any size and place.</summary>
+/// <summary>Tests banners of any size and position.</summary>
 public sealed class QADEUIBannerManager : QADEAdPanel
 {
     public Label deviceNameLabel = null!;
@@ -20,35 +20,35 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     public TextField adHeightInputField = null!;
     public Toggle enableMaxWidthBannerToggle = null!;
     public TextField maxWidthHeightValInputField = null!;
-    private readonly OrientationMonitor _turns;
+    private readonly OrientationMonitor _orientationMonitor;
 
     static QADEUIBannerManager() => ProcessState.OnReset(static () => BannerPosition = BannerPosition.Bottom);
 
-    public QADEUIBannerManager() => _turns = new OrientationMonitor(this, ShowAnew);
+    public QADEUIBannerManager() => _orientationMonitor = new OrientationMonitor(this, RecreateBanner);
 
-    /// <summary>Where banners go that have no place of their own.</summary>
+    /// <summary>The position of banners without coordinates.</summary>
     public static BannerPosition BannerPosition { get; set; }
 
     public static UiBuilder Build()
     {
         var panel = new QADEUIBannerManager();
-        return panel.Body(
+        return panel.BuildPanel(
             "Banner",
-            panel.Steps(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
-            Pair(
-                NumberEntry("Width", out panel.adWidthInputField),
-                NumberEntry("Height", out panel.adHeightInputField),
-                NumberEntry("X", out panel.positionXInputField),
-                NumberEntry("Y", out panel.positionYInputField)),
-            Ui.Switch("As wide as the screen", out panel.enableMaxWidthBannerToggle),
-            Ui.Entry("Height then", out panel.maxWidthHeightValInputField),
-            Pair(
-                Ui.Fact("Screen Width: ").Out(out panel.screenWidthLabel),
-                Ui.Fact("Screen Height: ").Out(out panel.screenHeightLabel),
-                Ui.Fact("Banner Width: ").Out(out panel.bannerWidthLabel),
-                Ui.Fact("Banner Height: ").Out(out panel.bannerHeightLabel)),
-            Ui.Fact("").Out(out panel.deviceNameLabel),
-            panel.ImpressionButton());
+            panel.BuildStepButtons(2, PanelSteps.Create, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            BuildGrid(
+                BuildNumberEntry("Width", out panel.adWidthInputField),
+                BuildNumberEntry("Height", out panel.adHeightInputField),
+                BuildNumberEntry("X", out panel.positionXInputField),
+                BuildNumberEntry("Y", out panel.positionYInputField)),
+            Ui.Switch("Full screen width", out panel.enableMaxWidthBannerToggle),
+            Ui.TextEntry("Height for it", out panel.maxWidthHeightValInputField),
+            BuildGrid(
+                Ui.InfoText("Screen Width: ").StoreIn(out panel.screenWidthLabel),
+                Ui.InfoText("Screen Height: ").StoreIn(out panel.screenHeightLabel),
+                Ui.InfoText("Banner Width: ").StoreIn(out panel.bannerWidthLabel),
+                Ui.InfoText("Banner Height: ").StoreIn(out panel.bannerHeightLabel)),
+            Ui.InfoText("").StoreIn(out panel.deviceNameLabel),
+            panel.BuildImpressionButton());
     }
 
     public override void Create()
@@ -68,19 +68,27 @@ public sealed class QADEUIBannerManager : QADEAdPanel
             AdLogger.Info("banner doesn't exists");
         }
 
-        if (Read(adWidthInputField, out var width) && Read(adHeightInputField, out var height) && Place(ads, new AdSize(width, height)) is { } size)
+        if (!TryReadNumber(adWidthInputField, out var width) || !TryReadNumber(adHeightInputField, out var height))
         {
-            screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
-            screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
-            if (ads.GetBannerAd(SlotName) is NativeBannerAd)
-            {
-                bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
-                bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(size.Height)}";
-            }
-
-            _turns.Start();
-            SetButtonInteractable(PanelSteps.Show);
+            return;
         }
+
+        var size = CreateBanner(ads, new AdSize(width, height));
+        if (size == null)
+        {
+            return;
+        }
+
+        screenWidthLabel.Text = $"Screen Width: {BannerUtils.ScreenWidthInPoints()}";
+        screenHeightLabel.Text = $"Screen Height: {BannerUtils.ScreenHeightInPoints()}";
+        if (ads.GetBannerAd(SlotName) is NativeBannerAd)
+        {
+            bannerWidthLabel.Text = $"Banner Width: {BannerUtils.DpToPixels(size.Width)}";
+            bannerHeightLabel.Text = $"Banner Height: {BannerUtils.DpToPixels(size.Height)}";
+        }
+
+        _orientationMonitor.Start();
+        SetButtonInteractable(PanelSteps.Show);
     }
 
     public override void Show()
@@ -103,7 +111,7 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     public override void Dispose()
     {
-        _turns.Stop();
+        _orientationMonitor.Stop();
         if (Ads?.IsBannerAdExists(SlotName) == true)
         {
             Ads.DestroyBannerAd(SlotName!);
@@ -117,91 +125,111 @@ public sealed class QADEUIBannerManager : QADEAdPanel
     {
         var isMaxWidth = enableMaxWidthBannerToggle.IsOn;
         maxWidthHeightValInputField.IsInteractable = isMaxWidth;
-        positionXInputField.IsInteractable = adWidthInputField.IsInteractable = adHeightInputField.IsInteractable = !isMaxWidth;
+        positionXInputField.IsInteractable = !isMaxWidth;
+        adWidthInputField.IsInteractable = !isMaxWidth;
+        adHeightInputField.IsInteractable = !isMaxWidth;
     }
 
     protected override void OnCreated()
     {
-        deviceNameLabel.Text = $"Device Name: <{PhoneModel()}>";
+        deviceNameLabel.Text = $"Device Name: <{GetPhoneModel()}>";
         enableMaxWidthBannerToggle.Changed += _ => OnEnableMaxWidthBannerToggleClicked();
     }
 
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        var size = !BannerUtils.IsTablet() ? AdSize.Standard
-            : Screen.Orientation is ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight ? AdSize.Medium : AdSize.Leaderboard;
-        Write(adWidthInputField, $"{size.Width}");
-        Write(adHeightInputField, $"{size.Height}");
-        Write(positionXInputField, "");
-        Write(positionYInputField, "");
-        Write(maxWidthHeightValInputField, $"{AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP}");
+        var size = GetDefaultSize();
+        SetText(adWidthInputField, $"{size.Width}");
+        SetText(adHeightInputField, $"{size.Height}");
+        SetText(positionXInputField, "");
+        SetText(positionYInputField, "");
+        SetText(maxWidthHeightValInputField, $"{AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP}");
         enableMaxWidthBannerToggle.IsOn = false;
         OnEnableMaxWidthBannerToggleClicked();
     }
 
-    protected override string? SlotOf(object? ad) => (ad as BannerAd)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as BannerAd)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        Hear(ads.OnBannerAdLoaded, HandleAdLoaded);
-        Report(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
-        Report(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
-        Report(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
-        Report(ads.OnBannerAdFailedMemoryThreshold, "HandleAdFailedMemoryThreshold", static args => $"Ad failed to display: low memory at '{args.Stage}'");
+        Subscribe(ads.OnBannerAdLoaded, HandleAdLoaded);
+        ReportEvent(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
+        ReportEvent(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
+        ReportEvent(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
+        ReportEvent(ads.OnBannerAdFailedMemoryThreshold, "HandleAdFailedMemoryThreshold", static args => $"Ad failed to display: low memory at '{args.Stage}'");
     }
 
-    /// <summary>The model of the phone as labels write it.</summary>
-    internal static string PhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
+    /// <summary>The phone's model, in lower case.</summary>
+    internal static string GetPhoneModel() => PlatformServices.Phone.Profile.Model.ToLowerInvariant();
 
-    private static UiBuilder Pair(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").Wide().Grid(2, 92, 16).Children(parts);
-
-    private static UiBuilder NumberEntry(string caption, out TextField field)
+    private static AdSize GetDefaultSize()
     {
-        var entry = Ui.Entry(caption, out field, captionWidth: 130);
-        (field.Longest, field.Allows) = (5, static letter => letter == new Rune('-') || Rune.IsDigit(letter));
+        if (!BannerUtils.IsTablet())
+        {
+            return AdSize.Standard;
+        }
+
+        var isLandscape = Screen.Orientation is ScreenOrientation.LandscapeLeft or ScreenOrientation.LandscapeRight;
+        return isLandscape ? AdSize.Medium : AdSize.Leaderboard;
+    }
+
+    private static UiBuilder BuildGrid(params ReadOnlySpan<SceneObject?> parts) => Ui.Box("pairs").FillWidth().Grid(2, 92, 16).Children(parts);
+
+    private static UiBuilder BuildNumberEntry(string caption, out TextField field)
+    {
+        var entry = Ui.TextEntry(caption, out field, captionWidth: 130);
+        field.MaxLength = 5;
+        field.IsAllowed = static letter => letter == new Rune('-') || Rune.IsDigit(letter);
         return entry;
     }
 
-    private static void Write(TextField field, string text) => (field.Text, field.IsWrong) = (text, false);
-
-    private static bool Read(TextField field, out int number)
+    private static void SetText(TextField field, string text)
     {
-        field.IsWrong = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
-        return !field.IsWrong;
+        field.Text = text;
+        field.IsInvalid = false;
     }
 
-    /// <summary>Creates the banner in its size and place, and says which size that is; none when a number cannot be read.</summary>
-    private AdSize? Place(QADEManager ads, AdSize size)
+    private static bool TryReadNumber(TextField field, out int number)
+    {
+        field.IsInvalid = !int.TryParse(field.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
+        return !field.IsInvalid;
+    }
+
+    /// <summary>Creates the banner and returns its size. Returns null if one of the numbers is invalid.</summary>
+    private AdSize? CreateBanner(QADEManager ads, AdSize size)
     {
         BannerUtils.GetScreenInfo(useSafeAreaOnly: true);
-        var (x, y) = (0, 0);
         var isMaxWidth = enableMaxWidthBannerToggle.IsOn;
         if (isMaxWidth)
         {
-            size = AdSize.MaxWidthWithHeightInDp(Read(maxWidthHeightValInputField, out var height) ? height : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP);
+            var heightInDp = TryReadNumber(maxWidthHeightValInputField, out var enteredHeight) ? enteredHeight : AdSize.MAX_BANNER_DEFAULT_HEIGHT_IN_DP;
+            size = AdSize.MaxWidthWithHeightInDp(heightInDp);
         }
 
-        if (positionYInputField.Text.Length == 0 && (isMaxWidth || positionXInputField.Text.Length == 0))
+        // A banner as wide as the screen always starts at the left edge.
+        var needsX = !isMaxWidth;
+        var hasCoordinates = positionYInputField.Text.Length > 0 || (needsX && positionXInputField.Text.Length > 0);
+        if (!hasCoordinates)
         {
             ads.CreateBannerAd(SlotName!, size, BannerPosition, useSafeAreaOnly: true);
+            return size;
         }
-        else if ((isMaxWidth || Read(positionXInputField, out x)) && Read(positionYInputField, out y))
-        {
-            ads.CreateBannerAd(SlotName!, size, x, y);
-        }
-        else
+
+        var x = 0;
+        if ((needsX && !TryReadNumber(positionXInputField, out x)) || !TryReadNumber(positionYInputField, out var y))
         {
             return null;
         }
 
+        ads.CreateBannerAd(SlotName!, size, x, y);
         return size;
     }
 
-    /// <summary>A banner that is seen comes back in the size of the turned screen.</summary>
-    private void ShowAnew()
+    /// <summary>Creates a visible banner again after a rotation, so that it fits the screen.</summary>
+    private void RecreateBanner()
     {
-        if (IsOffered(PanelSteps.Hide))
+        if (IsStepEnabled(PanelSteps.Hide))
         {
             Dispose();
             Create();
@@ -211,11 +239,11 @@ public sealed class QADEUIBannerManager : QADEAdPanel
 
     private void HandleAdLoaded(object? ad, AdEventArgs args)
     {
-        if (IsOwn(ad))
+        if (IsOwnAd(ad))
         {
             var details = args.LoadedAdDetails?.ToString() ?? "NULL";
             AdLogger.Info($"QADEUIBannerManager: HandleAdLoaded with loadedAdDetails {details}");
-            Tell($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
+            ShowMessage($"Ad Loaded.  loadedAdDetails {details}", isAutomation: true);
         }
     }
 }

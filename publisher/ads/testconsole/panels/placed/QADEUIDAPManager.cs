@@ -3,67 +3,71 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
-/// <summary>Tries an ad icon that is placed over a part of the panel.</summary>
+/// <summary>Tests dynamic ad placements, whose icon appears over an element of the panel.</summary>
 public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 {
-    private const string BelowPressed = "Button below DAP Ad view clicked";
-    private const float BelowHeight = 92;
-    private const int Unlimited = -1;
+    private const string ButtonBelowMessage = "Button below DAP Ad view clicked";
+    private const float ButtonBelowHeight = 92;
+    private const int NoSizeLimit = -1;
 
     public TextField? surfaceNameInputField;
 
-    /// <summary>The part over which the icon is placed.</summary>
+    /// <summary>The element over which the icon appears.</summary>
     public Rectangle dapReference = null!;
     public Button belowDapViewButton = null!;
     public Label deviceNameLabel = null!;
 
-    /// <summary>Leaves the ad to itself: it loads again and again, and is seen only while nothing covers its place.</summary>
+    /// <summary>
+    /// Runs the placement automatically: ads are loaded again and again, and the icon is hidden while its element is covered.
+    /// </summary>
     public Toggle? frameToggle;
     private readonly EarnedReward _reward = new();
-    private readonly OrientationMonitor _turns;
+    private readonly OrientationMonitor _orientationMonitor;
     private SceneObject? _frame;
 
-    public QADEUIDAPManager() => _turns = new OrientationMonitor(this, PlaceAnew);
+    public QADEUIDAPManager() => _orientationMonitor = new OrientationMonitor(this, MoveIcon);
 
-    private string Surface => surfaceNameInputField?.Text ?? "";
+    private string SurfaceName => surfaceNameInputField?.Text ?? "";
 
-    private bool Exists => Surface.Length > 0 && Ads?.IsDAPExists(SlotName, Surface) == true;
+    private bool HasPlacement => SurfaceName.Length > 0 && Ads?.IsDAPExists(SlotName, SurfaceName) == true;
 
-    /// <summary>The tester names a surface before he creates the ad.</summary>
+    /// <summary>Builds the panel. The ad is not created automatically, because testers have to enter the surface name first.</summary>
     public static UiBuilder Build()
     {
         var panel = new QADEUIDAPManager { autoCreate = false };
-        return panel.Body(
+        return panel.BuildPanel(
             "Placement",
-            Ui.Entry("Surface", out panel.surfaceNameInputField),
-            panel.Steps(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
-            panel.Stage(250),
-            Ui.Switch("Let it run by itself", out panel.frameToggle),
-            panel.ImpressionButton());
+            Ui.TextEntry("Surface", out panel.surfaceNameInputField),
+            panel.BuildStepButtons(3, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildPreview(250),
+            Ui.Switch("Run automatically", out panel.frameToggle),
+            panel.BuildImpressionButton());
     }
 
-    /// <summary>A smaller panel, so that others fit beside it without scrolling: the icon would not move with its place.</summary>
+    /// <summary>
+    /// Builds a smaller panel, so that several fit without scrolling. The icon would not follow its element when the panel scrolls.
+    /// </summary>
     public static UiBuilder BuildSmall(bool isShared)
     {
         var panel = new QADEUIDAPManager { isShared = isShared, autoCreate = false };
-        return panel.SmallBody(
+        return panel.BuildSmallPanel(
             "Placement",
-            Ui.Entry("Surface", out panel.surfaceNameInputField),
-            panel.Steps(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
-            panel.Stage(150));
+            Ui.TextEntry("Surface", out panel.surfaceNameInputField),
+            panel.BuildStepButtons(5, PanelSteps.Create, PanelSteps.Precache, PanelSteps.Show, PanelSteps.Hide, PanelSteps.Dispose),
+            panel.BuildPreview(150));
     }
 
     public override void Create()
     {
-        if (!HasSurface())
+        if (!CheckSurfaceName())
         {
             return;
         }
 
-        if (Exists)
+        if (HasPlacement)
         {
             AdLogger.Info("dap exists, disposing");
-            var surface = Surface;
+            var surface = SurfaceName;
             Dispose();
             surfaceNameInputField!.Text = surface;
         }
@@ -72,83 +76,83 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
             AdLogger.Info("dap doesn't exists");
         }
 
-        Place();
+        CreateIcon();
         SetButtonInteractable(PanelSteps.Precache | PanelSteps.Show);
     }
 
     public override void Precache()
     {
-        if (HasSurface() && Exists)
+        if (CheckSurfaceName() && HasPlacement)
         {
-            Ads!.PrecacheDAP(SlotName, Surface);
-            Lock(true);
+            Ads!.PrecacheDAP(SlotName, SurfaceName);
+            SetSurfaceNameLocked(true);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
         }
     }
 
     public override void Show()
     {
-        if (Exists)
+        if (HasPlacement)
         {
             ShowIcon();
-            ShowBelow(true);
+            SetButtonBelowVisible(true);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Hide | PanelSteps.Dispose);
         }
     }
 
     public override void Hide()
     {
-        if (Exists)
+        if (HasPlacement)
         {
-            Ads!.HideDAPIcon(SlotName, Surface);
-            ShowBelow(false);
+            Ads!.HideDAPIcon(SlotName, SurfaceName);
+            SetButtonBelowVisible(false);
             SetButtonInteractable(PanelSteps.Show | PanelSteps.Dispose);
         }
     }
 
     public override void Dispose()
     {
-        _turns.Stop();
-        if (Exists)
+        _orientationMonitor.Stop();
+        if (HasPlacement)
         {
-            Ads!.DestroyDAP(SlotName, Surface);
+            Ads!.DestroyDAP(SlotName, SurfaceName);
             CollectGarbage();
         }
 
         SetButtonInteractable(PanelSteps.Create);
-        Lock(false);
+        SetSurfaceNameLocked(false);
         surfaceNameInputField?.Text = "";
-        _reward.Forget();
-        ShowBelow(false);
+        _reward.Clear();
+        SetButtonBelowVisible(false);
     }
 
     public void ButtonBelowClicked()
     {
-        AdLogger.Info(BelowPressed);
-        Tell(BelowPressed);
+        AdLogger.Info(ButtonBelowMessage);
+        ShowMessage(ButtonBelowMessage);
     }
 
     public void CreateForShared()
     {
-        if (HasSurface() && !Exists)
+        if (CheckSurfaceName() && !HasPlacement)
         {
-            Place();
+            CreateIcon();
         }
     }
 
     public void PrecacheForShared()
     {
         CreateForShared();
-        if (Exists)
+        if (HasPlacement)
         {
-            Ads!.PrecacheDAP(SlotName, Surface);
+            Ads!.PrecacheDAP(SlotName, SurfaceName);
         }
     }
 
     public void ShowForShared()
     {
         CreateForShared();
-        if (Exists)
+        if (HasPlacement)
         {
             ShowIcon();
         }
@@ -160,14 +164,14 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
 
     public void OnFrameToggled(bool isOn)
     {
-        if (isOn && !HasSurface())
+        if (isOn && !CheckSurfaceName())
         {
             frameToggle!.IsOn = false;
         }
         else if (isOn)
         {
-            _frame = BuildFrame().Wake(dapReference.Object);
-            Lock(true);
+            _frame = BuildFrame().AddToScene(dapReference.Object);
+            SetSurfaceNameLocked(true);
             SetButtonInteractable(PanelSteps.None);
         }
         else if (_frame.Exists())
@@ -180,13 +184,13 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     protected override void OnCreated()
     {
         frameToggle?.Changed += OnFrameToggled;
-        deviceNameLabel.Text = $"Device Name: <{QADEUIBannerManager.PhoneModel()}>";
+        deviceNameLabel.Text = $"Device Name: <{QADEUIBannerManager.GetPhoneModel()}>";
         if (surfaceNameInputField == null)
         {
             AdLogger.Error("surfaceNameInputField is not assigned. Surface name input field is required for DAP creation");
         }
 
-        ShowBelow(false);
+        SetButtonBelowVisible(false);
     }
 
     protected override void OnDisabled()
@@ -195,128 +199,140 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         base.OnDisabled();
     }
 
-    protected override string? SlotOf(object? ad) => (ad as DynamicAdPlacement)?.SlotName;
+    protected override string? GetSlotName(object? ad) => (ad as DynamicAdPlacement)?.SlotName;
 
-    protected override void Listen(QADEManager ads)
+    protected override void SubscribeToEvents(QADEManager ads)
     {
-        ReportOwn(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
-        ReportOwn(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
-        ReportOwn(ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
-        ReportOwn(
+        ReportSurfaceEvent(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
+        ReportSurfaceEvent(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
+        ReportSurfaceEvent(ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
+        ReportSurfaceEvent(
             ads.OnDAPIconFailedToDisplay, "HandleDAPIconFailedToDisplay", static args => $"DAP Icon failed to display at {args.SurfaceName}.", isAutomation: true);
-        ReportOwn(
+        ReportSurfaceEvent(
             ads.OnDAPFailedMemoryThreshold,
             "HandleDAPFailedMemoryThreshold",
             static args => $"DAP failed to display at {args.SurfaceName}.: low memory at {args.Stage}");
-        ReportOwn(ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdFailedToDisplay, "HandleFullScreenAdFailedToDisplay", static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdFailedToLoad, "HandleFullScreenAdFailedToLoad", static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
-        ReportOwn(ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
-        Hear(ads.OnFullScreenAdLoaded, static (_, args) =>
+        ReportSurfaceEvent(ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdFailedToDisplay, "HandleFullScreenAdFailedToDisplay", static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdFailedToLoad, "HandleFullScreenAdFailedToLoad", static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
+        ReportSurfaceEvent(ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
+        Subscribe(ads.OnFullScreenAdLoaded, static (_, args) =>
         {
             var text = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
                 + $"DAP Ad is of type Rewarded: {(args.IsRewardedAd ? "Yes" : "No")}";
             AdLogger.Info(text);
-            Tell(text, isAutomation: true);
+            ShowMessage(text, isAutomation: true);
         });
-        Hear(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
-        Hear(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
+        Subscribe(ads.OnCreditValidationSuccess, HandleCreditValidationSuccess);
+        Subscribe(ads.OnCreditValidationFailure, HandleCreditValidationFailure);
     }
 
-    /// <summary>One slot can have icons on several surfaces.</summary>
-    private void ReportOwn(AdEvent<object?, DAPEventArgs> told, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
-        Hear(told, (ad, args) =>
+    /// <summary>Logs and shows an event of the panel's own surface, because one slot can have icons on several surfaces.</summary>
+    private void ReportSurfaceEvent(AdEvent<object?, DAPEventArgs> adEvent, string name, Func<DAPEventArgs, string> describe, bool isAutomation = false) =>
+        Subscribe(adEvent, (ad, args) =>
         {
-            if (IsOwn(ad) && (ad as DynamicAdPlacement)?.SurfaceName == Surface)
+            if (IsOwnAd(ad) && (ad as DynamicAdPlacement)?.SurfaceName == SurfaceName)
             {
                 Log(name, describe(args));
-                Tell(describe(args), isAutomation);
+                ShowMessage(describe(args), isAutomation);
             }
         });
 
     private void HandleCreditValidationSuccess(CreditSuccessEventArgs credit)
     {
-        if (credit.SurfaceName == Surface)
+        if (credit.SurfaceName == SurfaceName)
         {
-            _reward.Take(credit);
+            _reward.Show(credit);
             AdLogger.Info($"QADEUIDAPManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
+            ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
         }
     }
 
     private void HandleCreditValidationFailure(CreditFailureEventArgs credit)
     {
-        if (credit.SurfaceName == Surface)
+        if (credit.SurfaceName != SurfaceName)
         {
-            AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
-            var text = _reward.rewardLabel.Text = $"{credit.ErrorCode} - {credit.ErrorMessage}";
-            Tell($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {text}", isAutomation: true);
-        }
-    }
-
-    private bool HasSurface()
-    {
-        if (Surface.Length == 0)
-        {
-            Tell("Surface name is null or empty.");
+            return;
         }
 
-        return Surface.Length > 0;
+        AdLogger.Info($"QADEUIDAPManager QADEUIDAPManager failed with error[{credit.ErrorCode},{credit.ErrorMessage}");
+        var error = $"{credit.ErrorCode} - {credit.ErrorMessage}";
+        _reward.rewardLabel.Text = error;
+        ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Failed: {error}", isAutomation: true);
     }
 
-    private void Place()
+    private bool CheckSurfaceName()
     {
-        Ads?.CreateDAPIcon(SlotName, Surface, Unlimited, Unlimited);
-        Ads?.SetDAPIconPosition(SlotName, Surface, dapReference);
-        Lock(true);
-        _turns.Start();
+        if (SurfaceName.Length > 0)
+        {
+            return true;
+        }
+
+        ShowMessage("Surface name is null or empty.");
+        return false;
     }
 
-    /// <summary>Puts the icon where its reference stands on the turned screen.</summary>
-    private void PlaceAnew()
+    private void CreateIcon()
     {
-        Ads?.SetDAPIconPosition(SlotName, Surface, dapReference);
-        if (IsOffered(PanelSteps.Hide))
+        Ads?.CreateDAPIcon(SlotName, SurfaceName, NoSizeLimit, NoSizeLimit);
+        Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
+        SetSurfaceNameLocked(true);
+        _orientationMonitor.Start();
+    }
+
+    /// <summary>Moves the icon to the new position of its element after a rotation.</summary>
+    private void MoveIcon()
+    {
+        Ads?.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
+        if (IsStepEnabled(PanelSteps.Hide))
         {
             Show();
         }
     }
 
-    /// <summary>The list may have been scrolled since the icon was placed.</summary>
+    /// <summary>Shows the icon, at the current position of its element. The list may have been scrolled since the last time.</summary>
     private void ShowIcon()
     {
-        Ads!.SetDAPIconPosition(SlotName, Surface, dapReference);
-        Ads.ShowDAPIcon(SlotName, Surface);
+        Ads!.SetDAPIconPosition(SlotName, SurfaceName, dapReference);
+        Ads.ShowDAPIcon(SlotName, SurfaceName);
     }
 
-    private UiBuilder Stage(float size) => Ui.Box("stage", Styles.Dent).Wide().Row(gap: 30).Children(
-        Ui.Box("place").Size(size, size + 8 + BelowHeight).Children(
-            Ui.Box("reference", Styles.Stage).Size(size, size).Top().Out(out dapReference),
-            Ui.Action("Below", Styles.Cream, ButtonBelowClicked).Size(size, BelowHeight).Bottom().Out(out belowDapViewButton)),
+    private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.Dent).FillWidth().Row(gap: 30).Children(
+        Ui.Box("place").Size(previewSize, previewSize + 8 + ButtonBelowHeight).Children(
+            Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().StoreIn(out dapReference),
+            Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().StoreIn(out belowDapViewButton)),
         Ui.Column(gap: 14).Grow().Children(
             _reward.Build(),
-            Ui.Fact("").Out(out deviceNameLabel),
-            Advice()));
+            Ui.InfoText("").StoreIn(out deviceNameLabel),
+            BuildAdviceLine()));
 
-    /// <summary>Looks for what covers the middle and two corners of the place.</summary>
+    /// <summary>Builds the frame for automatic placement, which tests the centre and two corners of the element for covering objects.</summary>
     private UiBuilder BuildFrame()
     {
-        var eyes = new DAPRaycaster();
-        var points = new[] { Anchor.Center, new(0.1f, 0.9f), new(0.9f, 0.1f) }.Select(static place =>
+        var raycaster = new DAPRaycaster();
+        var anchors = new[] { Anchor.Center, new(0.1f, 0.9f), new(0.9f, 0.1f) };
+        var points = Array.ConvertAll(anchors, static anchor =>
         {
             var point = Ui.Box("point").Size(1, 1);
-            point.Rectangle.AnchorMin = point.Rectangle.AnchorMax = place;
+            point.Rectangle.AnchorMin = anchor;
+            point.Rectangle.AnchorMax = anchor;
             return point;
-        }).ToArray();
-        eyes.raycastPoints = Array.ConvertAll(points, static point => point.Rectangle);
-        return Ui.Box("frame").Fill().Children([.. points.Select(static point => (SceneObject?)point)]).With(eyes).With(new DAPRectFrame
-        {
-            positionReference = dapReference, visibilityReference = dapReference, DAPRaycaster = eyes, slotName = SlotName!, surfaceName = Surface,
         });
+        raycaster.raycastPoints = Array.ConvertAll(points, static point => point.Rectangle);
+
+        var frame = new DAPRectFrame
+        {
+            positionReference = dapReference,
+            visibilityReference = dapReference,
+            DAPRaycaster = raycaster,
+            slotName = SlotName!,
+            surfaceName = SurfaceName,
+        };
+        return Ui.Box("frame").Fill().Children([.. points.Select(static point => (SceneObject?)point)]).With(raycaster).With(frame);
     }
 
-    private void Lock(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
+    private void SetSurfaceNameLocked(bool isLocked) => surfaceNameInputField?.IsInteractable = !isLocked;
 
-    private void ShowBelow(bool isShown) => belowDapViewButton.Object.SetActive(isShown);
+    private void SetButtonBelowVisible(bool isShown) => belowDapViewButton.Object.SetActive(isShown);
 }

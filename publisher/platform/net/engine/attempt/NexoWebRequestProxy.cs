@@ -53,7 +53,7 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
         WebFailure.NotSecure => NexoWebRequestError.SSLCannotConnect,
         WebFailure.Aborted => NexoWebRequestError.Aborted,
         WebFailure.ConnectionLost => NexoWebRequestError.FailedToReceiveData,
-        WebFailure.InvalidAnswer or WebFailure.AnswerTooLarge => NexoWebRequestError.DataProcessingError,
+        WebFailure.InvalidResponse or WebFailure.ResponseTooLarge => NexoWebRequestError.DataProcessingError,
         _ => NexoWebRequestError.Unknown,
     };
 

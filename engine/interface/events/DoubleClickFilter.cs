@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Detects the second press of an accidental double click.</summary>
+/// <remarks>
+/// Some players double-click everything. If the first click opens or closes a window, the second press would hit a different element at the
+/// same position, so that press must be ignored.
+/// </remarks>
+internal struct DoubleClickFilter
+{
+    private const float MaxDistance = 40;
+    private static readonly TimeSpan MaxInterval = TimeSpan.FromSeconds(0.5);
+
+    private bool _hasPress;
+    private long _time;
+    private Vector2 _point;
+    private SceneObject? _target;
+
+    /// <summary>Returns whether a press is the second half of a double click that was meant for a different target.</summary>
+    /// <param name="point">The position of the press.</param>
+    /// <param name="target">The UI element at this position, or null for the farm.</param>
+    public bool IsAccidental(Vector2 point, SceneObject? target)
+    {
+        // Uses the real clock, because overlays have a game time of their own.
+        var now = Clock.Source.GetTimestamp();
+        var isSoon = _hasPress && Clock.Source.GetElapsedTime(_time, now) < MaxInterval;
+        var isClose = Vector2.Distance(point, _point) < MaxDistance;
+        var isAccidental = isSoon && isClose && target != _target;
+        if (!isAccidental)
+        {
+            _hasPress = true;
+            _time = now;
+            _point = point;
+            _target = target;
+        }
+
+        return isAccidental;
+    }
+
+    /// <summary>Restarts the time limit when a press becomes a click, because the target may only disappear then.</summary>
+    public void RestartInterval() => _time = Clock.Source.GetTimestamp();
+
+    /// <summary>Discards the last press because it was a drag, which moves elements under the finger.</summary>
+    public void Reset() => _hasPress = false;
+}

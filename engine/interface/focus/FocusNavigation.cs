@@ -1,0 +1,111 @@
+using System.Numerics;
+
+namespace Nexo;
+
+/// <summary>Finds the element to which a key moves the focus.</summary>
+internal static class FocusNavigation
+{
+    /// <summary>
+    /// Returns the next focus stop, the current one if there is none in this direction, or null if no element can have the focus.
+    /// </summary>
+    public static FocusStop? FindNext(FocusStop? current, KeyPress press)
+    {
+        var stops = FindStops();
+        if (stops.Count == 0)
+        {
+            return null;
+        }
+
+        var index = current == null ? -1 : stops.IndexOf(current.Value);
+        if (index < 0)
+        {
+            return press.WithShift ? stops[^1] : stops[0];
+        }
+
+        if (press.Key != Key.Tab)
+        {
+            return FindNearest(stops, stops[index], GetDirection(press.Key));
+        }
+
+        var step = press.WithShift ? stops.Count - 1 : 1;
+        return stops[(index + step) % stops.Count];
+    }
+
+    /// <summary>Returns all reachable focus stops in drawing order.</summary>
+    private static List<FocusStop> FindStops()
+    {
+        var found = new List<FocusStop>();
+        foreach (var renderer in DrawingOrder.ActiveRenderers.ToArray())
+        {
+            if (renderer is Canvas { IsActive: true } canvas)
+            {
+                foreach (var owner in canvas.Object.GetAllInChildren<IFocusable>())
+                {
+                    AddStops(found, owner, canvas);
+                }
+            }
+        }
+
+        return found;
+    }
+
+    private static void AddStops(List<FocusStop> found, IFocusable owner, Canvas canvas)
+    {
+        for (var number = 0; number < owner.FocusStopCount; number++)
+        {
+            var stop = new FocusStop(owner, number);
+            if (stop.Rectangle.Canvas == canvas && stop.IsReachable)
+            {
+                found.Add(stop);
+            }
+        }
+    }
+
+    private static Vector2 GetDirection(Key key) => key switch
+    {
+        Key.Left => -Vector2.UnitX,
+        Key.Right => Vector2.UnitX,
+        Key.Up => Vector2.UnitY,
+        _ => -Vector2.UnitY,
+    };
+
+    private static FocusStop FindNearest(List<FocusStop> stops, FocusStop current, Vector2 direction)
+    {
+        var nearest = current;
+        var shortestDistance = float.MaxValue;
+        var currentArea = current.ScreenArea;
+        foreach (var stop in stops)
+        {
+            var distance = GetDistance(stop.ScreenArea, currentArea, direction);
+            if (stop != current && distance < shortestDistance)
+            {
+                nearest = stop;
+                shortestDistance = distance;
+            }
+        }
+
+        return nearest;
+    }
+
+    /// <summary>
+    /// Returns a distance for comparing targets in a direction. Targets at an angle count as further away, and targets mostly to the side
+    /// are excluded.
+    /// </summary>
+    private static float GetDistance(Rect target, Rect from, Vector2 direction)
+    {
+        var offset = target.Center - from.Center;
+        var sideways = new Vector2(direction.Y, direction.X);
+        var forwardDistance = Vector2.Dot(offset, direction);
+        var sidewaysDistance = MathF.Abs(Vector2.Dot(offset, sideways));
+
+        // The space between the two areas, measured sideways. 0 if they overlap in this direction.
+        var averageSize = new Vector2(target.Width + from.Width, target.Height + from.Height) / 2;
+        var sidewaysGap = MathF.Max(0, sidewaysDistance - MathF.Abs(Vector2.Dot(averageSize, sideways)));
+        if (forwardDistance <= 1 || sidewaysGap > forwardDistance)
+        {
+            return float.MaxValue;
+        }
+
+        return forwardDistance + (4 * sidewaysGap) + (sidewaysDistance / 2);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Nexo;
+
+/// <summary>Calls an action when it is added and whenever the window has changed, to adapt its object to the window.</summary>
+internal sealed class WindowAdapter(Action place) : Component
+{
+    private Rect _window;
+
+    /// <summary>Calls the action if the window has changed since the last call.</summary>
+    internal void AdaptIfChanged()
+    {
+        if (_window != Drawing.Window)
+        {
+            _window = Drawing.Window;
+            Guard.Run(place);
+        }
+    }
+
+    internal override void OnAttached() => Guard.Run(place);
+
+    protected override void OnEnabled()
+    {
+        Stage.Current.WindowFits.Add(this);
+        AdaptIfChanged();
+    }
+
+    protected override void OnDisabled() => Stage.Current.WindowFits.Remove(this);
+}

@@ -1,0 +1,33 @@
+using Kit;
+using Nexo;
+
+namespace Vrelworks.Framework.Services.Compliance.UI;
+
+/// <summary>Gives the long text of a dialog all the height that the screen has left. Longer texts can be scrolled.</summary>
+internal sealed class LongTextHeight : Component
+{
+    public const float MinimumHeight = 180;
+
+    /// <summary>The space above and below the dialog, including the ribbon with its title.</summary>
+    private const float Margins = 150;
+
+    private Canvas _canvas = null!;
+    private Rectangle _panel = null!;
+    private GrowingList? _longText;
+
+    protected override void OnCreated()
+    {
+        _canvas = Object.GetInParents<Canvas>()!;
+        _panel = Object.GetChild(0).Get<Rectangle>()!;
+        _longText = Object.GetInChildren<GrowingList>(true);
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (_longText != null)
+        {
+            var otherContentHeight = _panel.Size.Y - _longText.Object.Get<Rectangle>()!.Size.Y;
+            _longText.MaxHeight = MathF.Max(MinimumHeight, _canvas.Size.Y - Margins - otherContentHeight);
+        }
+    }
+}

@@ -1,0 +1,186 @@
+using System.Globalization;
+using System.Text;
+
+namespace Kit;
+
+/// <summary>The text of a single-line text field while it is edited. The text between the caret and the anchor is selected.</summary>
+internal sealed class TextEditor
+{
+    public string Text { get; private set; } = "";
+
+    public int Caret { get; private set; }
+
+    public int Anchor { get; private set; }
+
+    public int MaxLength { get; set; } = int.MaxValue;
+
+    /// <summary>Returns whether a character is allowed, or null to allow all characters.</summary>
+    public Func<Rune, bool>? IsAllowed { get; set; }
+
+    public (int Start, int End) Selection => (Math.Min(Caret, Anchor), Math.Max(Caret, Anchor));
+
+    public string Selected => Text[Selection.Start..Selection.End];
+
+    public void Set(string text)
+    {
+        Text = "";
+        Caret = 0;
+        Anchor = 0;
+        Insert(text);
+    }
+
+    /// <summary>Replaces the selected text. Characters that are not allowed or exceed the maximum length are left out.</summary>
+    public void Insert(string text)
+    {
+        var (start, end) = Selection;
+        var remainingLength = Text.Length - (end - start);
+        var insertedText = FilterText(text, MaxLength - remainingLength);
+        Text = string.Concat(Text.AsSpan(0, start), insertedText, Text.AsSpan(end));
+        Caret = start + insertedText.Length;
+        Anchor = Caret;
+    }
+
+    /// <summary>Moves the caret to a position.</summary>
+    /// <param name="selects">Whether the text up to this position is selected.</param>
+    public void MoveCaretTo(int caret, bool selects)
+    {
+        Caret = Math.Clamp(caret, 0, Text.Length);
+        if (!selects)
+        {
+            Anchor = Caret;
+        }
+    }
+
+    public void SelectAll()
+    {
+        Anchor = 0;
+        Caret = Text.Length;
+    }
+
+    /// <summary>Selects the word around a position.</summary>
+    public void SelectWord(int position)
+    {
+        Anchor = position;
+        Caret = position;
+        while (Anchor > 0 && IsInWord(Text[Anchor - 1]))
+        {
+            Anchor--;
+        }
+
+        while (Caret < Text.Length && IsInWord(Text[Caret]))
+        {
+            Caret++;
+        }
+    }
+
+    /// <summary>Deletes the selected text. If there is none, deletes the character or word before (-1) or after (1) the caret.</summary>
+    public void Remove(int direction, bool byWord)
+    {
+        if (Caret == Anchor)
+        {
+            Caret = FindCaretPosition(direction, byWord);
+        }
+
+        Insert("");
+    }
+
+    /// <summary>Moves the caret by a character or a word. If text is selected, the caret first moves to the end of the selection.</summary>
+    public void Move(int direction, bool byWord, bool selects)
+    {
+        var leavesSelection = !selects && !byWord && Caret != Anchor;
+        if (leavesSelection)
+        {
+            var (start, end) = Selection;
+            MoveCaretTo(direction < 0 ? start : end, selects);
+            return;
+        }
+
+        MoveCaretTo(FindCaretPosition(direction, byWord), selects);
+    }
+
+    /// <summary>Returns the position to which the caret moves from its current position.</summary>
+    private int FindCaretPosition(int direction, bool byWord)
+    {
+        if (direction < 0)
+        {
+            return byWord ? FindWordStart() : GetCaretPositions().LastOrDefault(position => position < Caret);
+        }
+
+        return byWord ? FindWordEnd() : Caret + StringInfo.GetNextTextElementLength(Text, Caret);
+    }
+
+    /// <summary>Returns all valid positions of the caret. A character can consist of several <see cref="char"/> values.</summary>
+    public IEnumerable<int> GetCaretPositions()
+    {
+        for (var position = 0; position < Text.Length; position += StringInfo.GetNextTextElementLength(Text, position))
+        {
+            yield return position;
+        }
+
+        yield return Text.Length;
+    }
+
+    private int FindWordStart()
+    {
+        var start = Caret;
+        while (start > 0 && !IsInWord(Text[start - 1]))
+        {
+            start--;
+        }
+
+        while (start > 0 && IsInWord(Text[start - 1]))
+        {
+            start--;
+        }
+
+        return start;
+    }
+
+    private int FindWordEnd()
+    {
+        var end = Caret;
+        while (end < Text.Length && !IsInWord(Text[end]))
+        {
+            end++;
+        }
+
+        while (end < Text.Length && IsInWord(Text[end]))
+        {
+            end++;
+        }
+
+        return end;
+    }
+
+    private static bool IsInWord(char character) => !char.IsWhiteSpace(character) && !char.IsPunctuation(character);
+
+    /// <summary>Returns the part of a text that can be inserted. Line breaks become spaces, and only whole characters are kept.</summary>
+    private string FilterText(string text, int maxLength)
+    {
+        var builder = new StringBuilder();
+        foreach (var rune in text.EnumerateRunes())
+        {
+            var character = Rune.IsWhiteSpace(rune) ? new Rune(' ') : rune;
+            var isAllowed = IsAllowed == null || IsAllowed(character);
+            if (!Rune.IsControl(character) && isAllowed)
+            {
+                builder.Append(character);
+            }
+        }
+
+        var allowedText = builder.ToString();
+        var length = 0;
+        while (length < allowedText.Length)
+        {
+            var characterLength = StringInfo.GetNextTextElementLength(allowedText, length);
+            if (length + characterLength > maxLength)
+            {
+                break;
+            }
+
+            length += characterLength;
+        }
+
+        return allowedText[..length];
+    }
+}

@@ -1,0 +1,81 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Fades out the shade over the game after the last dialog has closed, unless another dialog opens in the meantime.</summary>
+internal sealed class ShadeFadeOut : Component
+{
+    /// <summary>The time to fade the shade in or out completely, in seconds.</summary>
+    public const float Seconds = 0.15f;
+    private static ShadeFadeOut? _current;
+    private Graphic _graphic = null!;
+    private float _darkness;
+
+    static ShadeFadeOut() => ProcessState.OnReset(static () => _current = null);
+
+    /// <summary>Starts to fade out from the darkness that the last dialog has left.</summary>
+    /// <param name="order">The sorting order of the closed dialog's canvas.</param>
+    /// <param name="darkness">The darkness of the game, from 0 to 1.</param>
+    /// <param name="brightHeight">The height at the upper edge of a wide window that was not darkened.</param>
+    public static void Start(int order, float darkness, float brightHeight)
+    {
+        if (darkness <= 0)
+        {
+            return;
+        }
+
+        Stop();
+        _current = new ShadeFadeOut { _darkness = darkness };
+        var shade = Ui.Box("shade", Styles.Shade with { CoversWindow = brightHeight == 0 });
+        if (brightHeight > 0)
+        {
+            shade.FillWindow(top: brightHeight);
+        }
+        else
+        {
+            shade.Fill();
+        }
+
+        shade.With<Image>(static image => image.IsTouchable = false).With(_current);
+        Ui.Canvas("dawn").With<Canvas>(canvas => canvas.SortingOrder = order).Children(shade).AddToScene();
+    }
+
+    /// <summary>Stops fading immediately. Returns the current darkness of the game, from 0 to 1.</summary>
+    public static float Stop()
+    {
+        var darkness = _current.Exists() ? _current._darkness : 0;
+        _current?.End();
+        return darkness;
+    }
+
+    protected override void OnCreated()
+    {
+        _graphic = Object.Get<Graphic>()!;
+        UpdateOpacity();
+    }
+
+    protected override void OnUpdate()
+    {
+        _darkness -= Time.UnscaledDeltaTime / Seconds;
+        UpdateOpacity();
+        if (_darkness <= 0)
+        {
+            End();
+        }
+    }
+
+    /// <summary>Stops fading when the game is paused, because a dialog in an overlay could not remove the shade any more.</summary>
+    protected override void OnPause(bool paused) => End();
+
+    private void UpdateOpacity()
+    {
+        var alpha = Styles.Shade.Color.A * MathF.Max(0, _darkness);
+        _graphic.Color = Styles.Shade.Color.WithAlpha(alpha);
+    }
+
+    private void End()
+    {
+        Object.Parent?.Destroy();
+        _current = null;
+    }
+}

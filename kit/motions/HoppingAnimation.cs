@@ -1,0 +1,30 @@
+using System.Numerics;
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Lets the children of its object hop one after another, as a waiting animation.</summary>
+internal sealed class HoppingAnimation : Component
+{
+    private const float Height = 46;
+    private const float HopSeconds = 0.42f;
+    private const float RoundSeconds = 1.5f;
+    private const float Delay = 0.2f;
+    private static readonly Vector2 LandingScaleChange = new(0.16f, -0.2f);
+
+    protected override void OnUpdate()
+    {
+        for (var i = 0; i < Object.ChildCount; i++)
+        {
+            // 0 is the start of a hop, and 1 the landing.
+            var time = (Time.RealTime - (i * Delay)) % RoundSeconds / HopSeconds;
+            var height = time is > 0 and < 1 ? 4 * time * (1 - time) : 0;
+
+            // The element is squashed briefly when it lands.
+            var squash = time is >= 1 and < 1.5f ? MathF.Sin((time - 1) * 2 * MathF.PI) : 0;
+            var element = Object.GetChild(i).GetChild(0);
+            element.Get<Rectangle>()!.AnchoredPosition = new Vector2(0, height * Height);
+            element.Get<GraphicGroup>()!.VisualScale = Vector2.One + (LandingScaleChange * squash);
+        }
+    }
+}

@@ -1,0 +1,59 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Fades out a list at the ends where it can be scrolled further.</summary>
+public sealed class ListEdgeFade : Component
+{
+    private const float Depth = 56;
+    private static readonly Color PaperAbove = Color.Parse("#fff7e6");
+    private static readonly Color PaperBelow = Color.Parse("#ffefd3");
+
+    private ScrollView _list = null!;
+    private Image _start = null!;
+    private Image _end = null!;
+
+    protected override void OnCreated()
+    {
+        _list = Object.Get<ScrollView>()!;
+        if (_list.IsHorizontal)
+        {
+            Ui.Image("ui/shelf-left").FillHeight().Left(-1).StoreIn(out _start).AddToScene(Object);
+            Ui.Image("ui/shelf-right").FillHeight().Right(-1).StoreIn(out _end).AddToScene(Object);
+        }
+        else
+        {
+            Ui.Image("ui/fade-above").FillWidth().Height(Depth).Top(-1).StoreIn(out _start).AddToScene(Object);
+            Ui.Image("ui/fade-below").FillWidth().Height(Depth).Bottom(-1).StoreIn(out _end).AddToScene(Object);
+        }
+
+        _start.KeepsAspectRatio = false;
+        _end.KeepsAspectRatio = false;
+        UpdateEdges();
+    }
+
+    protected override void OnLateUpdate() => UpdateEdges();
+
+    private void UpdateEdges()
+    {
+        var content = _list.Content!;
+        var view = Object.Get<Rectangle>()!;
+        if (_list.IsHorizontal)
+        {
+            SetOpacity(Color.White, Color.White, -content.AnchoredPosition.X, content.Size.X - view.Size.X);
+        }
+        else
+        {
+            SetOpacity(PaperAbove, PaperBelow, content.AnchoredPosition.Y, content.Size.Y - view.Size.Y);
+        }
+    }
+
+    /// <summary>Sets the opacity of both edges.</summary>
+    /// <param name="before">The hidden length before the visible part.</param>
+    /// <param name="hidden">The hidden length at both ends.</param>
+    private void SetOpacity(Color atStart, Color atEnd, float before, float hidden)
+    {
+        _start.Color = atStart.WithAlpha(Math.Clamp(before / Depth, 0, 1));
+        _end.Color = atEnd.WithAlpha(Math.Clamp((hidden - before) / Depth, 0, 1));
+    }
+}

@@ -1,0 +1,73 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>
+/// Shows a list in several columns if the window is wide, so that the player does not have to scroll, and adapts the width of its sheet.
+/// </summary>
+/// <param name="rows">The number of rows that fit into the window.</param>
+/// <param name="wider">The additional width of each column, because text cannot shrink as much in a wide window.</param>
+public sealed class MultiColumnList(int rows, float wider) : Component
+{
+    /// <summary>The distance between the sheet and the edge of the window, with space for the close button.</summary>
+    private const float WindowMargin = 60;
+    private Grid _grid = null!;
+    private Rectangle _sheet = null!;
+    private int _normalColumnCount;
+    private float _columnWidth;
+    private float _normalWidth;
+
+    /// <summary>Updates the number of columns and the width for the current window and list.</summary>
+    public void UpdateColumns()
+    {
+        if (_grid == null)
+        {
+            return;
+        }
+
+        // While the list is hidden, the elements that replace it on the same sheet only need the normal width.
+        var isSpread = Layout.IsWide && IsActive;
+        if (!isSpread)
+        {
+            _grid.Columns = _normalColumnCount;
+            _sheet.SizeDelta = _sheet.SizeDelta with { X = _normalWidth };
+            return;
+        }
+
+        var columns = Math.Max(_normalColumnCount, (CountEntries() + rows - 1) / rows);
+        _grid.Columns = columns;
+        var width = _normalWidth + ((columns - _normalColumnCount) * _columnWidth) + (columns * wider);
+        var maxWidth = MathF.Max(_normalWidth, Drawing.Window.Width - (2 * WindowMargin));
+        _sheet.SizeDelta = _sheet.SizeDelta with { X = MathF.Min(width, maxWidth) };
+    }
+
+    protected override void OnCreated()
+    {
+        _sheet = UiExtensions.FindSheet(Object);
+        _grid = Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
+        _normalColumnCount = _grid.Columns;
+        _normalWidth = _sheet.SizeDelta.X;
+        var contentWidth = _grid.Object.Get<Rectangle>()!.Size.X - _grid.Padding.Left - _grid.Padding.Right;
+        _columnWidth = (contentWidth + _grid.Gap.X) / _normalColumnCount;
+    }
+
+    protected override void OnEnabled() => UpdateColumns();
+
+    protected override void OnDisabled() => UpdateColumns();
+
+    protected override void OnLateUpdate() => UpdateColumns();
+
+    private int CountEntries()
+    {
+        var count = 0;
+        for (var i = 0; i < _grid.Object.ChildCount; i++)
+        {
+            if (_grid.Object.GetChild(i).ActiveSelf)
+            {
+                count++;
+            }
+        }
+
+        return count;
+    }
+}

@@ -1,0 +1,37 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Shows the scroll position at the side of a list.</summary>
+public sealed class ScrollIndicator : Component
+{
+    private const float MinHeight = 70;
+    private ScrollView _list = null!;
+    private Image _indicator = null!;
+
+    protected override void OnCreated()
+    {
+        _list = Object.Get<ScrollView>()!;
+        Ui.Image("ui/scrollbar").Size(18, MinHeight).TopRight().StoreIn(out _indicator).AddToScene(Object);
+        _indicator.KeepsAspectRatio = false;
+        UpdateIndicator();
+    }
+
+    protected override void OnLateUpdate() => UpdateIndicator();
+
+    private void UpdateIndicator()
+    {
+        var content = _list.Content!;
+        var viewHeight = Object.Get<Rectangle>()!.Size.Y;
+        var contentHeight = content.Size.Y;
+        var hiddenHeight = contentHeight - viewHeight;
+        var canScroll = hiddenHeight > 1;
+
+        var markHeight = MathF.Max(MinHeight, viewHeight * viewHeight / MathF.Max(contentHeight, 1));
+        var position = canScroll ? Math.Clamp(content.AnchoredPosition.Y / hiddenHeight, 0, 1) : 0;
+        var mark = _indicator.Rectangle;
+        mark.SizeDelta = mark.SizeDelta with { Y = markHeight };
+        mark.AnchoredPosition = mark.AnchoredPosition with { Y = -position * (viewHeight - markHeight) };
+        _indicator.Color = Color.White.WithAlpha(canScroll ? 1 : 0);
+    }
+}

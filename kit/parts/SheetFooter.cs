@@ -1,0 +1,37 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Moves the element below a sheet onto the sheet if the window is wide.</summary>
+/// <remarks>
+/// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
+/// additional space.
+/// </remarks>
+/// <param name="below">The element below the sheet. Its height is 0 while it is empty.</param>
+internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle below) : Component
+{
+    private const float Gap = 24;
+    private const float AboveEdge = 72;
+    private readonly Insets _padding = sheet.Padding;
+
+    public void UpdateLayout()
+    {
+        var height = Layout.IsWide ? below.Size.Y : 0;
+        if (height > 0)
+        {
+            column.Gap = -height - AboveEdge;
+            column.Padding = column.Padding with { Bottom = AboveEdge };
+            sheet.Padding = _padding with { Bottom = _padding.Bottom + (height + Gap) };
+        }
+        else
+        {
+            column.Gap = Gap;
+            column.Padding = column.Padding with { Bottom = 0 };
+            sheet.Padding = _padding;
+        }
+    }
+
+    protected override void OnEnabled() => UpdateLayout();
+
+    protected override void OnLateUpdate() => UpdateLayout();
+}

@@ -1,0 +1,73 @@
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Keeps the upper edge of a column in place when its content changes, so that no button moves away from under a finger.</summary>
+public sealed class SteadyColumn : Component
+{
+    /// <summary>The time after which the initial content of the column is complete, in seconds.</summary>
+    private const float SettlingTime = 0.25f;
+
+    private Column _column = null!;
+    private Rectangle _rectangle = null!;
+    private float _age;
+    private float _spaceAbove;
+    private Rect _window;
+
+    protected override void OnCreated()
+    {
+        _column = Object.Get<Column>()!;
+        _rectangle = Object.Get<Rectangle>()!;
+    }
+
+    protected override void OnEnabled()
+    {
+        _age = 0;
+        _window = Drawing.Window;
+        _column.Alignment = Anchor.Center;
+    }
+
+    /// <summary>Centres the column again after a pause, because a video may have changed the content a lot.</summary>
+    protected override void OnPause(bool paused) => OnEnabled();
+
+    protected override void OnLateUpdate()
+    {
+        // The size of the column depends on the window.
+        if (_window != Drawing.Window)
+        {
+            OnEnabled();
+        }
+
+        var freeHeight = _rectangle.Size.Y - _column.Padding.Top - _column.Padding.Bottom - GetContentHeight();
+        if (_age < SettlingTime)
+        {
+            _age += Time.UnscaledDeltaTime;
+            _spaceAbove = freeHeight / 2;
+            return;
+        }
+
+        // If the content has become too high, it is aligned to the bottom.
+        var canKeepTop = freeHeight > _spaceAbove && freeHeight > 0;
+        var shareAbove = canKeepTop ? _spaceAbove / freeHeight : 1;
+        _column.Alignment = Anchor.Center with { Y = 1 - shareAbove };
+    }
+
+    private float GetContentHeight()
+    {
+        var height = 0f;
+        var count = 0;
+        for (var i = 0; i < Object.ChildCount; i++)
+        {
+            var child = Object.GetChild(i);
+            var rectangle = child.Get<Rectangle>();
+            if (child.ActiveSelf && rectangle is { IgnoresLayout: false })
+            {
+                height += rectangle.Size.Y;
+                count++;
+            }
+        }
+
+        var gaps = _column.Gap * Math.Max(0, count - 1);
+        return height + gaps;
+    }
+}

@@ -1,0 +1,79 @@
+using System.Numerics;
+using Nexo;
+
+namespace Kit;
+
+/// <content>Changes the layout of menus in wide windows. All other windows are unaffected.</content>
+public static partial class UiExtensions
+{
+    private const string SheetName = "sheet";
+
+    /// <summary>The height of the ribbon above its sheet, including a small margin.</summary>
+    private const float RibbonRoom = 76;
+
+    extension(UiBuilder window)
+    {
+        /// <summary>
+        /// Moves the sheet below the elements at the upper edge of a wide window. That part of the window is not darkened.
+        /// </summary>
+        /// <param name="height">The height of the elements at the upper edge.</param>
+        public UiBuilder PlaceSheetBelow(float height)
+        {
+            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false }).IgnoreLayout().FillWindow(top: height).StoreIn(out Image veilImage);
+            veilImage.IsTouchable = false;
+            veil.SetParent(window.Object);
+            veil.MoveToFirst();
+            window.With<Shade>(shade => shade.PartialShade = veilImage);
+            return window.AdaptToWindow(_ => PositionSheet(window.Object, Layout.IsWide ? height + RibbonRoom : 0));
+        }
+    }
+
+    extension(UiBuilder part)
+    {
+        /// <summary>Shows all entries of a list in several columns if the window is wide.</summary>
+        /// <inheritdoc cref="MultiColumnList"/>
+        public UiBuilder ShowInColumns(int rows, float wider = 0)
+        {
+            var spread = new MultiColumnList(rows, wider);
+            return part.With(spread).AdaptToWindow(_ => spread.UpdateColumns());
+        }
+    }
+
+    /// <summary>Returns the sheet of a menu or dialog.</summary>
+    public static Rectangle GetSheet(SceneObject window)
+    {
+        var sheet = window.Children.First(static child => child.Name == SheetName);
+        return sheet.Get<Rectangle>()!;
+    }
+
+    /// <summary>Returns the sheet that contains an element.</summary>
+    internal static Rectangle FindSheet(SceneObject element)
+    {
+        var current = element;
+        while (current.Name != SheetName)
+        {
+            current = current.Parent ?? throw new InvalidOperationException($"'{element.Name}' is not on a sheet.");
+        }
+
+        return current.Get<Rectangle>()!;
+    }
+
+    /// <summary>Sets the vertical position of the sheet.</summary>
+    /// <param name="above">The free height above the sheet, or 0 to centre the sheet.</param>
+    private static void PositionSheet(SceneObject window, float above)
+    {
+        var column = window.Get<Column>();
+        if (column != null)
+        {
+            column.Padding = column.Padding with { Top = above };
+            return;
+        }
+
+        var sheet = GetSheet(window);
+        var anchor = above > 0 ? Anchor.Top : Anchor.Center;
+        sheet.AnchorMin = anchor;
+        sheet.AnchorMax = anchor;
+        sheet.Pivot = anchor;
+        sheet.AnchoredPosition = new Vector2(0, -above);
+    }
+}

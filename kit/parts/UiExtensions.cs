@@ -1,0 +1,163 @@
+using System.Numerics;
+using Nexo;
+
+namespace Kit;
+
+/// <summary>Creates the UI elements of the game in addition to the basic elements of the engine.</summary>
+public static partial class UiExtensions
+{
+    extension(Ui)
+    {
+        /// <summary>
+        /// Creates the background of a dialog or menu, which darkens the farm. Only the topmost dialog or menu is visible.
+        /// </summary>
+        public static UiBuilder Shade(string name) => Ui.Box(name, Styles.Shade).Fill().With<Shade>();
+
+        /// <summary>
+        /// Creates a sheet above the darkened farm, with an optional title on a ribbon. Children are arranged in a column.
+        /// </summary>
+        public static UiBuilder Window(string title, float width)
+        {
+            var content = Ui.Column(gap: 30).FillWidth();
+            return Ui.Shade("window").Children(CreateSheet(CreateTitle(title), width, content)).WithContent(content);
+        }
+
+        /// <summary>
+        /// Creates a sheet above the darkened farm, with a title on a ribbon and a close button. Children are arranged in a column.
+        /// </summary>
+        public static UiBuilder Window(string title, float width, out Button close) => Ui.Window(CreateTitle(title), width, out close);
+
+        /// <inheritdoc cref="Window(string, float, out Button)"/>
+        /// <param name="below">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
+        public static UiBuilder Window(UiBuilder? title, float width, out Button close, UiBuilder? below = null)
+        {
+            var content = Ui.Column(gap: 30).FillWidth();
+            var sheet = CreateSheet(title, width, content, out close);
+            var window = Ui.Shade("window").Column(gap: 24).With<SteadyColumn>().Children(sheet);
+            if (below != null)
+            {
+                var footRow = Ui.Row().With<PopIn>().Children(below);
+                var foot = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
+                window.Children(footRow).With(foot).AdaptToWindow(_ => foot.UpdateLayout());
+            }
+
+            return window.WithContent(content);
+        }
+
+        /// <summary>Creates a window whose sheet can be moved, with an offer that is positioned independently of the column.</summary>
+        public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
+        {
+            var content = Ui.Column(gap: 30).FillWidth();
+            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close).StoreIn(out sheet).Children(offer.IgnoreLayout());
+            return Ui.Shade("window").Children(sheetPart).WithContent(content);
+        }
+
+        /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
+        public static UiBuilder Ribbon(UiBuilder name, float width) =>
+            Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
+
+        /// <summary>Creates the close button at the corner of a sheet.</summary>
+        public static UiBuilder CloseButton(out Button close) =>
+            Ui.IconButton("ui/close", Styles.Round).Size(116, 122).IgnoreLayout().TopRight(-26, -40).StoreIn(out close);
+
+        /// <summary>Creates a box with an icon and a text.</summary>
+        public static UiBuilder IconBox(string icon, string text, BoxStyle style) =>
+            Ui.Box(text, style).Row(gap: 18).Children(
+                Ui.Image(icon).Size(64, 64),
+                Ui.Text(text, style.Text));
+
+        public static UiBuilder IconTextButton(string icon, string text, BoxStyle style) => Ui.IconBox(icon, text, style).With<Button>();
+
+        /// <summary>Creates rays as a background for something that is celebrated.</summary>
+        public static UiBuilder Rays(float size) => Ui.Image("ui/rays").Size(size, size);
+    }
+
+    extension(UiBuilder part)
+    {
+        /// <summary>Positions the element below its parent, horizontally centred.</summary>
+        public UiBuilder PlaceBelow(float gap)
+        {
+            var rectangle = part.Rectangle;
+            rectangle.AnchorMin = Anchor.Bottom;
+            rectangle.AnchorMax = Anchor.Bottom;
+            rectangle.Pivot = Anchor.Top;
+            rectangle.AnchoredPosition = new Vector2(0, -gap);
+            return part;
+        }
+
+        /// <summary>Makes a scroll view as high as its content, up to a maximum height.</summary>
+        public UiBuilder FitHeight(float maxHeight) => part.Height(maxHeight).With<GrowingList>(list => list.MaxHeight = maxHeight);
+
+        /// <summary>Shrinks a text until it fits its area, but not below a readable size.</summary>
+        public UiBuilder ShrinkToFit()
+        {
+            part.StoreIn(out Label label);
+            label.FitsArea = true;
+            label.MaxFontSize = label.FontSize;
+            return part.AdaptToWindow(_ =>
+            {
+                var readableSize = Layout.IsWide ? Styles.SmallestInWide : 20;
+                label.MinFontSize = MathF.Min(label.MaxFontSize, readableSize);
+            });
+        }
+
+        /// <summary>Sets a different font size for wide windows.</summary>
+        public UiBuilder FontSizeInWideWindow(float size)
+        {
+            part.StoreIn(out Label label);
+            var normalSize = label.FontSize;
+            return part.AdaptToWindow(_ => label.FontSize = Layout.IsWide ? size : normalSize);
+        }
+
+        /// <summary>Sets a different width of the sheet for wide windows.</summary>
+        public UiBuilder SheetWidthInWideWindow(float width)
+        {
+            var sheet = GetSheet(part.Object);
+            var normalWidth = sheet.SizeDelta.X;
+            return part.AdaptToWindow(_ => sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? width : normalWidth });
+        }
+
+        /// <summary>Uses different layouts for wide windows and for all other windows.</summary>
+        public UiBuilder ArrangeByWindow(LayoutGroup inWide, LayoutGroup inOthers) => part.With(inWide).With(inOthers).AdaptToWindow(_ =>
+        {
+            // The group that was enabled last arranges the children, so both are disabled first.
+            inWide.Enabled = false;
+            inOthers.Enabled = false;
+            var group = Layout.IsWide ? inWide : inOthers;
+            group.Enabled = true;
+        });
+
+        /// <summary>
+        /// Makes a text as wide as its content up to a maximum, and shrinks longer texts. For numbers without an upper limit.
+        /// </summary>
+        public UiBuilder ShrinkToFit(float maxWidth) => part.MaxWidth(maxWidth).ShrinkToFit();
+    }
+
+    extension(SceneObject parent)
+    {
+        /// <summary>Replaces all children of an object.</summary>
+        public void ReplaceChildren(params ReadOnlySpan<SceneObject?> parts)
+        {
+            foreach (var child in parent.Children.ToArray())
+            {
+                child.Destroy();
+            }
+
+            foreach (var part in parts)
+            {
+                part?.SetParent(parent);
+                part?.AddToScene();
+            }
+        }
+    }
+
+    private static UiBuilder? CreateTitle(string title) => title.Length > 0 ? Ui.Text(title, Styles.Title) : null;
+
+    private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content, out Button close) =>
+        CreateSheet(title, width, content).Children(Ui.CloseButton(out close));
+
+    private static UiBuilder CreateSheet(UiBuilder? title, float width, UiBuilder content) =>
+        Ui.Box(SheetName, title == null ? Styles.Sheet : Styles.Window).Width(width).Column().With<PopIn>().Children(
+            content,
+            title == null ? null : Ui.Ribbon(title, width - 150));
+}

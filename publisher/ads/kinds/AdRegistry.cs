@@ -1,0 +1,30 @@
+namespace Quenza.Ads;
+
+/// <summary>Stores the ads of one kind by slot.</summary>
+/// <param name="create">Creates the ad of a slot and subscribes to its events.</param>
+internal sealed class AdRegistry<TAd>(Func<string, TAd> create)
+    where TAd : class, IDisposable
+{
+    private readonly Dictionary<string, TAd> _ads = new(StringComparer.Ordinal);
+
+    public bool Contains(string slot) => _ads.ContainsKey(slot);
+
+    public TAd? Find(string slot) => _ads.GetValueOrDefault(slot);
+
+    public void Create(string slot)
+    {
+        if (!Contains(slot))
+        {
+            _ads.Add(slot, create(slot));
+        }
+    }
+
+    /// <summary>Frees the slot first, then disposes its ad.</summary>
+    public void Destroy(string slot)
+    {
+        if (_ads.Remove(slot, out var ad))
+        {
+            ad.Dispose();
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using Nexo;
+
+namespace Quenza.Ads;
+
+/// <summary>Calculates the areas of UI elements on the screen.</summary>
+internal static class ElementBounds
+{
+    /// <summary>Returns the area of an element, measured from the lower left corner of the screen. Without a canvas, its size is 0.</summary>
+    public static Rect GetScreenArea(Rectangle element)
+    {
+        var canvas = element.Canvas;
+        if (canvas is { Mode: CanvasMode.Camera } && !canvas.Camera.Exists() && !Camera.Main.Exists())
+        {
+            AdLogger.Error("No camera found. Fall back to ScreenSpaceOverlay mode.");
+        }
+
+        var area = element.ToScreen(element.Area);
+        return canvas == null ? new Rect(area.X, area.Top, 0, 0) : area;
+    }
+}
