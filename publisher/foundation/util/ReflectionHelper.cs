@@ -7,11 +7,11 @@ namespace Quenza.Core.Util;
 
 /// <summary>
 /// Finds optional, platform-specific types by their qualified names among the modules that are known at its first use
-/// (see <see cref="CodeModules"/>), and remembers every answer. Any thread.
+/// (see <see cref="AssemblyRegistry"/>), and remembers every answer. Any thread.
 /// </summary>
 public static class ReflectionHelper
 {
-    private static readonly IReadOnlyList<Assembly> Assemblies = CodeModules.Snapshot();
+    private static readonly IReadOnlyList<Assembly> Assemblies = AssemblyRegistry.GetAssemblies();
 
     private static readonly AutoCache<string, Type?> TypeCache = new(FindType, int.MaxValue);
 

@@ -5,7 +5,7 @@ public partial class Batcher<TJob>
 {
     private void ProcessQueue(bool ignoresPause)
     {
-        if (!TryBeginPass(out var jobsToSend))
+        if (!TryTakeQueue(out var jobsToSend))
         {
             return;
         }
@@ -15,59 +15,59 @@ public partial class Batcher<TJob>
             bool canContinue;
             do
             {
-                Send(new Batch(this, Take(jobsToSend, _settings.MaxBatchSize)));
+                Send(new Batch(this, DequeueJobs(jobsToSend, _settings.MaxBatchSize)));
 
                 var isStopped = _isWaitingToRetry || (_isPaused && !ignoresPause);
-                canContinue = jobsToSend.Count > 0 && HasFreeSlot() && !isStopped;
+                canContinue = jobsToSend.Count > 0 && CanSendAnotherBatch() && !isStopped;
             }
             while (canContinue);
         }
         finally
         {
-            EndPass(jobsToSend);
+            RequeueUnsentJobs(jobsToSend);
         }
     }
 
     /// <summary>Replaces the queue with an empty one, so that jobs added from now on do not mix with the jobs to send.</summary>
     /// <returns>False if no batch can be sent now.</returns>
-    private bool TryBeginPass(out Queue<QueuedJob> jobsToSend)
+    private bool TryTakeQueue(out Queue<QueuedJob> jobsToSend)
     {
         var now = TimeUtil.CurrentDateTime();
-        lock (_gate)
+        lock (_lock)
         {
             jobsToSend = _queuedJobs;
-            var isBusy = _isUpdating || _listsBeingAdded > 0 || !HasFreeSlot();
-            if (isBusy || jobsToSend.Count == 0 || !IsTimeToSend(now))
+            var isBusy = _isSending || _listsBeingAdded > 0 || !CanSendAnotherBatch();
+            if (isBusy || jobsToSend.Count == 0 || !IsBatchDue(now))
             {
                 return false;
             }
 
             // Set the start time before sending: setting it afterwards would discard a call of SendBatchImmediately in the meantime.
-            _startTimeForNextBatch = now;
+            _intervalStart = now;
             _timeOfLastBatch = now;
             _isWaitingToRetry = false;
-            _isUpdating = true;
+            _isSending = true;
             _queuedJobs = new Queue<QueuedJob>();
             return true;
         }
     }
 
-    private bool IsTimeToSend(DateTime now)
+    private bool IsBatchDue(DateTime now)
     {
         var hasFullBatch = _queuedJobs.Count >= _settings.MaxBatchSize && !_isWaitingToRetry;
 
         // The elapsed time is negative if the system clock was set back. Waiting until the clock has caught up could take hours.
-        var elapsed = now - _startTimeForNextBatch;
+        var elapsed = now - _intervalStart;
         return hasFullBatch || elapsed >= _settings.IntervalTimeSpan || elapsed < TimeSpan.Zero;
     }
 
-    private bool HasFreeSlot() => Volatile.Read(ref _numRunning) < _settings.MaxConcurrentBatches;
+    private bool CanSendAnotherBatch() => Volatile.Read(ref _runningBatchCount) < _settings.MaxConcurrentBatches;
 
     /// <summary>Puts the unsent jobs back in front of newly added jobs, and drops the oldest jobs if the queue is too long.</summary>
-    private void EndPass(Queue<QueuedJob> unsentJobs)
+    private void RequeueUnsentJobs(Queue<QueuedJob> unsentJobs)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
+        lock (_lock)
         {
             foreach (var newJob in _queuedJobs)
             {
@@ -75,36 +75,36 @@ public partial class Batcher<TJob>
             }
 
             _queuedJobs = unsentJobs;
-            MakeRoom(_settings.MaxQueuedJobs, ref dropped);
-            _isUpdating = false;
+            DropOldestJobs(_settings.MaxQueuedJobs, ref dropped);
+            _isSending = false;
         }
 
-        Report(dropped);
+        RaiseJobDropped(dropped);
     }
 
     private void Send(Batch batch)
     {
-        Interlocked.Increment(ref _numRunning);
+        Interlocked.Increment(ref _runningBatchCount);
         try
         {
-            DropCanceled(batch);
+            RemoveCanceledJobs(batch);
             if (batch.Jobs.Count > 0)
             {
-                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Answer);
+                _runJob(batch.Jobs.ConvertAll(static queued => queued.Job), batch.Complete);
             }
             else
             {
-                batch.Answer(BatchRetryType.None);
+                batch.Complete(BatchRetryType.None);
             }
         }
         catch (Exception)
         {
-            batch.Answer(BatchRetryType.CountedRetry);
+            batch.Complete(BatchRetryType.CountedRetry);
             throw;
         }
     }
 
-    private void DropCanceled(Batch batch)
+    private void RemoveCanceledJobs(Batch batch)
     {
         var subscribers = OnBeforeBatch;
         if (subscribers == null)
@@ -122,10 +122,10 @@ public partial class Batcher<TJob>
         }
 
         batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
-        Report(canceledJobs.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
+        RaiseJobDropped(canceledJobs.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
     }
 
-    private void Conclude(Batch batch, BatchRetryType retryType)
+    private void OnBatchCompleted(Batch batch, BatchRetryType retryType)
     {
         try
         {
@@ -136,23 +136,23 @@ public partial class Batcher<TJob>
         }
         finally
         {
-            Interlocked.Decrement(ref _numRunning);
+            Interlocked.Decrement(ref _runningBatchCount);
         }
     }
 
     /// <summary>A batch that is being sent. Only the first result is used.</summary>
     private sealed class Batch(Batcher<TJob> owner, List<QueuedJob> jobs)
     {
-        private int _isAnswered;
+        private int _isCompleted;
 
         public List<QueuedJob> Jobs { get; set; } = jobs;
 
-        public void Answer(BatchRetryType retryType)
+        public void Complete(BatchRetryType retryType)
         {
-            var isFirstResult = Interlocked.Exchange(ref _isAnswered, 1) == 0;
+            var isFirstResult = Interlocked.Exchange(ref _isCompleted, 1) == 0;
             if (isFirstResult)
             {
-                owner.Conclude(this, retryType);
+                owner.OnBatchCompleted(this, retryType);
             }
         }
     }

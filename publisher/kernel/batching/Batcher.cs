@@ -11,16 +11,16 @@ namespace Quenza.Core.Util;
 /// </remarks>
 public partial class Batcher<TJob> : IDisposable
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly BatcherSettings _settings;
     private readonly IHeartBeat _heartBeat;
     private readonly RunJobRetryTypeDelegate<TJob> _runJob;
     private Queue<QueuedJob> _queuedJobs = new();
-    private int _numRunning;
+    private int _runningBatchCount;
     private int _listsBeingAdded;
-    private bool _isUpdating;
+    private bool _isSending;
     private volatile bool _isWaitingToRetry;
-    private DateTime _startTimeForNextBatch;
+    private DateTime _intervalStart;
     private DateTime _timeOfLastBatch;
     private volatile bool _isPaused;
     private volatile bool _isDisposed;
@@ -41,7 +41,7 @@ public partial class Batcher<TJob> : IDisposable
             maxStorageUsage: -1);
         if (Preconditions.NotNull(heartBeat, "heartBeat") && Preconditions.NotNull(runJob, "runJob"))
         {
-            heartBeat.HeartBeat += Update;
+            heartBeat.HeartBeat += OnHeartBeat;
         }
         else
         {
@@ -51,13 +51,13 @@ public partial class Batcher<TJob> : IDisposable
 
     /// <summary>Creates a batcher whose run function reports true to request a counted retry.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
-        : this(heartBeat, Adapt(runJob), settings)
+        : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
     }
 
     /// <summary>Creates a batcher that never retries a batch.</summary>
     public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
-        : this(heartBeat, Adapt(runJob), settings)
+        : this(heartBeat, ToRetryTypeDelegate(runJob), settings)
     {
     }
 
@@ -72,31 +72,31 @@ public partial class Batcher<TJob> : IDisposable
     public int MaxQueuedJobs
     {
         get => IsUsable() ? _settings.MaxQueuedJobs : 0;
-        set => Set(value > 0, "value > 0", () => _settings.MaxQueuedJobs = value);
+        set => SetIfValid(value > 0, "value > 0", () => _settings.MaxQueuedJobs = value);
     }
 
     public int MaxConcurrentBatches
     {
         get => IsUsable() ? _settings.MaxConcurrentBatches : 0;
-        set => Set(value > 0, "value > 0", () => _settings.MaxConcurrentBatches = value);
+        set => SetIfValid(value > 0, "value > 0", () => _settings.MaxConcurrentBatches = value);
     }
 
     public int MaxBatchSize
     {
         get => IsUsable() ? _settings.MaxBatchSize : 0;
-        set => Set(value > 0, "value > 0", () => _settings.MaxBatchSize = value);
+        set => SetIfValid(value > 0, "value > 0", () => _settings.MaxBatchSize = value);
     }
 
     public int MaxRetries
     {
         get => IsUsable() ? _settings.MaxRetries : 0;
-        set => Set(value >= 0, "value >= 0", () => _settings.MaxRetries = value);
+        set => SetIfValid(value >= 0, "value >= 0", () => _settings.MaxRetries = value);
     }
 
     public TimeSpan IntervalTimeSpan
     {
         get => IsUsable() ? _settings.IntervalTimeSpan : TimeSpan.Zero;
-        set => Set(value >= TimeSpan.Zero, "value >= TimeSpan.Zero", () => _settings.IntervalTimeSpan = value);
+        set => SetIfValid(value >= TimeSpan.Zero, "value >= TimeSpan.Zero", () => _settings.IntervalTimeSpan = value);
     }
 
     public int QueuedJobs
@@ -108,7 +108,7 @@ public partial class Batcher<TJob> : IDisposable
                 return 0;
             }
 
-            lock (_gate)
+            lock (_lock)
             {
                 return _queuedJobs.Count;
             }
@@ -120,7 +120,7 @@ public partial class Batcher<TJob> : IDisposable
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
             {
                 return _timeOfLastBatch;
             }
@@ -166,10 +166,10 @@ public partial class Batcher<TJob> : IDisposable
             return;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             // The interval is over if it started long ago.
-            _startTimeForNextBatch = DateTime.MinValue;
+            _intervalStart = DateTime.MinValue;
         }
 
         ProcessQueue(ignoresPause: true);
@@ -189,7 +189,7 @@ public partial class Batcher<TJob> : IDisposable
             yield break;
         }
 
-        while (TryDrain() is { } batch)
+        while (TryDequeueBatch() is { } batch)
         {
             yield return batch;
         }
@@ -211,13 +211,13 @@ public partial class Batcher<TJob> : IDisposable
 
         if (disposing)
         {
-            _heartBeat.HeartBeat -= Update;
+            _heartBeat.HeartBeat -= OnHeartBeat;
         }
 
         _isDisposed = true;
     }
 
-    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobRetryDelegate<TJob>? runJob)
+    private static RunJobRetryTypeDelegate<TJob> ToRetryTypeDelegate(RunJobRetryDelegate<TJob>? runJob)
     {
         if (runJob == null)
         {
@@ -227,7 +227,7 @@ public partial class Batcher<TJob> : IDisposable
         return (jobs, callback) => runJob(jobs, retry => callback(retry ? BatchRetryType.CountedRetry : BatchRetryType.None));
     }
 
-    private static RunJobRetryTypeDelegate<TJob> Adapt(RunJobDelegate<TJob>? runJob)
+    private static RunJobRetryTypeDelegate<TJob> ToRetryTypeDelegate(RunJobDelegate<TJob>? runJob)
     {
         if (runJob == null)
         {
@@ -238,7 +238,7 @@ public partial class Batcher<TJob> : IDisposable
     }
 
     /// <summary>Removes jobs from the front of the queue: at least one, even if <paramref name="count"/> is not positive.</summary>
-    private static List<QueuedJob> Take(Queue<QueuedJob> queue, int count)
+    private static List<QueuedJob> DequeueJobs(Queue<QueuedJob> queue, int count)
     {
         var jobs = new List<QueuedJob>(Math.Clamp(count, 1, queue.Count));
         do
@@ -251,7 +251,7 @@ public partial class Batcher<TJob> : IDisposable
 
     private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
 
-    private void Set(bool isValid, string rule, Action set)
+    private void SetIfValid(bool isValid, string rule, Action set)
     {
         if (IsUsable() && Preconditions.True(isValid, rule))
         {
@@ -259,7 +259,7 @@ public partial class Batcher<TJob> : IDisposable
         }
     }
 
-    private void Update()
+    private void OnHeartBeat()
     {
         if (IsUsable() && !_isPaused)
         {
@@ -270,25 +270,25 @@ public partial class Batcher<TJob> : IDisposable
     private void Requeue(List<QueuedJob> jobs, bool isCounted)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
+        lock (_lock)
         {
             _isWaitingToRetry = true;
 
             // Start a new interval, unless SendBatchImmediately was called in the meantime.
-            if (_startTimeForNextBatch != DateTime.MinValue)
+            if (_intervalStart != DateTime.MinValue)
             {
-                _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+                _intervalStart = TimeUtil.CurrentDateTime();
             }
 
             foreach (var job in jobs)
             {
                 if (!isCounted)
                 {
-                    Append(job, ref dropped);
+                    EnqueueWithinLimit(job, ref dropped);
                 }
                 else if (job.Retries < _settings.MaxRetries)
                 {
-                    Append(job with { Retries = job.Retries + 1 }, ref dropped);
+                    EnqueueWithinLimit(job with { Retries = job.Retries + 1 }, ref dropped);
                 }
                 else
                 {
@@ -298,34 +298,34 @@ public partial class Batcher<TJob> : IDisposable
             }
         }
 
-        Report(dropped);
+        RaiseJobDropped(dropped);
     }
 
     private void Enqueue(QueuedJob job)
     {
         List<JobDroppedEventArgs<TJob>>? dropped = null;
-        lock (_gate)
+        lock (_lock)
         {
             if (_queuedJobs.Count == 0 && _settings.ResetTimerOnNewBatch)
             {
-                _startTimeForNextBatch = TimeUtil.CurrentDateTime();
+                _intervalStart = TimeUtil.CurrentDateTime();
             }
 
-            Append(job, ref dropped);
+            EnqueueWithinLimit(job, ref dropped);
         }
 
-        Report(dropped);
+        RaiseJobDropped(dropped);
     }
 
-    private void Append(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    private void EnqueueWithinLimit(QueuedJob job, ref List<JobDroppedEventArgs<TJob>>? dropped)
     {
-        MakeRoom(_settings.MaxQueuedJobs - 1, ref dropped);
+        DropOldestJobs(_settings.MaxQueuedJobs - 1, ref dropped);
         _queuedJobs.Enqueue(job);
     }
 
-    private void MakeRoom(int atMost, ref List<JobDroppedEventArgs<TJob>>? dropped)
+    private void DropOldestJobs(int maxCount, ref List<JobDroppedEventArgs<TJob>>? dropped)
     {
-        while (_queuedJobs.Count > atMost && _queuedJobs.TryDequeue(out var oldest))
+        while (_queuedJobs.Count > maxCount && _queuedJobs.TryDequeue(out var oldest))
         {
             dropped ??= [];
             dropped.Add(new JobDroppedEventArgs<TJob>(oldest.Job, JobDroppedCause.QueueSizeExceeded));
@@ -333,7 +333,7 @@ public partial class Batcher<TJob> : IDisposable
     }
 
     /// <summary>Raises <see cref="OnJobDropped"/> for every job, then rethrows the first exception of a subscriber.</summary>
-    private void Report(List<JobDroppedEventArgs<TJob>>? dropped)
+    private void RaiseJobDropped(List<JobDroppedEventArgs<TJob>>? dropped)
     {
         ExceptionDispatchInfo? failure = null;
         foreach (var job in dropped ?? [])
@@ -351,16 +351,16 @@ public partial class Batcher<TJob> : IDisposable
         failure?.Throw();
     }
 
-    private List<TJob>? TryDrain()
+    private List<TJob>? TryDequeueBatch()
     {
-        lock (_gate)
+        lock (_lock)
         {
-            if (_queuedJobs.Count == 0 || !HasFreeSlot())
+            if (_queuedJobs.Count == 0 || !CanSendAnotherBatch())
             {
                 return null;
             }
 
-            return Take(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job);
+            return DequeueJobs(_queuedJobs, _settings.MaxBatchSize).ConvertAll(static queued => queued.Job);
         }
     }
 

@@ -10,8 +10,8 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
     private readonly IHeartBeat _heartBeat;
     private readonly PeriodicJobSchedulerSettings _settings;
     private PeriodicJobSchedulerState _state;
-    private DateTime _runReferenceTimestamp = DateTime.UnixEpoch;
-    private DateTime _lastBeat = DateTime.UnixEpoch;
+    private DateTime _intervalStart = DateTime.UnixEpoch;
+    private DateTime _lastHeartBeat = DateTime.UnixEpoch;
     private int _isUpdating;
     private volatile bool _isDisposed;
 
@@ -49,9 +49,9 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
             return false;
         }
 
-        _lastBeat = TimeUtil.CurrentDateTime();
-        _runReferenceTimestamp = _lastBeat - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
-        _heartBeat.HeartBeat += Update;
+        _lastHeartBeat = TimeUtil.CurrentDateTime();
+        _intervalStart = _lastHeartBeat - _settings.Interval + (initialDelay ?? TimeSpan.Zero);
+        _heartBeat.HeartBeat += OnHeartBeat;
         _state = PeriodicJobSchedulerState.Running;
         return true;
     }
@@ -63,7 +63,7 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
             return false;
         }
 
-        _heartBeat.HeartBeat -= Update;
+        _heartBeat.HeartBeat -= OnHeartBeat;
         _state = PeriodicJobSchedulerState.Stopped;
         return true;
     }
@@ -78,13 +78,13 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         _isDisposed = true;
         if (disposing)
         {
-            _heartBeat.HeartBeat -= Update;
+            _heartBeat.HeartBeat -= OnHeartBeat;
         }
     }
 
     private bool IsUsable() => Preconditions.False(_isDisposed, "disposed");
 
-    private void Update()
+    private void OnHeartBeat()
     {
         if (!IsUsable())
         {
@@ -98,16 +98,16 @@ public class PeriodicJobScheduler : PeriodicJobSchedulerBase
         }
 
         var now = TimeUtil.CurrentDateTime();
-        if (now < _lastBeat)
+        if (now < _lastHeartBeat)
         {
             // The system clock was set back. Move the start of the interval too, or the next event would be late.
-            _runReferenceTimestamp -= _lastBeat - now;
+            _intervalStart -= _lastHeartBeat - now;
         }
 
-        _lastBeat = now;
-        if (now - _runReferenceTimestamp >= _settings.Interval)
+        _lastHeartBeat = now;
+        if (now - _intervalStart >= _settings.Interval)
         {
-            _runReferenceTimestamp = now;
+            _intervalStart = now;
             RaiseOnUpdate();
         }
 

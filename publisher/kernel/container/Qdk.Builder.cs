@@ -9,7 +9,7 @@ public sealed partial class Qdk
     /// <remarks>No service is created before <see cref="Build"/>. A later factory replaces an earlier one of the same type.</remarks>
     public sealed partial class Builder
     {
-        private const BindingFlags Unwrapped = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions;
+        private const BindingFlags ConstructorFlags = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DoNotWrapExceptions;
         private readonly BuilderState _state = new();
 
         public Builder(QdkSettings settings) => Set(settings);
@@ -30,7 +30,7 @@ public sealed partial class Qdk
             }
 
             _state.DependenciesRegistered.Add(type);
-            var dependency = (Dependency)Activator.CreateInstance(type, Unwrapped, binder: null, args: null, culture: null)!;
+            var dependency = (Dependency)Activator.CreateInstance(type, ConstructorFlags, binder: null, args: null, culture: null)!;
             foreach (var prerequisite in dependency.Dependencies)
             {
                 Register(prerequisite);
@@ -118,7 +118,7 @@ public sealed partial class Qdk
         {
             if (validateDependencyUnions)
             {
-                ValidateUnions(_state.DependenciesRegistered);
+                ValidateDependencyUnions(_state.DependenciesRegistered);
             }
 
             return new Initializer(_state).Build();

@@ -5,7 +5,7 @@ namespace Quenza.Core;
 
 public sealed partial class Qdk
 {
-    private static void ValidateUnions(IReadOnlyCollection<Type> registered)
+    private static void ValidateDependencyUnions(IReadOnlyCollection<Type> registered)
     {
         foreach (var type in registered)
         {
@@ -13,7 +13,7 @@ public sealed partial class Qdk
             {
                 if (IsRegistered(union.IfPresentDependencyClassName) && !IsRegistered(union.ThenRequiredDependencyClassName))
                 {
-                    Refuse(type.Name, union);
+                    ReportMissingDependency(type.Name, union);
                 }
             }
         }
@@ -21,7 +21,7 @@ public sealed partial class Qdk
         bool IsRegistered(string className) => registered.Any(type => type.Name.Equals(className, StringComparison.OrdinalIgnoreCase));
     }
 
-    private static void Refuse(string declaringClass, DependencyUnionExpectedAttribute union)
+    private static void ReportMissingDependency(string declaringClass, DependencyUnionExpectedAttribute union)
     {
         var advice = $"{union.ThenRequiredDependencyClassName} if {union.IfPresentDependencyClassName} is registered. "
             + $"Please either register the package {union.ThenRequiredPackageName} containing {union.ThenRequiredDependencyClassName} "
@@ -40,8 +40,8 @@ public sealed partial class Qdk
         public DependencyUnionExpectedAttribute(
             string ifPresentDependencyClassFullName, string thenRequiredDependencyClassFullName, bool required)
         {
-            (IfPresentPackageName, IfPresentDependencyClassName) = Split(ifPresentDependencyClassFullName);
-            (ThenRequiredPackageName, ThenRequiredDependencyClassName) = Split(thenRequiredDependencyClassFullName);
+            (IfPresentPackageName, IfPresentDependencyClassName) = SplitFullName(ifPresentDependencyClassFullName);
+            (ThenRequiredPackageName, ThenRequiredDependencyClassName) = SplitFullName(thenRequiredDependencyClassFullName);
             IsRequired = required;
         }
 
@@ -56,7 +56,7 @@ public sealed partial class Qdk
         /// <summary>Whether a missing registration makes the build fail instead of only logging a warning.</summary>
         public bool IsRequired { get; }
 
-        private static (string Package, string Class) Split(string fullName)
+        private static (string Package, string Class) SplitFullName(string fullName)
         {
             var lastDot = fullName.LastIndexOf('.');
             return (fullName[..lastDot], fullName[(lastDot + 1)..]);

@@ -12,9 +12,9 @@ public sealed partial class Qdk
     /// </remarks>
     public sealed class Initializer
     {
-        private readonly BuilderState _stateBuilder;
-        private readonly QdkState _stateQdk;
-        private readonly Stack<Type> _cycleStack = new();
+        private readonly BuilderState _registrations;
+        private readonly QdkState _containerState;
+        private readonly Stack<Type> _typesUnderConstruction = new();
 
         static Initializer() => ProcessState.OnReset(() =>
         {
@@ -24,8 +24,8 @@ public sealed partial class Qdk
 
         internal Initializer(BuilderState builder)
         {
-            _stateBuilder = builder;
-            _stateQdk = new QdkState(builder.InstancesDisposalActions.Copy());
+            _registrations = builder;
+            _containerState = new QdkState(builder.InstancesDisposalActions.Copy());
         }
 
         /// <summary>Raised with the full name of a type before its factory is called.</summary>
@@ -41,14 +41,14 @@ public sealed partial class Qdk
         public object? Get(Type type)
         {
             ArgumentNullException.ThrowIfNull(type);
-            if (_stateQdk.Instances.TryGetValue(type, out var instance))
+            if (_containerState.Instances.TryGetValue(type, out var instance))
             {
                 return instance;
             }
 
-            if (_stateQdk.IsDisposed || !_stateBuilder.FactoryMethods.TryGetValue(type, out var factory))
+            if (_containerState.IsDisposed || !_registrations.FactoryMethods.TryGetValue(type, out var factory))
             {
-                throw NotRegistered(type);
+                throw CreateNotRegisteredException(type);
             }
 
             return Construct(type, factory);
@@ -58,23 +58,23 @@ public sealed partial class Qdk
         public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
 
         /// <inheritdoc cref="Qdk.OnDispose{T}"/>
-        public void OnDispose(Type type, Action action) => _stateQdk.InstancesDisposalActions.Add(type, action);
+        public void OnDispose(Type type, Action action) => _containerState.InstancesDisposalActions.Add(type, action);
 
         internal Qdk Build()
         {
-            foreach (var type in _stateBuilder.FactoryMethods.Keys.ToArray())
+            foreach (var type in _registrations.FactoryMethods.Keys.ToArray())
             {
                 Get(type);
             }
 
-            return new Qdk(_stateQdk);
+            return new Qdk(_containerState);
         }
 
         /// <summary>Returns an existing service, or null if it is not created yet or already disposed. Can be called from any thread.</summary>
-        internal T? GetReady<T>()
-            where T : class => _stateQdk.Instances.GetValueOrDefault(typeof(T)) as T;
+        internal T? FindExisting<T>()
+            where T : class => _containerState.Instances.GetValueOrDefault(typeof(T)) as T;
 
-        private static void Raise(Action<string>? subscribers, Type type)
+        private static void NotifySubscribers(Action<string>? subscribers, Type type)
         {
             foreach (var subscriber in Delegate.EnumerateInvocationList(subscribers))
             {
@@ -92,33 +92,33 @@ public sealed partial class Qdk
         private object? Construct(Type type, Factory<object?> factory)
         {
             Log<Qdk>.Trace("Executing factory for {0}", type.Name);
-            if (_cycleStack.Contains(type))
+            if (_typesUnderConstruction.Contains(type))
             {
-                var path = string.Join(" -> ", _cycleStack.Append(type).Select(static entered => entered.Name));
+                var path = string.Join(" -> ", _typesUnderConstruction.Append(type).Select(static entered => entered.Name));
                 throw new InvalidOperationException($"Cycle detected when executing factory for {type.Name}\n{path}");
             }
 
-            Raise(OnTypeConstructionStarted, type);
-            _cycleStack.Push(type);
+            NotifySubscribers(OnTypeConstructionStarted, type);
+            _typesUnderConstruction.Push(type);
             object? instance;
             try
             {
                 instance = Decorate(type, factory(this));
-                _stateQdk.Add(type, instance);
+                _containerState.Add(type, instance);
             }
             finally
             {
-                _cycleStack.Pop();
+                _typesUnderConstruction.Pop();
             }
 
-            Log<Qdk>.Trace("Constructed {0} of {1}", type.Name, NameOf(instance));
-            Raise(OnTypeConstructionFinished, type);
+            Log<Qdk>.Trace("Constructed {0} of {1}", type.Name, GetTypeName(instance));
+            NotifySubscribers(OnTypeConstructionFinished, type);
             return instance;
         }
 
         private object? Decorate(Type type, object? instance)
         {
-            foreach (var decorator in _stateBuilder.DecoratorLists.GetValueOrDefault(type) ?? [])
+            foreach (var decorator in _registrations.DecoratorLists.GetValueOrDefault(type) ?? [])
             {
                 Log<Qdk>.Trace("Decorating {0}", type.Name);
                 instance = decorator(this, instance);

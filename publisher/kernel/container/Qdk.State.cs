@@ -22,7 +22,7 @@ public sealed partial class Qdk
     /// <summary>The services of one container. <see cref="Instances"/> can be read from any thread, all other access is not thread-safe.</summary>
     internal sealed class QdkState(DisposalActions disposalActions)
     {
-        private readonly Stack<(Type Type, object? Instance)> _instancesCreatedOrder = new();
+        private readonly Stack<(Type Type, object? Instance)> _instancesInCreationOrder = new();
 
         public ConcurrentDictionary<Type, object?> Instances { get; } = new();
 
@@ -33,15 +33,15 @@ public sealed partial class Qdk
         public void Add(Type type, object? instance)
         {
             Instances[type] = instance;
-            _instancesCreatedOrder.Push((type, instance));
+            _instancesInCreationOrder.Push((type, instance));
         }
 
         public void Dispose()
         {
             IsDisposed = true;
-            while (_instancesCreatedOrder.TryPop(out var created))
+            while (_instancesInCreationOrder.TryPop(out var created))
             {
-                var instanceName = NameOf(created.Instance);
+                var instanceName = GetTypeName(created.Instance);
                 RunDisposalActions(created.Type, instanceName);
                 DisposeInstance(created.Type, created.Instance as IDisposable, instanceName);
             }
@@ -70,7 +70,7 @@ public sealed partial class Qdk
 
         private void RunDisposalActions(Type type, string instanceName)
         {
-            while (InstancesDisposalActions.TakeLast(type) is { } action)
+            while (InstancesDisposalActions.RemoveLast(type) is { } action)
             {
                 try
                 {
@@ -85,5 +85,5 @@ public sealed partial class Qdk
         }
     }
 
-    private static string NameOf(object? instance) => instance?.GetType().Name ?? "<null>";
+    private static string GetTypeName(object? instance) => instance?.GetType().Name ?? "<null>";
 }

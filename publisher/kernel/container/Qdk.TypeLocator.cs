@@ -17,9 +17,9 @@ public sealed partial class Qdk
         public class DefaultTypeLocator : ITypeLocator
         {
             public IEnumerable<Type> GetTypes() =>
-                AppDomain.CurrentDomain.GetAssemblies().Where(static assembly => !assembly.IsDynamic).SelectMany(ExportedTypes);
+                AppDomain.CurrentDomain.GetAssemblies().Where(static assembly => !assembly.IsDynamic).SelectMany(GetExportedTypes);
 
-            private static Type[] ExportedTypes(Assembly assembly)
+            private static Type[] GetExportedTypes(Assembly assembly)
             {
                 try
                 {

@@ -26,7 +26,7 @@ public sealed partial class Qdk : IDisposable
     public object? Get(Type type)
     {
         ArgumentNullException.ThrowIfNull(type);
-        return _state.Instances.TryGetValue(type, out var instance) ? instance : throw NotRegistered(type);
+        return _state.Instances.TryGetValue(type, out var instance) ? instance : throw CreateNotRegisteredException(type);
     }
 
     /// <summary>Adds an action that runs just before the service is disposed. The action that was added last runs first.</summary>
@@ -39,7 +39,7 @@ public sealed partial class Qdk : IDisposable
 
     private static T Cast<T>(object? instance) => instance == null ? default! : (T)instance;
 
-    private static InvalidOperationException NotRegistered(Type type) =>
+    private static InvalidOperationException CreateNotRegisteredException(Type type) =>
         new("Attempting to get " + type.Name + " which has not been registered with set or set factory");
 
     /// <summary>The disposal actions of each service type, in the order in which they were added.</summary>
@@ -62,7 +62,7 @@ public sealed partial class Qdk : IDisposable
         }
 
         /// <summary>Removes and returns the action that was added last, or returns null if no action is left.</summary>
-        public Action? TakeLast(Type type)
+        public Action? RemoveLast(Type type)
         {
             if (!_actions.TryGetValue(type, out var actions) || actions.Count == 0)
             {

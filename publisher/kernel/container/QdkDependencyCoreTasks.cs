@@ -12,7 +12,7 @@ public class QdkDependencyCoreTasks : Qdk.Dependency<QdkDependencyCoreUtil>
         var lastDispatcher = dispatcher;
         TaskUtil.SetThreadDispatcherFactory(() =>
         {
-            lastDispatcher = initializer.GetReady<ThreadDispatcherBase>() ?? lastDispatcher;
+            lastDispatcher = initializer.FindExisting<ThreadDispatcherBase>() ?? lastDispatcher;
             return lastDispatcher;
         });
         return dispatcher;

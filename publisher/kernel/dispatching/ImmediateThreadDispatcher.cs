@@ -10,9 +10,9 @@ public class ImmediateThreadDispatcher : PortableThreadDispatcher<ImmediateThrea
 
     protected override void Dispose(bool disposing) => IsDisposed = true;
 
-    protected override Action Expiry(Action action) => action;
+    protected override Action CreateTimerCallback(Action action) => action;
 
-    internal override bool TryInvoke(Action action, Action? lost = null)
+    internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)
         {

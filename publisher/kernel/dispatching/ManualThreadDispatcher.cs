@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>Queues actions until <see cref="ProcessQueue"/> is called.</summary>
 public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispatcher>
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Queue<QueuedAction> _queuedActions = new();
     private readonly Thread? _ownerThread;
 
@@ -26,7 +26,7 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
             return;
         }
 
-        while (TryTake(out var queued))
+        while (TryDequeue(out var queued))
         {
             Run(queued.Run);
         }
@@ -34,8 +34,8 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
 
     protected override void Dispose(bool disposing)
     {
-        QueuedAction[] left;
-        lock (_gate)
+        QueuedAction[] droppedActions;
+        lock (_lock)
         {
             if (IsDisposed)
             {
@@ -43,16 +43,16 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
             }
 
             IsDisposed = true;
-            left = [.. _queuedActions];
+            droppedActions = [.. _queuedActions];
         }
 
-        foreach (var queued in left)
+        foreach (var queued in droppedActions)
         {
-            queued.Lost?.Invoke();
+            queued.OnDropped?.Invoke();
         }
     }
 
-    internal override bool TryInvoke(Action action, Action? lost = null)
+    internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (_ownerThread == Thread.CurrentThread && !IsDisposed)
         {
@@ -60,21 +60,21 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
             return true;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (IsDisposed)
             {
                 return false;
             }
 
-            _queuedActions.Enqueue(new QueuedAction(action, lost));
+            _queuedActions.Enqueue(new QueuedAction(action, onDropped));
             return true;
         }
     }
 
-    private bool TryTake(out QueuedAction queued)
+    private bool TryDequeue(out QueuedAction queued)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _queuedActions.TryDequeue(out queued);
         }

@@ -51,5 +51,5 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
         }
     }
 
-    internal override bool TryInvoke(Action action, Action? lost = null) => !IsDisposed && Script.TryInvoke(action, lost);
+    internal override bool TryInvoke(Action action, Action? onDropped = null) => !IsDisposed && Script.TryInvoke(action, onDropped);
 }

@@ -9,7 +9,7 @@ namespace Quenza.Core.NexoUtil;
 /// <remarks>Other threads only add actions to a queue. They never wait until an action has run.</remarks>
 public class NexoThreadDispatcherScript : Component
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private Queue<QueuedAction> _writeQueue = new();
     private Queue<QueuedAction> _readQueue = new();
     private volatile bool _isDestroyed;
@@ -40,7 +40,7 @@ public class NexoThreadDispatcherScript : Component
 
     public ITimer StartTimer(TimeSpan delay, Action action) => new NexoTimer(delay, action, this);
 
-    internal bool TryInvoke(Action action, Action? lost)
+    internal bool TryInvoke(Action action, Action? onDropped)
     {
         if (IsNexoThread)
         {
@@ -48,14 +48,14 @@ public class NexoThreadDispatcherScript : Component
             return true;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (_isDestroyed)
             {
                 return false;
             }
 
-            _writeQueue.Enqueue(new QueuedAction(action, lost));
+            _writeQueue.Enqueue(new QueuedAction(action, onDropped));
             return true;
         }
     }
@@ -71,7 +71,7 @@ public class NexoThreadDispatcherScript : Component
 
     protected override void OnUpdate()
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_writeQueue.Count > 0)
             {
@@ -89,16 +89,16 @@ public class NexoThreadDispatcherScript : Component
 
     protected override void OnDestroyed()
     {
-        QueuedAction[] left;
-        lock (_gate)
+        QueuedAction[] droppedActions;
+        lock (_lock)
         {
             _isDestroyed = true;
-            left = [.. _readQueue, .. _writeQueue];
+            droppedActions = [.. _readQueue, .. _writeQueue];
         }
 
-        foreach (var queued in left)
+        foreach (var queued in droppedActions)
         {
-            queued.Lost?.Invoke();
+            queued.OnDropped?.Invoke();
         }
     }
 }

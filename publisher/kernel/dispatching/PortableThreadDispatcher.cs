@@ -26,15 +26,15 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     }
 
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
-        Preconditions.False(IsDisposed, "disposed") ? _timerFactory.CreateTimerBase(delay, Expiry(action)) : null;
+        Preconditions.False(IsDisposed, "disposed") ? _timerFactory.CreateTimerBase(delay, CreateTimerCallback(action)) : null;
 
     public override IHeartBeat? GenerateHeartBeat() =>
         Preconditions.False(IsDisposed, "disposed") ? _heartBeatFactory.CreateTimerHeartBeat(this, HeartBeatPeriod) : null;
 
     /// <summary>Returns the callback for the end of a timer that was started with <paramref name="action"/>.</summary>
-    protected virtual Action Expiry(Action action) => () => Invoke(action);
+    protected virtual Action CreateTimerCallback(Action action) => () => Invoke(action);
 
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);
 
-    internal abstract override bool TryInvoke(Action action, Action? lost = null);
+    internal abstract override bool TryInvoke(Action action, Action? onDropped = null);
 }

@@ -10,29 +10,29 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 {
     public const int DefaultMaxQueueSize = 1000;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly int _maxQueueSize;
     private int _queueSize;
     private Task _lastTask = Task.CompletedTask;
-    private volatile int _runningThread;
+    private volatile int _runningThreadId;
 
     public SingleThreadDispatcher(
         int maxQueueSize = DefaultMaxQueueSize, ITimerFactory? timerFactory = null, IHeartBeatFactory? heartBeatFactory = null)
         : base(timerFactory, heartBeatFactory) => _maxQueueSize = maxQueueSize;
 
-    private bool IsRunningHere => _runningThread == Environment.CurrentManagedThreadId;
+    private bool IsRunningOnThisThread => _runningThreadId == Environment.CurrentManagedThreadId;
 
     /// <summary>Blocks until the action that was queued last has finished.</summary>
     /// <remarks>Returns immediately inside an action of this dispatcher, because the action would wait for itself.</remarks>
     public virtual void WaitToFinish()
     {
-        if (IsRunningHere)
+        if (IsRunningOnThisThread)
         {
             return;
         }
 
         Task lastTask;
-        lock (_gate)
+        lock (_lock)
         {
             lastTask = _lastTask;
         }
@@ -63,20 +63,20 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
         IsDisposed = true;
     }
 
-    internal override bool TryInvoke(Action action, Action? lost = null)
+    internal override bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)
         {
             return false;
         }
 
-        if (IsRunningHere)
+        if (IsRunningOnThisThread)
         {
             Run(action);
             return true;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (_queueSize >= _maxQueueSize)
             {
@@ -85,7 +85,7 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
 
             _queueSize++;
             _lastTask = _lastTask.ContinueWith(
-                (_, queuedAction) => RunQueued((Action)queuedAction!),
+                (_, queuedAction) => RunQueuedAction((Action)queuedAction!),
                 action,
                 CancellationToken.None,
                 TaskContinuationOptions.None,
@@ -95,17 +95,17 @@ public class SingleThreadDispatcher : PortableThreadDispatcher<SingleThreadDispa
         return true;
     }
 
-    private void RunQueued(Action action)
+    private void RunQueuedAction(Action action)
     {
-        _runningThread = Environment.CurrentManagedThreadId;
+        _runningThreadId = Environment.CurrentManagedThreadId;
         try
         {
             Run(action);
         }
         finally
         {
-            _runningThread = 0;
-            lock (_gate)
+            _runningThreadId = 0;
+            lock (_lock)
             {
                 _queueSize--;
             }

@@ -29,11 +29,11 @@ public abstract class ThreadDispatcherBase : IDisposable
     protected abstract void Dispose(bool disposing);
 
     /// <summary>Runs an action whose completion the caller waits for. Returns false if the action was rejected.</summary>
-    /// <param name="lost">
+    /// <param name="onDropped">
     /// Called if the action was accepted, but the dispatcher was disposed before the action ran. Can also be called for an action that is
     /// running at that moment.
     /// </param>
-    internal virtual bool TryInvoke(Action action, Action? lost = null)
+    internal virtual bool TryInvoke(Action action, Action? onDropped = null)
     {
         if (IsDisposed)
         {

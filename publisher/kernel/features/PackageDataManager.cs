@@ -6,8 +6,8 @@ public static class PackageDataManager
     public const string QdkAssemblyPrefix = "Quenza.";
     public const string QdkAssemblySuffix = ".Source";
 
-    private const string ClassName = ".PackageInfo";
-    private const int Letters = 26;
+    private const string PackageInfoSuffix = ".PackageInfo";
+    private const int AlphabetLength = 26;
 
     // The analytics IDs follow from the order, so new packages must be added at the end.
     private static readonly string[] Packages =
@@ -38,12 +38,12 @@ public static class PackageDataManager
     ];
 
     public static IReadOnlyDictionary<string, string> PackageClassNameToAnalyticsIdDictionary { get; } = Packages
-        .Select(static (package, index) => (ClassName: package + ClassName, Id: GetAnalyticsId(index)))
+        .Select(static (package, index) => (ClassName: package + PackageInfoSuffix, Id: GetAnalyticsId(index)))
         .ToDictionary(static entry => entry.ClassName, static entry => entry.Id);
 
     /// <summary>The full name of the PackageInfo class to look for in each assembly. The key is the package name without "Quenza.".</summary>
     public static IReadOnlyDictionary<string, string> AssemblyKeyToClassNameDictionary { get; } =
-        Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + ClassName);
+        Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + PackageInfoSuffix);
 
     /// <summary>The name prefixes of assemblies that contain no packages.</summary>
     public static IReadOnlyList<string> AssemblyPrefixFilter { get; } =
@@ -58,8 +58,8 @@ public static class PackageDataManager
     /// <summary>Returns the ID for a position in the package list: "AA", "AB" and so on.</summary>
     private static string GetAnalyticsId(int index)
     {
-        var firstLetter = (char)('A' + (index / Letters));
-        var secondLetter = (char)('A' + (index % Letters));
+        var firstLetter = (char)('A' + (index / AlphabetLength));
+        var secondLetter = (char)('A' + (index % AlphabetLength));
         return $"{firstLetter}{secondLetter}";
     }
 }

@@ -10,19 +10,19 @@ public static class QdkReleaseInfo
 
     public static ReleaseInfo GetInfo()
     {
-        var assemblies = CodeModules.Snapshot().Where(static assembly => !IsForeign(assembly)).ToLookup(IsQdkModule);
+        var assemblies = AssemblyRegistry.GetAssemblies().Where(static assembly => !IsExcluded(assembly)).ToLookup(IsQdkAssembly);
         var qdkAssemblies = assemblies[true];
         var otherAssemblies = assemblies[false];
 
-        Type[] qdkPackages = [.. qdkAssemblies.Select(FindInfo).OfType<Type>()];
+        Type[] qdkPackages = [.. qdkAssemblies.Select(FindPackageInfo).OfType<Type>()];
         var otherPackages = PackageDataManager.GetPackageNamesAndIds()
             .Where(package => qdkPackages.All(packageInfo => packageInfo.FullName != package.Value))
             .Select(package => otherAssemblies.Select(assembly => assembly.GetType(package.Value)).FirstOrDefault(static type => type != null))
             .OfType<Type>();
-        return Examine(qdkPackages.Concat(otherPackages));
+        return CreateReleaseInfo(qdkPackages.Concat(otherPackages));
     }
 
-    private static ReleaseInfo Examine(IEnumerable<Type> packageInfos)
+    private static ReleaseInfo CreateReleaseInfo(IEnumerable<Type> packageInfos)
     {
         var releaseInfo = new ReleaseInfo();
         var releaseVersions = new SortedSet<Version>();
@@ -47,9 +47,9 @@ public static class QdkReleaseInfo
     }
 
     /// <summary>Returns the PackageInfo class of an SDK assembly, or null if the assembly has none.</summary>
-    private static Type? FindInfo(Assembly assembly)
+    private static Type? FindPackageInfo(Assembly assembly)
     {
-        var assemblyKey = NameOf(assembly)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
+        var assemblyKey = GetAssemblyName(assembly)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
         var packageInfo = assembly.GetType($"Quenza.{assemblyKey}.PackageInfo");
         if (packageInfo != null)
         {
@@ -60,15 +60,15 @@ public static class QdkReleaseInfo
         return className == null ? null : assembly.GetType(className);
     }
 
-    private static bool IsForeign(Assembly module) =>
-        PackageDataManager.AssemblyPrefixFilter.Any(prefix => NameOf(module).StartsWith(prefix, StringComparison.Ordinal));
+    private static bool IsExcluded(Assembly assembly) =>
+        PackageDataManager.AssemblyPrefixFilter.Any(prefix => GetAssemblyName(assembly).StartsWith(prefix, StringComparison.Ordinal));
 
-    private static bool IsQdkModule(Assembly module) =>
-        NameOf(module).StartsWith(PackageDataManager.QdkAssemblyPrefix, StringComparison.Ordinal)
-        && NameOf(module).EndsWith(PackageDataManager.QdkAssemblySuffix, StringComparison.Ordinal);
+    private static bool IsQdkAssembly(Assembly assembly) =>
+        GetAssemblyName(assembly).StartsWith(PackageDataManager.QdkAssemblyPrefix, StringComparison.Ordinal)
+        && GetAssemblyName(assembly).EndsWith(PackageDataManager.QdkAssemblySuffix, StringComparison.Ordinal);
 
-    private static string NameOf(Assembly module) => module.GetName().Name ?? "";
+    private static string GetAssemblyName(Assembly assembly) => assembly.GetName().Name ?? "";
 
-    private static Version? ReadVersion(Type info, string constant) =>
-        Version.TryParse(info.GetField(constant)?.GetValue(null) as string, out var version) ? version : null;
+    private static Version? ReadVersion(Type packageInfo, string constantName) =>
+        Version.TryParse(packageInfo.GetField(constantName)?.GetValue(null) as string, out var version) ? version : null;
 }

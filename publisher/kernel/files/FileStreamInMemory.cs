@@ -35,7 +35,7 @@ public sealed class FileStreamInMemory(string path, FileMode mode, FileSystemInM
             {
                 if (fileSystem.StorageIsFull)
                 {
-                    throw FileSystemInMemory.DiskFull();
+                    throw FileSystemInMemory.CreateDiskFullException();
                 }
             });
     }

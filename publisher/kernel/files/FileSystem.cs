@@ -40,7 +40,7 @@ public sealed class FileSystem : IFileSystem
         public void WriteAllText(string path, string contents)
         {
             LockedFile.RetryWhileLocked(() => DiskFile.WriteAllText(path, contents));
-            StorageProfiler.RegisterStorageOutputTransfer(path, SizeOf(contents));
+            StorageProfiler.RegisterStorageOutputTransfer(path, GetSizeInBytes(contents));
         }
 
         public void WriteAllBytes(string path, byte[] bytes) => FileUtil.WriteAllBytes(path, bytes);
@@ -48,14 +48,14 @@ public sealed class FileSystem : IFileSystem
         public string ReadAllText(string path)
         {
             var text = AtomicFile.ReadText(path);
-            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(text));
+            StorageProfiler.RegisterStorageInputTransfer(path, GetSizeInBytes(text));
             return text;
         }
 
         public string[] ReadAllLines(string path)
         {
             var lines = LockedFile.RetryWhileLocked(() => DiskFile.ReadAllLines(path));
-            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(lines));
+            StorageProfiler.RegisterStorageInputTransfer(path, GetSizeInBytes(lines));
             return lines;
         }
 
@@ -84,7 +84,7 @@ public sealed class FileSystem : IFileSystem
             }
         }
 
-        private static ulong SizeOf(params string[] texts) =>
+        private static ulong GetSizeInBytes(params string[] texts) =>
             StorageProfiler.IsEnabled ? sizeof(char) * (ulong)texts.Sum(static text => (long)text.Length) : 0;
     }
 }

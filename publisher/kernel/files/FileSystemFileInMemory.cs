@@ -5,7 +5,7 @@ namespace Quenza.Core.Util;
 /// <summary>The files of a <see cref="FileSystemInMemory"/>.</summary>
 public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFileSystemFile
 {
-    private const string IsDirectory = "path specified a directory.";
+    private const string PathIsDirectoryMessage = "path specified a directory.";
 
     public void WriteAllText(string path, string contents) => WriteAllBytes(path, Encoding.UTF8.GetBytes(contents));
 
@@ -13,16 +13,16 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
     {
         if (bytes.Length > 0 && state.StorageIsFull)
         {
-            throw FileSystemInMemory.DiskFull();
+            throw FileSystemInMemory.CreateDiskFullException();
         }
 
-        var (parent, name) = state.Locate(path);
+        var (parent, name) = state.FindParent(path);
         if (parent == null)
         {
             throw new DirectoryNotFoundException();
         }
 
-        if (parent.Folders.ContainsKey(name))
+        if (parent.Subfolders.ContainsKey(name))
         {
             throw new UnauthorizedAccessException();
         }
@@ -48,10 +48,10 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
 
     public byte[] ReadAllBytes(string path)
     {
-        var (parent, name) = state.Locate(path);
-        if (parent?.Folders.ContainsKey(name) == true)
+        var (parent, name) = state.FindParent(path);
+        if (parent?.Subfolders.ContainsKey(name) == true)
         {
-            throw new UnauthorizedAccessException(IsDirectory);
+            throw new UnauthorizedAccessException(PathIsDirectoryMessage);
         }
 
         if (parent == null || !parent.Files.TryGetValue(name, out var content))
@@ -94,15 +94,15 @@ public sealed class FileSystemFileInMemory(FileSystemInMemory.State state) : IFi
 
     public void Delete(string path)
     {
-        var (parent, name) = state.Locate(path);
+        var (parent, name) = state.FindParent(path);
         if (parent == null)
         {
             throw new DirectoryNotFoundException();
         }
 
-        if (parent.Folders.ContainsKey(name))
+        if (parent.Subfolders.ContainsKey(name))
         {
-            throw new UnauthorizedAccessException(IsDirectory);
+            throw new UnauthorizedAccessException(PathIsDirectoryMessage);
         }
 
         parent.Files.Remove(name);

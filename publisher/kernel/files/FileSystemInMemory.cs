@@ -7,7 +7,7 @@ public sealed class FileSystemInMemory : IFileSystem
     public static readonly string Separator = Path.DirectorySeparatorChar.ToString();
 
     // The error code that the platform uses for a full disk.
-    private const int DiskFullCode = 39;
+    private const int DiskFullErrorCode = 39;
 
     private readonly State _state;
 
@@ -33,16 +33,16 @@ public sealed class FileSystemInMemory : IFileSystem
 
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) => FileStream(path, mode);
 
-    internal static IOException DiskFull() => new("Disk Full", DiskFullCode);
+    internal static IOException CreateDiskFullException() => new("Disk Full", DiskFullErrorCode);
 
     /// <summary>A directory with its subdirectories and files, by name.</summary>
     public sealed class Folder
     {
-        public Dictionary<string, Folder> Folders { get; } = [];
+        public Dictionary<string, Folder> Subfolders { get; } = [];
 
         public Dictionary<string, byte[]> Files { get; } = [];
 
-        public bool IsEmpty => Folders.Count == 0 && Files.Count == 0;
+        public bool IsEmpty => Subfolders.Count == 0 && Files.Count == 0;
     }
 
     /// <summary>The directory tree, and the current directory to which relative paths refer.</summary>
@@ -50,32 +50,32 @@ public sealed class FileSystemInMemory : IFileSystem
     {
         private static readonly char[] Separators = [Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar];
         private readonly Folder _root = root ?? new Folder();
-        private readonly string _cwd = cwd ?? Separator;
+        private readonly string _currentDirectory = cwd ?? Separator;
 
         public bool StorageIsFull { get; set; }
 
-        public string Absolute(string path) => path.StartsWith(Separator, StringComparison.Ordinal) ? path : Path.Combine(_cwd, path);
+        public string Absolute(string path) => path.StartsWith(Separator, StringComparison.Ordinal) ? path : Path.Combine(_currentDirectory, path);
 
-        public string[] PartsOf(string path) => Absolute(path).Split(Separators, StringSplitOptions.RemoveEmptyEntries);
+        public string[] SplitPath(string path) => Absolute(path).Split(Separators, StringSplitOptions.RemoveEmptyEntries);
 
         /// <summary>Returns the directory at a path, or null if it does not exist and <paramref name="create"/> is false.</summary>
-        public Folder? GetDirectory(string path, bool create = false) => Walk(PartsOf(path), create);
+        public Folder? GetDirectory(string path, bool create = false) => FindFolder(SplitPath(path), create);
 
         /// <summary>Returns the parent directory of a file or directory, and the name in that directory.</summary>
         /// <returns>The parent is null if it does not exist or if the path is the root.</returns>
-        public (Folder? Parent, string Name) Locate(string path)
+        public (Folder? Parent, string Name) FindParent(string path)
         {
-            var parts = PartsOf(path);
+            var parts = SplitPath(path);
             if (parts.Length == 0)
             {
                 return (null, "");
             }
 
-            var parent = Walk(parts[..^1], create: false);
+            var parent = FindFolder(parts[..^1], create: false);
             return (parent, parts[^1]);
         }
 
-        private Folder? Walk(string[] parts, bool create)
+        private Folder? FindFolder(string[] parts, bool create)
         {
             var folder = _root;
             foreach (var part in parts)
@@ -85,7 +85,7 @@ public sealed class FileSystemInMemory : IFileSystem
                     throw new IOException("The directory specified by path is a file");
                 }
 
-                if (!folder.Folders.TryGetValue(part, out var next))
+                if (!folder.Subfolders.TryGetValue(part, out var next))
                 {
                     if (!create)
                     {
@@ -93,7 +93,7 @@ public sealed class FileSystemInMemory : IFileSystem
                     }
 
                     next = new Folder();
-                    folder.Folders[part] = next;
+                    folder.Subfolders[part] = next;
                 }
 
                 folder = next;

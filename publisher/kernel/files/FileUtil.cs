@@ -13,7 +13,7 @@ public static class FileUtil
     {
         try
         {
-            Recurse(folderPath, pattern == null ? null : new Regex(pattern), action);
+            VisitFiles(folderPath, pattern == null ? null : new Regex(pattern), action);
             return Result<string>.Success();
         }
         catch (Exception e)
@@ -35,7 +35,7 @@ public static class FileUtil
         StorageProfiler.RegisterStorageOutputTransfer(path, (ulong)bytes.Length);
     }
 
-    private static void Recurse(string folderPath, Regex? pattern, Action<string> action)
+    private static void VisitFiles(string folderPath, Regex? pattern, Action<string> action)
     {
         var files = Directory.GetFiles(folderPath);
         var folders = Directory.GetDirectories(folderPath);
@@ -46,7 +46,7 @@ public static class FileUtil
 
         foreach (var folder in folders)
         {
-            Recurse(folder, pattern, action);
+            VisitFiles(folder, pattern, action);
         }
     }
 }

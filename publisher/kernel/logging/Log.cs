@@ -6,12 +6,12 @@ namespace Quenza.Core.QLogger;
 /// <remarks>A static class cannot be a type argument and needs an additional class for its log messages.</remarks>
 public static class Log<T>
 {
-    private static LoggerBase? _log;
+    private static LoggerBase? _logger;
 
-    static Log() => ProcessState.OnReset(static () => _log = null);
+    static Log() => ProcessState.OnReset(static () => _logger = null);
 
     /// <summary>The logger. It is created at the first use and stays the same if the logger factory is replaced later.</summary>
-    public static LoggerBase Instance => _log ?? Create();
+    public static LoggerBase Instance => _logger ?? GetOrCreateLogger();
 
     public static void LogLevel(LogLevel level, Exception? e, string? message, object?[]? substitutions) =>
         Instance.Log(level, e, message, substitutions);
@@ -123,10 +123,10 @@ public static class Log<T>
     public static void ErrorParams(Exception? e, string? message, object?[]? substitutions) =>
         Instance.ErrorParams(e, message, substitutions);
 
-    private static LoggerBase Create()
+    private static LoggerBase GetOrCreateLogger()
     {
         var newLogger = LoggerFactory.Instance.ForType<T>();
-        var existingLogger = Interlocked.CompareExchange(ref _log, newLogger, null);
+        var existingLogger = Interlocked.CompareExchange(ref _logger, newLogger, null);
         if (existingLogger == null)
         {
             return newLogger;

@@ -5,7 +5,7 @@ namespace Quenza.Core.QLogger;
 /// <param name="sampleByUser">Whether to decide once for each user instead of for each message.</param>
 public sealed class LogSampler(double sampleRate, bool sampleByUser)
 {
-    private Random? _rand;
+    private Random? _random;
     private bool _isUserSampled;
     private object? _userId;
 
@@ -13,21 +13,21 @@ public sealed class LogSampler(double sampleRate, bool sampleByUser)
     {
         if (!sampleByUser)
         {
-            _rand ??= new Random();
-            return _rand.NextDouble() <= sampleRate;
+            _random ??= new Random();
+            return _random.NextDouble() <= sampleRate;
         }
 
         if (userId != null && !userId.Equals(_userId))
         {
             _userId = userId;
-            _rand = new Random(SeedOf(userId));
-            _isUserSampled = _rand.NextDouble() <= sampleRate;
+            _random = new Random(GetStableHash(userId));
+            _isUserSampled = _random.NextDouble() <= sampleRate;
         }
 
         return _isUserSampled;
     }
 
     // The hash code of a string differs each time the program starts, but the decision for a user must stay the same.
-    private static int SeedOf(object userId) =>
+    private static int GetStableHash(object userId) =>
         PrintUtil.ConvertToString(userId).Aggregate(17, static (hash, c) => unchecked((hash * 31) + c));
 }

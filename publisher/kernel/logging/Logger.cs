@@ -15,10 +15,10 @@ public sealed class Logger : LoggerBase
     private static bool _isLogging;
 
     private readonly string _name;
-    private volatile Routes _routes = new();
+    private volatile LevelRoutes _routes = new();
 
     public Logger(Type type)
-        : this(NameOf(type))
+        : this(GetLoggerName(type))
     {
     }
 
@@ -40,12 +40,12 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    public override bool IsEnabled(LogLevel logLevel) => _routes.AppendersOf(logLevel) != 0;
+    public override bool IsEnabled(LogLevel logLevel) => _routes.GetAppenderMask(logLevel) != 0;
 
     public override void Log(LogLevel level, Exception? e, string? message, object?[]? substitutions)
     {
         var routes = _routes;
-        if (_isLogging || routes.AppendersOf(level) == 0 || string.IsNullOrEmpty(message))
+        if (_isLogging || routes.GetAppenderMask(level) == 0 || string.IsNullOrEmpty(message))
         {
             return;
         }
@@ -57,11 +57,11 @@ public sealed class Logger : LoggerBase
             {
                 // The arguments are replaced with their texts, which an array such as Exception[] cannot store.
                 object?[] arguments = substitutions.GetType() == typeof(object[]) ? substitutions : [.. substitutions];
-                message = Fill(message, arguments, ref e);
+                message = FormatMessage(message, arguments, ref e);
             }
 
             var stackTrace = routes.UsesStackTrace(level) ? Environment.StackTrace : null;
-            WriteMessageToAppenders(routes.AppendersOf(level), level, message, e, stackTrace, Clock.UtcNow);
+            WriteMessageToAppenders(routes.GetAppenderMask(level), level, message, e, stackTrace, Clock.UtcNow);
         }
         finally
         {
@@ -70,7 +70,7 @@ public sealed class Logger : LoggerBase
     }
 
     /// <summary>Returns the full name of a class. The type arguments of a generic class are left out.</summary>
-    internal static string NameOf(Type type) => (type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName ?? type.Name;
+    internal static string GetLoggerName(Type type) => (type.IsGenericType ? type.GetGenericTypeDefinition() : type).FullName ?? type.Name;
 
     protected override void Dispose(bool disposing)
     {
@@ -80,7 +80,7 @@ public sealed class Logger : LoggerBase
 
     /// <summary>Inserts the arguments into a message, and replaces the arguments with their texts.</summary>
     /// <param name="e">If null, receives the first exception among the arguments that has no placeholder in the message.</param>
-    private static string Fill(string template, object?[] arguments, ref Exception? e)
+    private static string FormatMessage(string template, object?[] arguments, ref Exception? e)
     {
         var templateWithoutEscapes = template.Replace("{{", "", StringComparison.Ordinal).Replace("}}", "", StringComparison.Ordinal);
         var furtherExceptions = new StringBuilder();
@@ -123,11 +123,11 @@ public sealed class Logger : LoggerBase
         }
     }
 
-    private void WriteMessageToAppenders(uint appenders, LogLevel level, string message, Exception? e, string? stackTrace, DateTime time)
+    private void WriteMessageToAppenders(uint appenderMask, LogLevel level, string message, Exception? e, string? stackTrace, DateTime time)
     {
         for (var i = 0; i < Config.MaxAppenders; i++)
         {
-            if ((appenders & (1u << i)) == 0)
+            if ((appenderMask & (1u << i)) == 0)
             {
                 continue;
             }
@@ -145,9 +145,9 @@ public sealed class Logger : LoggerBase
 
     private void Write(IAppender? appender, LogLevel level, string message, Exception? e, string? stackTrace, DateTime time)
     {
-        if (appender is AppenderBase full)
+        if (appender is AppenderBase appenderBase)
         {
-            full.WriteMessage(level, _name, message, e, stackTrace, time);
+            appenderBase.WriteMessage(level, _name, message, e, stackTrace, time);
         }
         else
         {
@@ -158,22 +158,22 @@ public sealed class Logger : LoggerBase
     private void ConfigureAppenders()
     {
         // Hold the lock until the routes are stored. Otherwise, older routes could overwrite newer ones.
-        lock (Config.Gate)
+        lock (Config.ConfigLock)
         {
-            _routes = Routes.Compute(_name);
+            _routes = LevelRoutes.Create(_name);
         }
     }
 
     /// <summary>The appenders for the messages of each level. Does not change after creation, so any thread can read it.</summary>
-    private sealed class Routes
+    private sealed class LevelRoutes
     {
         // One bit mask for each level. Bit i stands for the appender at index i.
         private readonly uint[] _appenders = new uint[LevelCount];
-        private readonly bool[] _stackTraces = new bool[LevelCount];
+        private readonly bool[] _usesStackTrace = new bool[LevelCount];
 
-        public static Routes Compute(string name)
+        public static LevelRoutes Create(string name)
         {
-            var routes = new Routes();
+            var routes = new LevelRoutes();
             var config = Config.Current;
             var usedAppenders = 0u;
             for (var level = 0; level < LevelCount; level++)
@@ -189,24 +189,24 @@ public sealed class Logger : LoggerBase
                 var isUsed = (usedAppenders & appenderBit) != 0;
                 if (isUsed && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } appender)
                 {
-                    routes.AskForStackTraces(appender, appenderBit);
+                    routes.EnableStackTraces(appender, appenderBit);
                 }
             }
 
             return routes;
         }
 
-        public uint AppendersOf(LogLevel level) => (uint)level < LevelCount ? _appenders[(int)level] : 0;
+        public uint GetAppenderMask(LogLevel level) => (uint)level < LevelCount ? _appenders[(int)level] : 0;
 
-        public bool UsesStackTrace(LogLevel level) => _stackTraces[(int)level];
+        public bool UsesStackTrace(LogLevel level) => _usesStackTrace[(int)level];
 
-        private void AskForStackTraces(AppenderBase appender, uint bit)
+        private void EnableStackTraces(AppenderBase appender, uint bit)
         {
             for (var level = 0; level < LevelCount; level++)
             {
-                if ((_appenders[level] & bit) != 0 && !_stackTraces[level])
+                if ((_appenders[level] & bit) != 0 && !_usesStackTrace[level])
                 {
-                    _stackTraces[level] = appender.UsesStackTraceForLevel((LogLevel)level);
+                    _usesStackTrace[level] = appender.UsesStackTraceForLevel((LogLevel)level);
                 }
             }
         }

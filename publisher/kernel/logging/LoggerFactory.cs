@@ -15,7 +15,7 @@ public abstract class LoggerFactoryBase : IDisposable
 
     public virtual LoggerBase ForType<T>() => ForType(typeof(T));
 
-    public virtual LoggerBase ForType(Type t) => ForName(Logger.NameOf(t));
+    public virtual LoggerBase ForType(Type t) => ForName(Logger.GetLoggerName(t));
 
     protected virtual void Dispose(bool disposing)
     {
@@ -31,7 +31,7 @@ public class LoggerFactoryQLogger : LoggerFactoryBase
 /// <summary>Provides the logger factory of the process.</summary>
 public static class LoggerFactory
 {
-    private const string AlreadySet = "Attempting to set new LoggerFactory.Instance while one already exists";
+    private const string AlreadySetMessage = "Attempting to set new LoggerFactory.Instance while one already exists";
     private static LoggerFactoryBase? _instance;
 
     static LoggerFactory() => ProcessState.OnReset(static () => _instance = null);
@@ -69,6 +69,6 @@ public static class LoggerFactory
     private static void ReportReplacement(LoggerFactoryBase factory)
     {
         using var logger = factory.ForType(typeof(LoggerFactory));
-        logger.Error(AlreadySet);
+        logger.Error(AlreadySetMessage);
     }
 }

@@ -17,10 +17,10 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
     public const string SceneObjectName = "PluginCallbackBridge";
 
     private const int MaxCallbacks = 1024;
-    private static readonly Lock CallbacksGate = new();
+    private static readonly Lock CallbacksLock = new();
     private static PluginCallbackBridge? _instance;
     private readonly Dictionary<string, PluginCallback> _callbacks = new(StringComparer.Ordinal);
-    private int _callbackIndex;
+    private int _lastCallbackId;
 
     static PluginCallbackBridge() => ProcessState.OnReset(() => _instance = null);
 
@@ -29,7 +29,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
     {
         get
         {
-            lock (CallbacksGate)
+            lock (CallbacksLock)
             {
                 if (!_instance.Exists())
                 {
@@ -54,11 +54,11 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
         string id;
         bool isRegistered;
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             var bridge = Instance;
-            bridge._callbackIndex++;
-            id = bridge._callbackIndex.ToString(CultureInfo.InvariantCulture);
+            bridge._lastCallbackId++;
+            id = bridge._lastCallbackId.ToString(CultureInfo.InvariantCulture);
             isRegistered = bridge._callbacks.Count < MaxCallbacks;
             if (isRegistered)
             {
@@ -88,7 +88,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
 
         bool isRemoved;
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             isRemoved = _instance != null && _instance._callbacks.Remove(callbackId);
         }
@@ -125,7 +125,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
             return;
         }
 
-        if (CollectionsUtil.GetString(response, "callbackId", null) is not { } id)
+        if (CollectionsUtil.GetString(response, "callbackId", null) is not { } callbackId)
         {
             Log<PluginCallbackBridge>.Error("CallbackId was null.");
             return;
@@ -133,25 +133,25 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
         response.TryGetValue("data", out var data);
         response.TryGetValue("error", out var error);
-        if (Take(id) is not { } callback)
+        if (TakeCallback(callbackId) is not { } callback)
         {
             Log<PluginCallbackBridge>.Warn(
                 "Callback with ID {0} cannot be found. This may have been unregistered purposely, but notifying just in case not. "
                 + "Called with data: {1}, error: {2}",
-                id,
+                callbackId,
                 data,
                 error);
             return;
         }
 
         // Call back outside the lock, because the callback may wait for another thread that registers a callback.
-        callback(new PluginCallbackResult(id, data, error));
-        Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + id + " invoked");
+        callback(new PluginCallbackResult(callbackId, data, error));
+        Log<PluginCallbackBridge>.Trace("Plugin callback with id: " + callbackId + " invoked");
     }
 
     protected override void OnCreated()
     {
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             if (!_instance.Exists())
             {
@@ -167,7 +167,7 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
     protected override void OnDestroyed()
     {
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
             if (_instance == this)
             {
@@ -176,21 +176,21 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
         }
     }
 
-    private Action<PluginCallbackResult>? Take(string id)
+    private Action<PluginCallbackResult>? TakeCallback(string id)
     {
-        lock (CallbacksGate)
+        lock (CallbacksLock)
         {
-            if (!_callbacks.TryGetValue(id, out var entry))
+            if (!_callbacks.TryGetValue(id, out var registration))
             {
                 return null;
             }
 
-            if (!entry.KeepRegisteredOnCallback)
+            if (!registration.KeepRegisteredOnCallback)
             {
                 _callbacks.Remove(id);
             }
 
-            return entry.Callback;
+            return registration.Callback;
         }
     }
 

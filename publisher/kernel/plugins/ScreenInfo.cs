@@ -7,24 +7,24 @@ namespace Quenza.Core.NexoUtil;
 public static class ScreenInfo
 {
     /// <summary>The width in pixels.</summary>
-    public static int Width => Ask(static () => Screen.Width, "ScreenInfo.Width threw an exception.");
+    public static int Width => GetOrDefault(static () => Screen.Width, "ScreenInfo.Width threw an exception.");
 
     /// <summary>The height in pixels.</summary>
-    public static int Height => Ask(static () => Screen.Height, "ScreenInfo.Height threw an exception.");
+    public static int Height => GetOrDefault(static () => Screen.Height, "ScreenInfo.Height threw an exception.");
 
     /// <summary>The resolution in dots per inch.</summary>
-    public static float Dpi => Ask(static () => Screen.Dpi, "ScreenInfo.Dpi threw an exception.");
+    public static float Dpi => GetOrDefault(static () => Screen.Dpi, "ScreenInfo.Dpi threw an exception.");
 
-    private static T Ask<T>(Func<T> query, string failure)
+    private static T GetOrDefault<T>(Func<T> getValue, string errorMessage)
         where T : struct
     {
         try
         {
-            return query();
+            return getValue();
         }
         catch (Exception e)
         {
-            Log<ScreenInfoLog>.Error(e, failure);
+            Log<ScreenInfoLog>.Error(e, errorMessage);
             return default;
         }
     }

@@ -4,7 +4,7 @@ namespace Quenza.Core.Util;
 /// <remarks>Reading a value as a different type than the stored one returns the default value.</remarks>
 public class InMemoryPreferences : PreferencesBase
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, object> _values = new(StringComparer.Ordinal);
     private bool _isChanged;
 
@@ -12,7 +12,7 @@ public class InMemoryPreferences : PreferencesBase
     {
         get
         {
-            lock (_gate)
+            lock (_lock)
             {
                 return _isChanged;
             }
@@ -45,19 +45,19 @@ public class InMemoryPreferences : PreferencesBase
 
     public override bool HasKey(string key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _values.ContainsKey(key);
         }
     }
 
-    public override void DeleteKey(string key) => Change(values => values.Remove(key));
+    public override void DeleteKey(string key) => ChangeValues(values => values.Remove(key));
 
-    public override void DeleteAll() => Change(static values => values.Clear());
+    public override void DeleteAll() => ChangeValues(static values => values.Clear());
 
     public override void Save()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _isChanged = false;
         }
@@ -65,17 +65,17 @@ public class InMemoryPreferences : PreferencesBase
 
     private T Get<T>(string key, T defaultVal)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _values.TryGetValue(key, out var value) && value is T typed ? typed : defaultVal;
         }
     }
 
-    private void Set(string key, object? value) => Change(values => values[key] = value ?? "");
+    private void Set(string key, object? value) => ChangeValues(values => values[key] = value ?? "");
 
-    private void Change(Action<Dictionary<string, object>> change)
+    private void ChangeValues(Action<Dictionary<string, object>> change)
     {
-        lock (_gate)
+        lock (_lock)
         {
             change(_values);
             _isChanged = true;

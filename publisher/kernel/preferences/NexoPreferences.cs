@@ -17,11 +17,11 @@ public class NexoPreferences : PreferencesBase
 
     public override bool IsChanged => _isChanged;
 
-    public override int GetInt(string key, int defaultVal) => IsKey(key) ? Preferences.GetInt(key, defaultVal) : defaultVal;
+    public override int GetInt(string key, int defaultVal) => IsValidKey(key) ? Preferences.GetInt(key, defaultVal) : defaultVal;
 
-    public override float GetFloat(string key, float defaultVal) => IsKey(key) ? Preferences.GetFloat(key, defaultVal) : defaultVal;
+    public override float GetFloat(string key, float defaultVal) => IsValidKey(key) ? Preferences.GetFloat(key, defaultVal) : defaultVal;
 
-    public override string GetString(string key, string defaultVal) => IsKey(key) ? Preferences.GetText(key, defaultVal) : defaultVal;
+    public override string GetString(string key, string defaultVal) => IsValidKey(key) ? Preferences.GetText(key, defaultVal) : defaultVal;
 
     public override long GetLong(string key, long defaultVal)
     {
@@ -38,26 +38,26 @@ public class NexoPreferences : PreferencesBase
     }
 
     public override double GetDouble(string key, double defaultVal) =>
-        StringUtil.TryParseInvariant(GetString(key, ToText(defaultVal)), out double value) ? value : defaultVal;
+        StringUtil.TryParseInvariant(GetString(key, ConvertToText(defaultVal)), out double value) ? value : defaultVal;
 
     public override bool GetBool(string key, bool defaultVal = false) => GetInt(key, defaultVal ? 1 : 0) != 0;
 
-    public override void SetInt(string key, int val) => Change(key, () => Preferences.SetInt(key, val));
+    public override void SetInt(string key, int val) => ChangeValue(key, () => Preferences.SetInt(key, val));
 
-    public override void SetFloat(string key, float val) => Change(key, () => Preferences.SetFloat(key, val));
+    public override void SetFloat(string key, float val) => ChangeValue(key, () => Preferences.SetFloat(key, val));
 
-    public override void SetString(string key, string val) => Change(key, () => Preferences.SetSecret(key, val));
+    public override void SetString(string key, string val) => ChangeValue(key, () => Preferences.SetSecret(key, val));
 
     public override void SetLong(string key, long val) =>
-        Change(key, () => Preferences.SetText(key, val.ToString(CultureInfo.InvariantCulture)));
+        ChangeValue(key, () => Preferences.SetText(key, val.ToString(CultureInfo.InvariantCulture)));
 
-    public override void SetDouble(string key, double val) => Change(key, () => Preferences.SetText(key, ToText(val)));
+    public override void SetDouble(string key, double val) => ChangeValue(key, () => Preferences.SetText(key, ConvertToText(val)));
 
     public override void SetBool(string key, bool val) => SetInt(key, val ? 1 : 0);
 
-    public override bool HasKey(string key) => IsKey(key) && Preferences.Has(key);
+    public override bool HasKey(string key) => IsValidKey(key) && Preferences.Has(key);
 
-    public override void DeleteKey(string key) => Change(key, () => Preferences.Delete(key));
+    public override void DeleteKey(string key) => ChangeValue(key, () => Preferences.Delete(key));
 
     /// <summary>Deletes all values in the engine's store, including those of other parts of the application.</summary>
     public override void DeleteAll()
@@ -77,13 +77,13 @@ public class NexoPreferences : PreferencesBase
         }
     }
 
-    private static bool IsKey(string key) => Preconditions.NotNullOrEmpty(key);
+    private static bool IsValidKey(string key) => Preconditions.NotNullOrEmpty(key);
 
-    private static string ToText(double value) => value.ToString("R", CultureInfo.InvariantCulture);
+    private static string ConvertToText(double value) => value.ToString("R", CultureInfo.InvariantCulture);
 
-    private void Change(string key, Action change)
+    private void ChangeValue(string key, Action change)
     {
-        if (IsKey(key))
+        if (IsValidKey(key))
         {
             change();
             _isChanged = true;

@@ -21,9 +21,9 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
         MainThread.VerifyAccess("NexoTaskRunnerComponent.GetOrCreateInstance");
         if (!_instance.Exists())
         {
-            var carrier = SceneObject.Create("Nexo Task Runner");
-            carrier.KeepAcrossScenes();
-            _instance = carrier.Add<NexoTaskRunnerComponent>();
+            var sceneObject = SceneObject.Create("Nexo Task Runner");
+            sceneObject.KeepAcrossScenes();
+            _instance = sceneObject.Add<NexoTaskRunnerComponent>();
         }
 
         return _instance;
@@ -42,7 +42,7 @@ public class NexoTaskRunnerComponent : Component, INexoTaskRunner
     public Routine RunCoroutine(IEnumerator routine) => StartRoutine(routine);
 
     /// <summary>Cancels the running tasks, because the engine has stopped their coroutines.</summary>
-    protected override void OnDisabled() => NexoTaskUtil.EndAll();
+    protected override void OnDisabled() => NexoTaskUtil.CancelAll();
 }
 
 public static class NexoTaskRunnerProvider

@@ -10,10 +10,10 @@ namespace Quenza.Core.Tasks;
 public static class NexoTaskUtil
 {
     private const int MaxCoroutines = 256;
-    private static readonly Lock RegistryGate = new();
-    private static readonly Dictionary<Guid, Entry> Registry = [];
+    private static readonly Lock RegistryLock = new();
+    private static readonly Dictionary<Guid, RunningCoroutine> Registry = [];
 
-    static NexoTaskUtil() => ProcessState.OnReset(EndAll);
+    static NexoTaskUtil() => ProcessState.OnReset(CancelAll);
 
     public static INexoTaskRunner Runner => NexoTaskRunnerProvider.GetOrCreateInstance();
 
@@ -22,15 +22,15 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var routineTask = new RoutineTask(routine, cancellationToken);
+        var routineTask = new CoroutineTask(routine, cancellationToken);
         var steps = routineTask.Run();
-        if (!Register(id, new Entry(steps, routineTask.Cancel)))
+        if (!Register(id, new RunningCoroutine(steps, routineTask.Cancel)))
         {
             return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
         }
 
-        routineTask.Task.OnEnd(() => Unregister(id));
-        routineTask.Watch();
+        routineTask.Task.ContinueWhenEnded(() => Unregister(id));
+        routineTask.CancelWithToken();
 
         var isDone = runner.RunCoroutine(steps).IsDone;
         if (isDone)
@@ -47,21 +47,21 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var entry = new Entry(WaitFor(task, timeout, () => Unregister(id)), Cancel: null);
+        var entry = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(id)), Cancel: null);
         if (!Register(id, entry))
         {
             return null;
         }
 
-        entry.Wait = runner.RunCoroutine(entry.Steps);
-        return entry.Wait;
+        entry.WaitRoutine = runner.RunCoroutine(entry.Steps);
+        return entry.WaitRoutine;
     }
 
     /// <summary>Advances every running coroutine by one step. Used by hosts that run no frames.</summary>
     public static void PumpNexoCoroutines()
     {
-        Entry[] entries;
-        lock (RegistryGate)
+        RunningCoroutine[] entries;
+        lock (RegistryLock)
         {
             entries = [.. Registry.Values];
         }
@@ -76,14 +76,14 @@ public static class NexoTaskUtil
     public static void Cleanup()
     {
         NexoTaskRunnerProvider.Cleanup();
-        EndAll();
+        CancelAll();
     }
 
     /// <summary>Cancels the tasks of all coroutines. Called when the engine has stopped the coroutines of the runner.</summary>
-    internal static void EndAll()
+    internal static void CancelAll()
     {
-        KeyValuePair<Guid, Entry>[] entries;
-        lock (RegistryGate)
+        KeyValuePair<Guid, RunningCoroutine>[] entries;
+        lock (RegistryLock)
         {
             entries = [.. Registry];
         }
@@ -101,14 +101,14 @@ public static class NexoTaskUtil
         }
     }
 
-    private static bool Register(Guid id, Entry entry)
+    private static bool Register(Guid id, RunningCoroutine entry)
     {
         int count;
-        lock (RegistryGate)
+        lock (RegistryLock)
         {
             if (Registry.Count >= MaxCoroutines)
             {
-                ForgetStopped();
+                RemoveStopped();
             }
 
             count = Registry.Count;
@@ -123,11 +123,11 @@ public static class NexoTaskUtil
     }
 
     /// <summary>Removes coroutines that their callers have stopped, because a stopped coroutine cannot remove itself.</summary>
-    private static void ForgetStopped()
+    private static void RemoveStopped()
     {
         foreach (var (id, entry) in Registry)
         {
-            if (entry.Wait is { IsDone: true })
+            if (entry.WaitRoutine is { IsDone: true })
             {
                 Registry.Remove(id);
             }
@@ -138,7 +138,7 @@ public static class NexoTaskUtil
     {
         int countBefore;
         int countAfter;
-        lock (RegistryGate)
+        lock (RegistryLock)
         {
             countBefore = Registry.Count;
             Registry.Remove(id);
@@ -153,7 +153,7 @@ public static class NexoTaskUtil
             countAfter);
     }
 
-    private static IEnumerator WaitFor(Task task, TimeSpan? timeout, Action onEnd)
+    private static IEnumerator WaitForTask(Task task, TimeSpan? timeout, Action onEnd)
     {
         var start = TimeUtil.CurrentDateTime();
         while (!task.IsCompleted)
@@ -178,9 +178,9 @@ public static class NexoTaskUtil
 
     /// <summary>A coroutine in progress.</summary>
     /// <param name="Cancel">Cancels the task of the coroutine, or null for a coroutine that waits for a task.</param>
-    private sealed record Entry(IEnumerator Steps, Action? Cancel)
+    private sealed record RunningCoroutine(IEnumerator Steps, Action? Cancel)
     {
         /// <summary>The coroutine that waits for a task, or null. Callers can stop it.</summary>
-        public Routine? Wait { get; set; }
+        public Routine? WaitRoutine { get; set; }
     }
 }

@@ -5,37 +5,37 @@ public static partial class QTaskExtensions
 {
     /// <summary>Calls a function after the task has succeeded. Otherwise, the returned task fails or is cancelled in the same way.</summary>
     public static Task CallbackOrForwardErrors(this Task task, Action<Task> ranToCompletionAction) =>
-        ContinueSuccess(task, Answering(ranToCompletionAction));
+        ContinueOnSuccess(task, ToFunction(ranToCompletionAction));
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task CallbackOrForwardErrors<T>(this Task<T> task, Action<Task<T>> ranToCompletionAction) =>
-        ContinueSuccess(task, Answering(ranToCompletionAction));
+        ContinueOnSuccess(task, ToFunction(ranToCompletionAction));
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TReturnTask>(
-        this Task task, Func<Task, TReturnTask> ranToCompletionFunction) => ContinueSuccess(task, ranToCompletionFunction);
+        this Task task, Func<Task, TReturnTask> ranToCompletionFunction) => ContinueOnSuccess(task, ranToCompletionFunction);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TTask, TReturnTask>(
-        this Task<TTask> task, Func<Task<TTask>, TReturnTask> ranToCompletionFunction) => ContinueSuccess(task, ranToCompletionFunction);
+        this Task<TTask> task, Func<Task<TTask>, TReturnTask> ranToCompletionFunction) => ContinueOnSuccess(task, ranToCompletionFunction);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task CallbackOrForwardErrors(this Task task, Func<Task, Task> ranToCompletionFunction) =>
-        ContinueSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TReturnTask>(
         this Task task, Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
-        ContinueSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task CallbackOrForwardErrors<TTask>(this Task<TTask> task, Func<Task<TTask>, Task> ranToCompletionFunction) =>
-        ContinueSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TTask, TReturnTask>(
         this Task<TTask> task, Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
-        ContinueSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOnSuccess(task, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
     /// Calls a function after the task has succeeded, and passes the outcome to a completion source unless the source is already completed.
@@ -43,48 +43,48 @@ public static partial class QTaskExtensions
     /// <returns>The task of the completion source.</returns>
     public static Task CallbackOrForwardErrors(
         this Task task, TaskCompletionSource<bool> targetCompletionSource, Action<Task> ranToCompletionAction) =>
-        task.CallbackOrForwardErrors(ranToCompletionAction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrForwardErrors<T>(
         this Task<T> task, TaskCompletionSource<bool> targetCompletionSource, Action<Task<T>> ranToCompletionAction) =>
-        task.CallbackOrForwardErrors(ranToCompletionAction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TReturnTask>(
         this Task task, TaskCompletionSource<TReturnTask> targetCompletionSource, Func<Task, TReturnTask> ranToCompletionFunction) =>
-        task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TTask, TReturnTask>(
         this Task<TTask> task,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
-        task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrForwardErrors(
         this Task task, TaskCompletionSource<bool> targetCompletionSource, Func<Task, Task> ranToCompletionFunction) =>
-        task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TReturnTask>(
         this Task task, TaskCompletionSource<TReturnTask> targetCompletionSource, Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
-        task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrForwardErrors<TTask>(
         this Task<TTask> task, TaskCompletionSource<bool> targetCompletionSource, Func<Task<TTask>, Task> ranToCompletionFunction) =>
-        task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrForwardErrors(Task, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrForwardErrors<TTask, TReturnTask>(
         this Task<TTask> task,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
-        task.CallbackOrForwardErrors(ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrForwardErrors(ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
-    private static Task<TResult> ContinueSuccess<TTask, TResult>(TTask task, Func<TTask, TResult> function)
+    private static Task<TResult> ContinueOnSuccess<TTask, TResult>(TTask task, Func<TTask, TResult> function)
         where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) =>
         {
             if (endedTask.IsCompletedSuccessfully)
@@ -97,9 +97,9 @@ public static partial class QTaskExtensions
             }
         });
 
-    private static Task<T> EndInto<T>(this Task task, TaskCompletionSource<T> target)
+    private static Task<T> ForwardTo<T>(this Task task, TaskCompletionSource<T> target)
     {
-        task.OnEnd(() => target.TryMarshalResults(task));
+        task.ContinueWhenEnded(() => target.TryMarshalResults(task));
         return target.Task;
     }
 }

@@ -10,42 +10,42 @@ public static partial class QTaskExtensions
     /// <param name="loggedIfErrors">The name of the task in the log.</param>
     public static Task CallbackOrLogErrors(
         this Task task, LoggerBase logger, string loggedIfErrors, Action<Task> ranToCompletionAction) =>
-        ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
+        ContinueOrLog(task, logger, loggedIfErrors, ToFunction(ranToCompletionAction));
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task CallbackOrLogErrors<T>(
         this Task<T> task, LoggerBase logger, string loggedIfErrors, Action<Task<T>> ranToCompletionAction) =>
-        ContinueReporting(task, logger, loggedIfErrors, Answering(ranToCompletionAction));
+        ContinueOrLog(task, logger, loggedIfErrors, ToFunction(ranToCompletionAction));
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
         this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, TReturnTask> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction);
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction);
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task CallbackOrLogErrors(
         this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, Task> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
         this Task task, LoggerBase logger, string loggedIfErrors, Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task CallbackOrLogErrors<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
-        ContinueReporting(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
+        ContinueOrLog(task, logger, loggedIfErrors, ranToCompletionFunction).SynchronousUnwrap();
 
     /// <summary>
     /// Calls a function after the task has succeeded, logs exceptions and cancellation, and passes the outcome to a completion source.
@@ -56,7 +56,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Action<Task> ranToCompletionAction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrLogErrors<T>(
@@ -65,7 +65,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Action<Task<T>> ranToCompletionAction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
@@ -74,7 +74,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task, TReturnTask> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
@@ -83,7 +83,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task<TTask>, TReturnTask> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrLogErrors(
@@ -92,7 +92,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Func<Task, Task> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TReturnTask>(
@@ -101,7 +101,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task, Task<TReturnTask>> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task CallbackOrLogErrors<TTask>(
@@ -110,7 +110,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource,
         Func<Task<TTask>, Task> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogErrors(Task, LoggerBase, string, TaskCompletionSource{bool}, Action{Task})"/>
     public static Task<TReturnTask> CallbackOrLogErrors<TTask, TReturnTask>(
@@ -119,7 +119,7 @@ public static partial class QTaskExtensions
         string loggedIfErrors,
         TaskCompletionSource<TReturnTask> targetCompletionSource,
         Func<Task<TTask>, Task<TReturnTask>> ranToCompletionFunction) =>
-        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogErrors(logger, loggedIfErrors, ranToCompletionFunction).ForwardTo(targetCompletionSource);
 
     /// <summary>Logs an exception or cancellation of the task. The returned task has the same outcome.</summary>
     public static Task LogIfAnyErrors(this Task task, LoggerBase logger, string loggedIfErrors) =>
@@ -137,7 +137,7 @@ public static partial class QTaskExtensions
     /// <remarks>An unsuccessful result does not make the returned task fail.</remarks>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Action<Task<TTask>> successfulAction)
-        where TTask : Result => Observed(ContinueSuccessfulResult(task, logger, loggedIfErrors, endedTask =>
+        where TTask : Result => MarkExceptionAsObserved(ContinueIfSuccessful(task, logger, loggedIfErrors, endedTask =>
         {
             successfulAction(endedTask);
             return Task.CompletedTask;
@@ -146,7 +146,7 @@ public static partial class QTaskExtensions
     /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, Action{Task{TTask}})"/>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
         this Task<TTask> task, LoggerBase logger, string loggedIfErrors, Func<Task<TTask>, Task> successfulFunction)
-        where TTask : Result => ContinueSuccessfulResult(task, logger, loggedIfErrors, successfulFunction);
+        where TTask : Result => ContinueIfSuccessful(task, logger, loggedIfErrors, successfulFunction);
 
     /// <summary>Calls a function if the task has a successful result, and passes the outcome to a completion source.</summary>
     /// <remarks>The completion source receives true after the callback, and false if the result is unsuccessful.</remarks>
@@ -157,7 +157,7 @@ public static partial class QTaskExtensions
         TaskCompletionSource<bool> targetCompletionSource,
         Action<Task<TTask>> successfulAction)
         where TTask : Result =>
-        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulAction).EndInto(targetCompletionSource);
+        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulAction).ForwardTo(targetCompletionSource);
 
     /// <inheritdoc cref="CallbackOrLogIfUnsuccessful{TTask}(Task{TTask}, LoggerBase, string, TaskCompletionSource{bool}, Action{Task{TTask}})"/>
     public static Task CallbackOrLogIfUnsuccessful<TTask>(
@@ -167,15 +167,15 @@ public static partial class QTaskExtensions
         TaskCompletionSource<bool> targetCompletionSource,
         Func<Task<TTask>, Task> successfulFunction)
         where TTask : Result =>
-        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulFunction).EndInto(targetCompletionSource);
+        task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulFunction).ForwardTo(targetCompletionSource);
 
-    private static Task<TResult> ContinueReporting<TTask, TResult>(
-        TTask task, LoggerBase logger, string name, Func<TTask, TResult> function)
-        where TTask : Task => ChainObserved<TTask, TResult>(task, (endedTask, source) =>
+    private static Task<TResult> ContinueOrLog<TTask, TResult>(
+        TTask task, LoggerBase logger, string taskName, Func<TTask, TResult> function)
+        where TTask : Task => ChainWithObservedException<TTask, TResult>(task, (endedTask, source) =>
         {
             if (!endedTask.IsCompletedSuccessfully)
             {
-                Report(logger, name, endedTask);
+                LogFailure(logger, taskName, endedTask);
                 source.TryMarshalResults(endedTask);
                 return;
             }
@@ -186,50 +186,50 @@ public static partial class QTaskExtensions
             }
             catch (Exception e)
             {
-                logger.Error(e, "Callback for task '{0}' has faulted.", name);
+                logger.Error(e, "Callback for task '{0}' has faulted.", taskName);
                 source.SetException(e);
             }
         });
 
-    private static Task<bool> ContinueSuccessfulResult<TTask>(
-        Task<TTask> task, LoggerBase logger, string name, Func<Task<TTask>, Task> function)
-        where TTask : Result => ChainObserved<Task<TTask>, Task<bool>>(task, (endedTask, source) =>
+    private static Task<bool> ContinueIfSuccessful<TTask>(
+        Task<TTask> task, LoggerBase logger, string taskName, Func<Task<TTask>, Task> function)
+        where TTask : Result => ChainWithObservedException<Task<TTask>, Task<bool>>(task, (endedTask, source) =>
         {
             if (!endedTask.IsCompletedSuccessfully)
             {
-                Report(logger, name, endedTask);
+                LogFailure(logger, taskName, endedTask);
                 source.TryMarshalResults(endedTask);
             }
             else if (endedTask.Result.IsSuccessful)
             {
-                source.SetResult(ContinueSuccess(function(endedTask), static _ => true));
+                source.SetResult(ContinueOnSuccess(function(endedTask), static _ => true));
             }
             else
             {
-                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", name, endedTask.Result.ErrorInfo);
+                logger.Error("Task '{0}' has completed, but with unsuccessful result. {1}", taskName, endedTask.Result.ErrorInfo);
                 source.SetResult(Task.FromResult(false));
             }
         }).SynchronousUnwrap();
 
-    private static void Report(LoggerBase logger, string name, Task unsuccessful)
+    private static void LogFailure(LoggerBase logger, string taskName, Task failedTask)
     {
-        if (unsuccessful.IsCanceled)
+        if (failedTask.IsCanceled)
         {
-            logger.Warn("Task '{0}' has been canceled.", name);
+            logger.Warn("Task '{0}' has been canceled.", taskName);
         }
         else
         {
-            logger.Error(unsuccessful.FirstError(), "Task '{0}' has faulted.", name);
+            logger.Error(failedTask.GetFirstException(), "Task '{0}' has faulted.", taskName);
         }
     }
 
     /// <summary>Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them again.</summary>
-    private static Task<TResult> ChainObserved<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
-        where TTask : Task => Observed(Chain(task, conclude));
+    private static Task<TResult> ChainWithObservedException<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
+        where TTask : Task => MarkExceptionAsObserved(Chain(task, completeSource));
 
-    private static Task<T> Observed<T>(Task<T> task)
+    private static Task<T> MarkExceptionAsObserved<T>(Task<T> task)
     {
-        task.OnEnd(() => _ = task.Exception);
+        task.ContinueWhenEnded(() => _ = task.Exception);
         return task;
     }
 }

@@ -22,7 +22,7 @@ public static partial class QTaskExtensions
 
         var forcedTimeout = new TaskCompletionSource<bool>();
         forceTimeout.Register(() => forcedTimeout.TrySetResult(true));
-        return Race(task, action, timeout, threadDispatcher, forcedTimeout.Task);
+        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout.Task);
     }
 
     /// <inheritdoc cref="CallbackWithTimeout(Task, Action{Task, bool}, TimeSpan, ThreadDispatcherBase, CancellationToken)"/>
@@ -34,16 +34,16 @@ public static partial class QTaskExtensions
             return task.Callback((Task<T> endedTask) => action(endedTask, false));
         }
 
-        return Race(task, action, timeout, threadDispatcher, forcedTimeout: null);
+        return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
     }
 
     /// <summary>Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout passes first.</summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
-        InTime(task, duration, threadDispatcher);
+        ReturnWhenEnded(task, duration, threadDispatcher);
 
     /// <inheritdoc cref="Timeout(Task, TimeSpan, ThreadDispatcherBase)"/>
     public static Task<Task<TTask>> Timeout<TTask>(this Task<TTask> task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
-        InTime(task, duration, threadDispatcher);
+        ReturnWhenEnded(task, duration, threadDispatcher);
 
     /// <summary>Returns the task's value, or an empty result if the task fails or the timeout passes first.</summary>
     /// <param name="taskCancellationTokenSource">Is cancelled if the result is empty.</param>
@@ -51,7 +51,7 @@ public static partial class QTaskExtensions
         this Task<T> task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
         where T : class
     {
-        var isSuccessful = await SucceedsInTime(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true);
+        var isSuccessful = await TryWaitForSuccess(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true);
         return isSuccessful ? Option<T>.Create(task.Result) : Option<T>.None();
     }
 
@@ -60,7 +60,7 @@ public static partial class QTaskExtensions
         this Task<T> task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
         where T : struct
     {
-        var isSuccessful = await SucceedsInTime(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true);
+        var isSuccessful = await TryWaitForSuccess(task, timeout, taskCancellationTokenSource, threadDispatcher).ConfigureAwait(true);
         return isSuccessful ? task.Result : null;
     }
 
@@ -77,7 +77,7 @@ public static partial class QTaskExtensions
         }
     }
 
-    private static Task<bool> Race<TTask>(
+    private static Task<bool> CallBeforeOrAfterTimeout<TTask>(
         TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher, Task? forcedTimeout)
         where TTask : Task
     {
@@ -105,7 +105,7 @@ public static partial class QTaskExtensions
         });
     }
 
-    private static Task<TTask> InTime<TTask>(TTask task, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
+    private static Task<TTask> ReturnWhenEnded<TTask>(TTask task, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher)
         where TTask : Task
     {
         var delayCancellation = new CancellationTokenSource();
@@ -132,7 +132,7 @@ public static partial class QTaskExtensions
 
     /// <summary>Returns whether the task succeeds before the timeout. Cancels the given source otherwise.</summary>
     /// <param name="timeout">Zero means that the task has already ended.</param>
-    private static async Task<bool> SucceedsInTime(
+    private static async Task<bool> TryWaitForSuccess(
         Task task, TimeSpan timeout, CancellationTokenSource? taskCancellationTokenSource, ThreadDispatcherBase? threadDispatcher)
     {
         if (timeout < TimeSpan.Zero)

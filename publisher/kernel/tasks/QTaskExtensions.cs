@@ -8,10 +8,10 @@ namespace Quenza.Core.Tasks;
 public static partial class QTaskExtensions
 {
     /// <summary>Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.</summary>
-    public static Task Callback(this Task task, Action<Task> action) => Continue(task, Answering(action));
+    public static Task Callback(this Task task, Action<Task> action) => Continue(task, ToFunction(action));
 
     /// <inheritdoc cref="Callback(Task, Action{Task})"/>
-    public static Task Callback<T>(this Task<T> task, Action<Task<T>> action) => Continue(task, Answering(action));
+    public static Task Callback<T>(this Task<T> task, Action<Task<T>> action) => Continue(task, ToFunction(action));
 
     /// <inheritdoc cref="Callback(Task, Action{Task})"/>
     public static Task<TReturnTask> Callback<TReturnTask>(this Task task, Func<Task, TReturnTask> function) => Continue(task, function);
@@ -61,14 +61,14 @@ public static partial class QTaskExtensions
     {
         TaskStatus.RanToCompletion => target.TrySetResult(endedTask is Task<T> valued ? valued.Result : default!),
         TaskStatus.Canceled => target.TrySetCanceled(),
-        TaskStatus.Faulted => target.TrySetException(endedTask.FirstError()),
+        TaskStatus.Faulted => target.TrySetException(endedTask.GetFirstException()),
         _ => throw new InvalidOperationException("The source task was not completed"),
     };
 
     private static Task<TResult> Continue<TTask, TResult>(TTask task, Func<TTask, TResult> function)
         where TTask : Task => Chain<TTask, TResult>(task, (endedTask, source) => source.SetResult(function(endedTask)));
 
-    private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> result)
+    private static Task<TResult> Unwrap<TInner, TResult>(Task<TInner> task, Func<TInner, TResult> getResult)
         where TInner : Task => Chain<Task<TInner>, TResult>(task, (outer, source) =>
         {
             if (!outer.IsCompletedSuccessfully)
@@ -78,11 +78,11 @@ public static partial class QTaskExtensions
             }
 
             var inner = outer.Result ?? throw new InvalidOperationException("The callback returned no task");
-            inner.OnEnd(() =>
+            inner.ContinueWhenEnded(() =>
             {
                 if (inner.IsCompletedSuccessfully)
                 {
-                    source.TrySetResult(result(inner));
+                    source.TrySetResult(getResult(inner));
                 }
                 else
                 {
@@ -91,16 +91,16 @@ public static partial class QTaskExtensions
             });
         });
 
-    /// <summary>Calls <paramref name="conclude"/> when the task has ended. The function must complete the returned task.</summary>
-    private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> conclude)
+    /// <summary>Calls <paramref name="completeSource"/> when the task has ended. The function must complete the returned task.</summary>
+    private static Task<TResult> Chain<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task
     {
         var source = new TaskCompletionSource<TResult>();
-        task.OnEnd(() =>
+        task.ContinueWhenEnded(() =>
         {
             try
             {
-                conclude(task, source);
+                completeSource(task, source);
             }
             catch (Exception e)
             {
@@ -110,7 +110,7 @@ public static partial class QTaskExtensions
         return source.Task;
     }
 
-    private static Func<TTask, bool> Answering<TTask>(Action<TTask> action) => task =>
+    private static Func<TTask, bool> ToFunction<TTask>(Action<TTask> action) => task =>
     {
         action(task);
         return true;

@@ -12,7 +12,7 @@ public class RetryHelper;
 public class RetryHelper<T>
     where T : Result
 {
-    private readonly Func<Task<T>> _task;
+    private readonly Func<Task<T>> _startTask;
     private readonly int _maxRetries;
     private readonly TimeSpan _initialDelay;
     private readonly double _retryIntervalMultiplier;
@@ -39,7 +39,7 @@ public class RetryHelper<T>
         preconditions.True(maxRetries >= 0, "For infinite retries, set maxRetries to int.MaxValue");
         preconditions.True(initialDelay >= TimeSpan.Zero);
 
-        _task = task;
+        _startTask = task;
         _maxRetries = maxRetries;
         _initialDelay = initialDelay;
         _retryIntervalMultiplier = retryIntervalMultiplier;
@@ -47,15 +47,15 @@ public class RetryHelper<T>
         _log = log ?? Log<RetryHelper>.Instance;
         _threadDispatcher = threadDispatcher;
         _taskDelayer = taskDelayer ?? TaskUtil.Delay;
-        WarnOfHaste();
+        WarnAboutShortDelays();
     }
 
     /// <summary>Whether no retry will follow the current attempt.</summary>
     public bool IsStopped => _isStopped;
 
-    private string TypeName => _task.Method.DeclaringType?.FullName ?? "";
+    private string TypeName => _startTask.Method.DeclaringType?.FullName ?? "";
 
-    private string MethodName => _task.Method.Name;
+    private string MethodName => _startTask.Method.Name;
 
     /// <summary>Starts the first attempt. The returned task has the outcome of the last attempt.</summary>
     public Task<T> RunTask()
@@ -71,7 +71,7 @@ public class RetryHelper<T>
     /// <summary>Prevents further retries. If a delay has already begun, one more attempt follows it.</summary>
     public void Stop() => _isStopped = true;
 
-    private static Task<T> Attempt(Func<Task<T>> task)
+    private static Task<T> StartAttempt(Func<Task<T>> task)
     {
         try
         {
@@ -90,18 +90,18 @@ public class RetryHelper<T>
             var delay = _initialDelay;
             for (var retry = 0; ; retry++)
             {
-                var attempt = Attempt(_task);
-                await attempt.End();
-                if (IsLast(attempt, retry))
+                var attempt = StartAttempt(_startTask);
+                await attempt.WhenEnded();
+                if (IsLastAttempt(attempt, retry))
                 {
                     source.TryMarshalResults(attempt);
                     return;
                 }
 
-                Report(attempt, delay);
-                await Wait(delay).End();
+                LogFailure(attempt, delay);
+                await WaitBeforeRetry(delay).WhenEnded();
                 _log.InfoParams("{0}.{1}: retrying number {2} with delay time of {3}", [TypeName, MethodName, retry + 1, delay]);
-                delay = Longer(delay);
+                delay = GetNextDelay(delay);
             }
         }
         catch (Exception e)
@@ -110,14 +110,14 @@ public class RetryHelper<T>
         }
     }
 
-    private bool IsLast(Task<T> attempt, int retry) =>
+    private bool IsLastAttempt(Task<T> attempt, int retry) =>
         _isStopped || retry >= _maxRetries || attempt.IsCanceled || (attempt.IsCompletedSuccessfully && attempt.Result.IsSuccessful);
 
-    private void Report(Task<T> attempt, TimeSpan delay)
+    private void LogFailure(Task<T> attempt, TimeSpan delay)
     {
         if (attempt.IsFaulted)
         {
-            _log.Warn(attempt.FirstError(), "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
+            _log.Warn(attempt.GetFirstException(), "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
             return;
         }
 
@@ -127,21 +127,21 @@ public class RetryHelper<T>
             "{0}.{1}: Failed, will retry in {2} seconds.  Error: {3}", [TypeName, MethodName, delay.TotalSeconds, error]);
     }
 
-    private async Task Wait(TimeSpan delay)
+    private async Task WaitBeforeRetry(TimeSpan delay)
     {
         var cancellation = new CancellationTokenSource();
         _retryDelayCancellationSource = cancellation;
-        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).End();
+        await _taskDelayer(delay, cancellation.Token, _threadDispatcher).WhenEnded();
         _retryDelayCancellationSource = null;
     }
 
-    private TimeSpan Longer(TimeSpan delay)
+    private TimeSpan GetNextDelay(TimeSpan delay)
     {
         var nextDelayTicks = delay.Ticks * _retryIntervalMultiplier;
         return nextDelayTicks < _maxRetryDelay.Ticks ? TimeSpan.FromTicks((long)nextDelayTicks) : _maxRetryDelay;
     }
 
-    private void WarnOfHaste()
+    private void WarnAboutShortDelays()
     {
         if (_retryIntervalMultiplier == 1.0)
         {

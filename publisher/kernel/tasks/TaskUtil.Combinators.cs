@@ -7,31 +7,31 @@ public static partial class TaskUtil
     public static Task<Task> WhenAny(params Task[] tasks) => WhenAny((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(SomeOf(tasks));
+    public static Task<Task> WhenAny(IEnumerable<Task> tasks) => Task.WhenAny(ToNonEmptyArray(tasks));
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
     public static Task<Task<T>> WhenAny<T>(params Task<T>[] tasks) => WhenAny((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAny(Task[])"/>
-    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(SomeOf(tasks));
+    public static Task<Task<T>> WhenAny<T>(IEnumerable<Task<T>> tasks) => Task.WhenAny(ToNonEmptyArray(tasks));
 
     /// <summary>Waits for the end of all tasks.</summary>
     /// <remarks>The returned task contains one exception for each failed task. It is cancelled if no task has failed and any was cancelled.</remarks>
     public static Task WhenAll(params Task[] tasks) => WhenAll((IEnumerable<Task>)tasks);
 
     /// <inheritdoc cref="WhenAll(Task[])"/>
-    public static Task WhenAll(IEnumerable<Task> tasks) => Join(tasks, static _ => true);
+    public static Task WhenAll(IEnumerable<Task> tasks) => CombineResults(tasks, static _ => true);
 
     /// <summary>Returns the results of all tasks in the given order. Fails like <see cref="WhenAll(Task[])"/>.</summary>
     public static Task<T[]> WhenAll<T>(params Task<T>[] tasks) => WhenAll((IEnumerable<Task<T>>)tasks);
 
     /// <inheritdoc cref="WhenAll{T}(Task{T}[])"/>
     public static Task<T[]> WhenAll<T>(IEnumerable<Task<T>> tasks) =>
-        Join(tasks, static endedTasks => Array.ConvertAll(endedTasks, static task => task.Result));
+        CombineResults(tasks, static endedTasks => Array.ConvertAll(endedTasks, static task => task.Result));
 
-    private static TTask[] SomeOf<TTask>(IEnumerable<TTask> tasks)
+    private static TTask[] ToNonEmptyArray<TTask>(IEnumerable<TTask> tasks)
     {
-        var array = AllOf(tasks);
+        var array = ToArrayWithoutNulls(tasks);
         if (array.Length == 0)
         {
             throw new ArgumentException("The tasks argument contains no tasks.", nameof(tasks));
@@ -40,7 +40,7 @@ public static partial class TaskUtil
         return array;
     }
 
-    private static TTask[] AllOf<TTask>(IEnumerable<TTask> tasks)
+    private static TTask[] ToArrayWithoutNulls<TTask>(IEnumerable<TTask> tasks)
     {
         ArgumentNullException.ThrowIfNull(tasks);
         TTask[] array = [.. tasks];
@@ -52,10 +52,10 @@ public static partial class TaskUtil
         return array;
     }
 
-    private static Task<TResult> Join<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> getResult)
+    private static Task<TResult> CombineResults<TTask, TResult>(IEnumerable<TTask> tasks, Func<TTask[], TResult> getResult)
         where TTask : Task
     {
-        var allTasks = AllOf(tasks);
+        var allTasks = ToArrayWithoutNulls(tasks);
         if (allTasks.Length == 0)
         {
             return Task.FromResult(getResult(allTasks));
@@ -66,7 +66,7 @@ public static partial class TaskUtil
         var runningCount = allTasks.Length;
         foreach (var task in allTasks)
         {
-            task.OnEnd(() =>
+            task.ContinueWhenEnded(() =>
             {
                 var isLast = RecordEnd(task);
                 if (isLast)
@@ -84,7 +84,7 @@ public static partial class TaskUtil
             {
                 if (task.IsFaulted)
                 {
-                    exceptions.Add(task.FirstError());
+                    exceptions.Add(task.GetFirstException());
                 }
 
                 runningCount--;

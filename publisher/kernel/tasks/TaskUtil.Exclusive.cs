@@ -7,28 +7,28 @@ public static partial class TaskUtil
 {
     public const int MaxExclusiveTasks = 256;
 
-    private static readonly Lock ExclusiveGate = new();
-    private static readonly Dictionary<string, ExclusiveRuns> ExclusiveTasks = new(StringComparer.Ordinal);
+    private static readonly Lock ExclusiveLock = new();
+    private static readonly Dictionary<string, SequentialTaskQueue> QueuesById = new(StringComparer.Ordinal);
 
     /// <summary>Creates and runs a task when all earlier tasks with the same ID have ended. The returned task has the same outcome.</summary>
     /// <param name="id">The ID, or null to use the name of the method that creates the task.</param>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
-        RunExclusively<bool>(taskCreator, id ?? IdOf(taskCreator));
+        RunExclusively<bool>(taskCreator, id ?? GetMethodId(taskCreator));
 
     /// <inheritdoc cref="RunExclusively(Func{Task}, string)"/>
     public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null) =>
-        RunExclusively<T>((Func<Task>)taskCreator, id ?? IdOf(taskCreator));
+        RunExclusively<T>((Func<Task>)taskCreator, id ?? GetMethodId(taskCreator));
 
-    private static string IdOf(Delegate taskCreator) => $"{taskCreator.Method.ReflectedType?.Name}.{taskCreator.Method.Name}";
+    private static string GetMethodId(Delegate taskCreator) => $"{taskCreator.Method.ReflectedType?.Name}.{taskCreator.Method.Name}";
 
     private static Task<T> RunExclusively<T>(Func<Task> taskCreator, string id)
     {
         var source = new TaskCompletionSource<T>();
-        ExclusiveRuns? queue;
+        SequentialTaskQueue? queue;
         var mustStartQueue = false;
-        lock (ExclusiveGate)
+        lock (ExclusiveLock)
         {
-            queue = FindOrAddRuns(id);
+            queue = FindOrAddQueue(id);
             if (queue != null)
             {
                 mustStartQueue = queue.Enqueue(taskCreator, source);
@@ -48,31 +48,31 @@ public static partial class TaskUtil
         return source.Task;
     }
 
-    private static ExclusiveRuns? FindOrAddRuns(string id)
+    private static SequentialTaskQueue? FindOrAddQueue(string id)
     {
-        if (!ExclusiveTasks.TryGetValue(id, out var runs) && ExclusiveTasks.Count < MaxExclusiveTasks)
+        if (!QueuesById.TryGetValue(id, out var queue) && QueuesById.Count < MaxExclusiveTasks)
         {
-            runs = new ExclusiveRuns(ExclusiveGate, () => Forget(id, runs!));
-            ExclusiveTasks.Add(id, runs);
+            queue = new SequentialTaskQueue(ExclusiveLock, () => RemoveQueue(id, queue!));
+            QueuesById.Add(id, queue);
         }
 
-        return runs;
+        return queue;
     }
 
-    private static void Forget(string id, ExclusiveRuns emptyQueue)
+    private static void RemoveQueue(string id, SequentialTaskQueue emptyQueue)
     {
         // After ClearExclusiveTasks, the ID may already have a new queue.
-        if (ExclusiveTasks.TryGetValue(id, out var currentQueue) && currentQueue == emptyQueue)
+        if (QueuesById.TryGetValue(id, out var currentQueue) && currentQueue == emptyQueue)
         {
-            ExclusiveTasks.Remove(id);
+            QueuesById.Remove(id);
         }
     }
 
     private static void ClearExclusiveTasks()
     {
-        lock (ExclusiveGate)
+        lock (ExclusiveLock)
         {
-            ExclusiveTasks.Clear();
+            QueuesById.Clear();
         }
     }
 }

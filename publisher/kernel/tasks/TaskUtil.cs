@@ -8,12 +8,12 @@ namespace Quenza.Core.Tasks;
 public static partial class TaskUtil
 {
     private static volatile Func<ThreadDispatcherBase?>? _threadDispatcherFactory;
-    private static NexoThreadDispatcher? _standbyDispatcher;
+    private static NexoThreadDispatcher? _mainThreadDispatcher;
 
     static TaskUtil() => ProcessState.OnReset(() =>
     {
         _threadDispatcherFactory = null;
-        _standbyDispatcher = null;
+        _mainThreadDispatcher = null;
         ClearExclusiveTasks();
     });
 
@@ -29,11 +29,11 @@ public static partial class TaskUtil
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher = null)
     {
         var source = new TaskCompletionSource<bool>();
-        var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? StandbyDispatcher();
-        var delayTask = TimerOf(delay, cancellationToken);
-        delayTask.OnEnd(() =>
+        var dispatcher = threadDispatcher ?? _threadDispatcherFactory?.Invoke() ?? GetDefaultDispatcher();
+        var delayTask = CreateDelayTask(delay, cancellationToken);
+        delayTask.ContinueWhenEnded(() =>
         {
-            var isAccepted = dispatcher.TryInvoke(CompleteSource, lost: CompleteSource);
+            var isAccepted = dispatcher.TryInvoke(CompleteSource, onDropped: CompleteSource);
             if (!isAccepted)
             {
                 CompleteSource();
@@ -54,7 +54,7 @@ public static partial class TaskUtil
 
     /// <summary>Returns a task that ends after a delay.</summary>
     /// <remarks>Cancellation ends the task immediately, whereas <see cref="Task.Delay(TimeSpan)"/> ends later, on a worker thread.</remarks>
-    private static Task TimerOf(TimeSpan delay, CancellationToken cancellationToken)
+    private static Task CreateDelayTask(TimeSpan delay, CancellationToken cancellationToken)
     {
         if (delay <= TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan)
         {
@@ -63,9 +63,9 @@ public static partial class TaskUtil
 
         var source = new TaskCompletionSource();
         var timer = Clock.Source.CreateTimer(
-            _ => source.TrySetResult(), state: null, dueTime: ThreadedTimer.Possible(delay), period: Timeout.InfiniteTimeSpan);
+            _ => source.TrySetResult(), state: null, dueTime: ThreadedTimer.LimitDelay(delay), period: Timeout.InfiniteTimeSpan);
         var registration = cancellationToken.Register(() => source.TrySetCanceled(cancellationToken));
-        source.Task.OnEnd(() =>
+        source.Task.ContinueWhenEnded(() =>
         {
             timer.Dispose();
             registration.Unregister();
@@ -74,18 +74,18 @@ public static partial class TaskUtil
     }
 
     /// <summary>Returns a shared dispatcher on the main thread. On other threads, returns one that runs actions immediately.</summary>
-    private static ThreadDispatcherBase StandbyDispatcher()
+    private static ThreadDispatcherBase GetDefaultDispatcher()
     {
         if (!MainThread.IsCurrent)
         {
             return new ImmediateThreadDispatcher();
         }
 
-        if (_standbyDispatcher == null || _standbyDispatcher.IsDisposed || _standbyDispatcher.Script.IsDestroyed)
+        if (_mainThreadDispatcher == null || _mainThreadDispatcher.IsDisposed || _mainThreadDispatcher.Script.IsDestroyed)
         {
-            _standbyDispatcher = new NexoThreadDispatcher();
+            _mainThreadDispatcher = new NexoThreadDispatcher();
         }
 
-        return _standbyDispatcher;
+        return _mainThreadDispatcher;
     }
 }

@@ -22,7 +22,7 @@ public class NexoTimer : ITimer
     {
         if (!_script.IsDestroyed)
         {
-            Replace(null);
+            ReplaceCountdown(null);
         }
     }
 
@@ -40,11 +40,11 @@ public class NexoTimer : ITimer
     private void Start(TimeSpan delay)
     {
         var countdown = new Countdown(_action);
-        Replace(countdown);
+        ReplaceCountdown(countdown);
         _script.Invoke(() => countdown.Start(_script, delay));
     }
 
-    private void Replace(Countdown? newCountdown)
+    private void ReplaceCountdown(Countdown? newCountdown)
     {
         var previousCountdown = Interlocked.Exchange(ref _countdown, newCountdown);
         if (previousCountdown != null)
@@ -68,13 +68,13 @@ public class NexoTimer : ITimer
         {
             if (!_isCancelled && !script.IsDestroyed)
             {
-                _routine = script.StartRoutine(NexoThreadDispatcherScript.RunAfter(delay, Fire));
+                _routine = script.StartRoutine(NexoThreadDispatcherScript.RunAfter(delay, RunAction));
             }
         }
 
         public void Stop() => _routine?.Stop();
 
-        private void Fire()
+        private void RunAction()
         {
             if (!_isCancelled)
             {

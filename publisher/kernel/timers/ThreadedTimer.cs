@@ -6,7 +6,7 @@ namespace Quenza.Core.Util;
 public class ThreadedTimer : TimerBase
 {
     // The longest delay that .NET timers support, about 49 days.
-    private static readonly TimeSpan LongestDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
+    private static readonly TimeSpan MaxDelay = TimeSpan.FromMilliseconds(uint.MaxValue - 1);
 
     private System.Threading.ITimer? _timer;
 
@@ -21,14 +21,14 @@ public class ThreadedTimer : TimerBase
     }
 
     /// <summary>Limits a delay to the range that .NET timers support. A negative delay becomes zero, unless it is infinite.</summary>
-    internal static TimeSpan Possible(TimeSpan delay)
+    internal static TimeSpan LimitDelay(TimeSpan delay)
     {
         if (delay == Timeout.InfiniteTimeSpan)
         {
             return delay;
         }
 
-        return TimeSpan.FromTicks(Math.Clamp(delay.Ticks, 0, LongestDelay.Ticks));
+        return TimeSpan.FromTicks(Math.Clamp(delay.Ticks, 0, MaxDelay.Ticks));
     }
 
     protected override void StartTimer(TimeSpan newDelay) => Start(newDelay);
@@ -37,12 +37,12 @@ public class ThreadedTimer : TimerBase
     {
         // Start the timer only after storing it, because the action may run immediately and restart the timer.
         var timer = Clock.Source.CreateTimer(
-            static self => ((ThreadedTimer)self!).Expire(), this, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            static self => ((ThreadedTimer)self!).OnExpired(), this, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         Interlocked.Exchange(ref _timer, timer)?.Dispose();
-        timer.Change(Possible(delay), Timeout.InfiniteTimeSpan);
+        timer.Change(LimitDelay(delay), Timeout.InfiniteTimeSpan);
     }
 
-    private void Expire()
+    private void OnExpired()
     {
         if (!IsDisposed)
         {

@@ -6,18 +6,18 @@ namespace Quenza.Core.Util;
 public class TimerHeartBeat : IHeartBeat
 {
     private readonly ThreadDispatcherBase _threadDispatcher;
-    private readonly Action _raise;
-    private readonly Action _forget;
+    private readonly Action _raiseHeartBeat;
+    private readonly Action _resetIsQueued;
     private readonly IDisposable _timer;
-    private int _isWaiting;
+    private int _isQueued;
     private bool _isDisposed;
 
     public TimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay)
     {
         _threadDispatcher = threadDispatcher;
-        _raise = Raise;
-        _forget = () => _isWaiting = 0;
-        _timer = Clock.Source.CreateTimer(static self => ((TimerHeartBeat)self!).Tick(), this, TimeSpan.Zero, delay);
+        _raiseHeartBeat = RaiseHeartBeat;
+        _resetIsQueued = () => _isQueued = 0;
+        _timer = Clock.Source.CreateTimer(static self => ((TimerHeartBeat)self!).QueueHeartBeat(), this, TimeSpan.Zero, delay);
     }
 
     public event Action? HeartBeat;
@@ -44,31 +44,31 @@ public class TimerHeartBeat : IHeartBeat
     }
 
     /// <summary>Queues a heartbeat unless one is already queued, so that heartbeats never fill the dispatcher's queue.</summary>
-    private void Tick()
+    private void QueueHeartBeat()
     {
         if (_threadDispatcher.IsDisposed)
         {
             // Does not run the action, but logs that the dispatcher is disposed.
-            _threadDispatcher.Invoke(_raise);
+            _threadDispatcher.Invoke(_raiseHeartBeat);
             return;
         }
 
-        var isAlreadyQueued = Interlocked.Exchange(ref _isWaiting, 1) == 1;
+        var isAlreadyQueued = Interlocked.Exchange(ref _isQueued, 1) == 1;
         if (isAlreadyQueued)
         {
             return;
         }
 
-        var isAccepted = _threadDispatcher.TryInvoke(_raise, lost: _forget);
+        var isAccepted = _threadDispatcher.TryInvoke(_raiseHeartBeat, onDropped: _resetIsQueued);
         if (!isAccepted)
         {
-            _isWaiting = 0;
+            _isQueued = 0;
         }
     }
 
-    private void Raise()
+    private void RaiseHeartBeat()
     {
-        _isWaiting = 0;
+        _isQueued = 0;
         HeartBeat?.Invoke();
     }
 }

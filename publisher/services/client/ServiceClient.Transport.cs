@@ -13,8 +13,8 @@ namespace Quenza.Qdk.Services.Common;
 public partial class ServiceClient
 {
     public const string ResponseErrorMessage = "ERROR-MESSAGE";
-    private const string ContentEncoding = "Content-Encoding";
-    private const int LargeText = 32 * 1024;
+    private const string ContentEncodingHeader = "Content-Encoding";
+    private const int LargeTextLength = 32 * 1024;
 
     /// <summary>Returns the error message in the gateway's response headers, or an empty string.</summary>
     public static string GetResponseErrorMessage(IWebResponse? response) => response?.GetHeader(ResponseErrorMessage) ?? "";
@@ -42,17 +42,17 @@ public partial class ServiceClient
             return Send(id, uri, method, body: default, headers, settings);
         }
 
-        if (jsonStr.Length < LargeText)
+        if (jsonStr.Length < LargeTextLength)
         {
-            return Send(id, uri, method, Encode(jsonStr, settings), headers, settings);
+            return Send(id, uri, method, EncodeBody(jsonStr, settings), headers, settings);
         }
 
         // The caller may change the headers before the request is sent.
         var headersCopy = headers == null ? null : new Dictionary<string, string>(headers);
-        return SendLarge(id, uri, method, jsonStr, headersCopy, settings);
+        return SendLargeText(id, uri, method, jsonStr, headersCopy, settings);
     }
 
-    private static Body Encode(string text, ServicesSettings? settings)
+    private static Body EncodeBody(string text, ServicesSettings? settings)
     {
         var uncompressed = Encoding.UTF8.GetBytes(text);
         var minimumCompressionLength = settings?.MinimumCompressionLength ?? uint.MaxValue;
@@ -67,10 +67,10 @@ public partial class ServiceClient
     }
 
     /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
-    private async Task<TextResult> SendLarge(
+    private async Task<TextResult> SendLargeText(
         int id, string uri, WebMethod method, string text, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
-        var body = await Task.Run(() => Encode(text, settings)).ConfigureAwait(true);
+        var body = await Task.Run(() => EncodeBody(text, settings)).ConfigureAwait(true);
         return await Send(id, uri, method, body, headers, settings).ConfigureAwait(true);
     }
 
@@ -86,13 +86,13 @@ public partial class ServiceClient
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
-        var call = new Call(SecretMask.MaskUrl(path), id, request);
+        var call = new SentRequest(SecretMask.MaskUrl(path), id, request);
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
         Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, getLogText, call.Id);
 
         var resultSource = new TaskCompletionSource<TextResult>();
         request.Send().CallbackWithTimeout(
-            (webTask, isTimedOut) => Finish(resultSource, call, webTask, isTimedOut),
+            (webTask, isTimedOut) => CompleteRequest(resultSource, call, webTask, isTimedOut),
             settings.ServiceTimeoutTimeSpan,
             settings.ThreadDispatcher);
         return resultSource.Task;
@@ -114,12 +114,12 @@ public partial class ServiceClient
 
         if (isCompressed)
         {
-            if (headers.ContainsKey(ContentEncoding))
+            if (headers.ContainsKey(ContentEncodingHeader))
             {
                 Log<ServiceClient>.Warn("Overwriting the provided Content-Encoding headers with gzip.");
             }
 
-            headers[ContentEncoding] = "gzip";
+            headers[ContentEncodingHeader] = "gzip";
         }
 
         headers.TryAdd("app-id", settings.QuenzaAppId ?? "");
@@ -130,12 +130,12 @@ public partial class ServiceClient
         }
     }
 
-    private void Finish(TaskCompletionSource<TextResult> resultSource, Call call, Task<WebResult> webTask, bool isTimedOut)
+    private void CompleteRequest(TaskCompletionSource<TextResult> resultSource, SentRequest call, Task<WebResult> webTask, bool isTimedOut)
     {
         // While the game is paused, the timeout continues, but a received response is delivered only when frames run again.
         if (isTimedOut && call.Request is { Progress: >= 1, HoldCompletion: false })
         {
-            webTask.Callback((Task<WebResult> endedTask) => Finish(resultSource, call, endedTask, isTimedOut: false));
+            webTask.Callback((Task<WebResult> endedTask) => CompleteRequest(resultSource, call, endedTask, isTimedOut: false));
             return;
         }
 
@@ -143,13 +143,13 @@ public partial class ServiceClient
         {
             if (webTask.IsFaulted && !isTimedOut)
             {
-                var exception = webTask.FirstError();
+                var exception = webTask.GetFirstException();
                 Log<ServiceClient>.Info(exception, "Response #{1} - Service Call to {0} resulted in an exception.", call.Path, call.Id);
                 resultSource.TrySetException(exception);
                 return;
             }
 
-            resultSource.TrySetResult(Judge(call, webTask, isTimedOut));
+            resultSource.TrySetResult(CreateResult(call, webTask, isTimedOut));
         }
         catch (Exception e)
         {
@@ -157,7 +157,7 @@ public partial class ServiceClient
         }
     }
 
-    private TextResult Judge(Call call, Task<WebResult> webTask, bool isTimedOut)
+    private TextResult CreateResult(SentRequest call, Task<WebResult> webTask, bool isTimedOut)
     {
         if (isTimedOut)
         {
@@ -192,5 +192,5 @@ public partial class ServiceClient
     private readonly record struct Body(byte[]? Bytes, bool IsCompressed);
 
     /// <summary>A request that has been sent and has not ended yet.</summary>
-    private readonly record struct Call(string Path, int Id, WebRequestBase Request);
+    private readonly record struct SentRequest(string Path, int Id, WebRequestBase Request);
 }

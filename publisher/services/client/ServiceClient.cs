@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Services.Common;
 public partial class ServiceClient : ServiceClientCommon
 {
     public const string QisAccountNotFound = "qis.account.accountNotFound";
-    private const int Forbidden = 403;
+    private const int ForbiddenStatus = 403;
 
     private readonly DeviceInfoBase _deviceInfo;
     private readonly WebClientBase? _webClient;
@@ -65,7 +65,7 @@ public partial class ServiceClient : ServiceClientCommon
             var usesCurrentSession = overrideSession == null && requestId >= _sessionRestoredRequestId;
             if (usesCurrentSession)
             {
-                CheckSession(endedTask.Result.Response);
+                DetectExpiredSession(endedTask.Result.Response);
             }
 
             return endedTask.Result;
@@ -78,7 +78,7 @@ public partial class ServiceClient : ServiceClientCommon
         base.Dispose(disposing);
     }
 
-    private static bool IsExpiry(ZavError error, string message) =>
+    private static bool IsSessionExpired(ZavError error, string message) =>
         error is ZavError.AuthExpired or ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid
         || (error == ZavError.AuthException && message.Equals(QisAccountNotFound, StringComparison.OrdinalIgnoreCase));
 
@@ -88,16 +88,16 @@ public partial class ServiceClient : ServiceClientCommon
         _sessionRestoredRequestId = _currentRequestId;
     }
 
-    private void CheckSession(IWebResponse? response)
+    private void DetectExpiredSession(IWebResponse? response)
     {
-        if (!_isSessionValid || response?.Status != Forbidden)
+        if (!_isSessionValid || response?.Status != ForbiddenStatus)
         {
             return;
         }
 
         var error = ZavErrorUtils.GetZavError(response);
         var message = GetResponseErrorMessage(response);
-        if (IsExpiry(error, message))
+        if (IsSessionExpired(error, message))
         {
             _isSessionValid = false;
             RaiseSessionExpired();

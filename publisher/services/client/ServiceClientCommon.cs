@@ -13,9 +13,9 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private ServiceClientJwt? _serviceClientJwt;
 
     // If several sessions are requested at the same time, the one requested last is used, even if its response arrives first.
-    private int _turns;
-    private int _turnOfSession;
-    private int? _turnOfLogin;
+    private int _lastSessionRequest;
+    private int _currentSessionRequest;
+    private int? _jwtSessionRequest;
 
     public override event EventHandler? Ready;
 
@@ -57,17 +57,17 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         }
 
         _session = session;
-        if (_turnOfLogin == null)
+        if (_jwtSessionRequest == null)
         {
-            _turns++;
+            _lastSessionRequest++;
         }
 
-        _turnOfSession = _turnOfLogin ?? _turns;
-        _turnOfLogin = null;
+        _currentSessionRequest = _jwtSessionRequest ?? _lastSessionRequest;
+        _jwtSessionRequest = null;
         if (session != null)
         {
-            FinishWaiting();
-            BroadcastIfReady();
+            CompleteWaitForReady();
+            RaiseReadyIfSignedIn();
             session.TokenSet += OnTokenSet;
         }
     }
@@ -81,8 +81,8 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
 
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt called");
         _serviceClientJwt ??= new ServiceClientJwt(this);
-        _turns++;
-        var sessionRequest = _turns;
+        _lastSessionRequest++;
+        var sessionRequest = _lastSessionRequest;
         var result = await _serviceClientJwt.SessionFromJwt(jwt).ConfigureAwait(true);
         Log<ServiceClientCommon>.Debug("SetSessionFromJwt Succeeded: {0}", result.IsSuccessful);
         if (!result.IsSuccessful)
@@ -91,13 +91,13 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
             return Result<ServiceClientJwtError>.Error(result.ErrorInfo);
         }
 
-        var isOutdated = sessionRequest < _turnOfSession;
+        var isOutdated = sessionRequest < _currentSessionRequest;
         if (isOutdated || IsDisposed)
         {
             return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session was changed meanwhile.");
         }
 
-        _turnOfLogin = sessionRequest;
+        _jwtSessionRequest = sessionRequest;
         SetSession(result.SuccessValue);
         return Result<ServiceClientJwtError>.Success();
     }
@@ -132,18 +132,18 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     {
         if (!IsDisposed)
         {
-            BroadcastIfReady();
+            RaiseReadyIfSignedIn();
         }
     }
 
-    private void BroadcastIfReady()
+    private void RaiseReadyIfSignedIn()
     {
         if (HasUserAuth)
         {
             Ready.SafeInvoke(Log<ServiceClientCommon>.Instance, this, EventArgs.Empty);
         }
 
-        var wasPending = FinishWaiting();
+        var wasPending = CompleteWaitForReady();
         if (!wasPending && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
         {
             // The player has signed out, so callers have to wait for the next player.
@@ -152,5 +152,5 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     }
 
     /// <summary>Completes <see cref="WaitForReady"/> if a player is signed in. Returns whether the task was still pending.</summary>
-    private bool FinishWaiting() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
+    private bool CompleteWaitForReady() => HasUserAuth && _waitForReadySrc.TrySetResult(true);
 }

@@ -18,7 +18,7 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
             var checks = default(MultiPreconditions);
             if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
             {
-                return Task.FromResult(ComplianceServiceUtils.Refuse<string>(checks.AsPreconditionsResult()));
+                return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<string>(checks.AsPreconditionsResult()));
             }
 
             var appId = serviceClient.Settings!.QuenzaAppId;

@@ -15,7 +15,7 @@ public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServ
             var checks = default(MultiPreconditions);
             if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
             {
-                return Task.FromResult(ComplianceServiceUtils.Refuse<PlayerGeneratePinResponse>(checks.AsPreconditionsResult()));
+                return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<PlayerGeneratePinResponse>(checks.AsPreconditionsResult()));
             }
 
             var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;

@@ -30,44 +30,44 @@ public static class ComplianceServiceUtils
         {
             if (endedTask.IsCanceled)
             {
-                return Failed<T>("Task was canceled.");
+                return CreateError<T>("Task was canceled.");
             }
 
             if (endedTask.IsFaulted)
             {
-                return Failed<T>("Task was faulted.", endedTask.Exception);
+                return CreateError<T>("Task was faulted.", endedTask.Exception);
             }
 
             try
             {
-                return Read(endedTask.Result, parseData);
+                return ReadResult(endedTask.Result, parseData);
             }
             catch (Exception e) when (e is not ParseException)
             {
                 // The message of the exception is left out, because it may quote the response.
-                return Failed<T>($"The response cannot be read: {e.GetType().Name}");
+                return CreateError<T>($"The response cannot be read: {e.GetType().Name}");
             }
         });
 
-    internal static Result<T, ComplianceErrorData> Refuse<T>(PreconditionsResult checks) => Result<T, ComplianceErrorData>.Error(
+    internal static Result<T, ComplianceErrorData> CreatePreconditionError<T>(PreconditionsResult failedChecks) => Result<T, ComplianceErrorData>.Error(
         new ComplianceErrorData(
-            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure", checks.ErrorMessage));
+            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure", failedChecks.ErrorMessage));
 
-    private static Result<T, ComplianceErrorData> Failed<T>(string? message, Exception? exception = null)
+    private static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
     {
         var error = new ComplianceErrorData(ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, message, details: null);
         return Result<T, ComplianceErrorData>.Error(error, null, null, exception);
     }
 
-    private static Result<T, ComplianceErrorData> Read<T>(ServiceClientResult<string> result, Func<JsonReader, T> parseData)
+    private static Result<T, ComplianceErrorData> ReadResult<T>(ServiceClientResult<string> result, Func<JsonReader, T> parseData)
     {
         var text = result.Response?.Text;
         if (string.IsNullOrEmpty(text))
         {
-            return Failed<T>(result.PeekSuccessful ? "The response is empty." : result.ErrorInfo?.Message);
+            return CreateError<T>(result.PeekSuccessful ? "The response is empty." : result.ErrorInfo?.Message);
         }
 
-        var content = ReadEnvelope(new JsonReader(text));
+        var content = ReadContent(new JsonReader(text));
         if (content.Status == 0 && content.Data != null)
         {
             var value = parseData(content.Data);
@@ -85,10 +85,10 @@ public static class ComplianceServiceUtils
             }
         }
 
-        return Failed<T>(result.PeekSuccessful ? "The response is incomplete." : result.ErrorInfo?.Message);
+        return CreateError<T>(result.PeekSuccessful ? "The response is incomplete." : result.ErrorInfo?.Message);
     }
 
-    private static ResponseContent ReadEnvelope(JsonReader reader)
+    private static ResponseContent ReadContent(JsonReader reader)
     {
         if (!reader.ReadObjectStart())
         {

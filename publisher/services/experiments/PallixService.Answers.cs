@@ -8,22 +8,22 @@ namespace Quenza.Qdk.Services.Pallix;
 public partial class PallixService
 {
     /// <summary>The errors by code. Long codes come first, because some codes are the beginning of others.</summary>
-    private static readonly Dictionary<string, object> ServiceErrors = Enum.GetValues<PallixServiceError>()
+    private static readonly Dictionary<string, object> ErrorsByCode = Enum.GetValues<PallixServiceError>()
         .OrderByDescending(static error => error.ToString().Length)
-        .ToDictionary(static error => CodeOf(error.ToString()), static error => (object)error);
+        .ToDictionary(static error => ToErrorCode(error.ToString()), static error => (object)error);
 
     /// <summary>Converts the name of an error to the service's spelling, for example "QidNotFound" to "QID_NOT_FOUND".</summary>
-    private static string CodeOf(string name) =>
+    private static string ToErrorCode(string name) =>
         string.Concat(name.Select(static (c, i) => i > 0 && char.IsAsciiLetterUpper(c) ? $"_{c}" : char.ToUpperInvariant(c).ToString()));
 
-    private static string NameOf(string code) =>
+    private static string ToErrorName(string code) =>
         string.Concat(code.Split('_', StringSplitOptions.RemoveEmptyEntries).Select(static word =>
             char.ToUpperInvariant(word[0]) + word[1..].ToLowerInvariant()));
 
     private static ErrorInfo<TError> GetError<TError>(string code, string? message, TError unknownValue)
         where TError : struct, Enum
     {
-        var name = NameOf(code);
+        var name = ToErrorName(code);
         if (!Enum.IsDefined(typeof(TError), name))
         {
             var exception = new ArgumentException($"'{code}' is no {typeof(TError).Name}.");
@@ -44,7 +44,7 @@ public partial class PallixService
         ServiceClientResult<JsonObject> content, Func<JsonObject, T> successResult, Func<ErrorInfo<PallixServiceError>, T> errorResult) =>
         ServiceUtils.ExtractResponse(
             content,
-            ServiceErrors,
+            ErrorsByCode,
             PallixServiceError.Unknown,
             PallixServiceError.ImplementationError,
             response => CollectionsUtil.GetDictionary(response, "error", null) is { } error

@@ -71,19 +71,19 @@ public partial class PallixService : PallixServiceBase
         checks.CheckForFailure(Preconditions.NotNull(_serviceClient, "serviceClient"));
         if (!checks.IsSuccessful)
         {
-            return NoAssignments(checks.ErrorMessage);
+            return CreateFailedAssignments(checks.ErrorMessage);
         }
 
         var isAuthenticated = await WaitForAuthentication().ConfigureAwait(true);
         if (!isAuthenticated)
         {
-            return NoAssignments("The service client was disposed.");
+            return CreateFailedAssignments("The service client was disposed.");
         }
 
         var hasValidUser = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
         if (!hasValidUser)
         {
-            return NoAssignments(hasValidUser.ErrorMessage);
+            return CreateFailedAssignments(hasValidUser.ErrorMessage);
         }
 
         var body = new JsonObject
@@ -91,16 +91,16 @@ public partial class PallixService : PallixServiceBase
             ["appId"] = appId,
             ["clientId"] = (int)_deviceInfo!.ClientId,
             ["debug"] = false,
-            ["qid"] = PlayerId(user),
-            ["assignments"] = ExperimentsOf(experiments!),
+            ["qid"] = GetPlayerId(user),
+            ["assignments"] = CreateExperimentList(experiments!),
             ["environment"] = PallixEnvironmentToString(environment),
             ["includeGamewideExperiments"] = includeGamewideExperiments,
             ["attributes"] = attributes,
         };
-        AddOptional(body, "includeEventPayload", includeEventPayload);
-        AddOptional(body, "snId", snid == null ? null : (int)snid.Value);
-        AddOptional(body, "userId", userId is "" ? null : userId);
-        AddOptional(body, "client-ip", clientIp is "" ? null : clientIp);
+        AddIfNotNull(body, "includeEventPayload", includeEventPayload);
+        AddIfNotNull(body, "snId", snid == null ? null : (int)snid.Value);
+        AddIfNotNull(body, "userId", userId is "" ? null : userId);
+        AddIfNotNull(body, "client-ip", clientIp is "" ? null : clientIp);
         return await AssignmentsInternal(body, user, maxRetries).ConfigureAwait(true);
     }
 
@@ -125,11 +125,11 @@ public partial class PallixService : PallixServiceBase
             ["appId"] = _settings!.QuenzaAppId,
             ["clientId"] = (int)_deviceInfo!.ClientId,
             ["debug"] = false,
-            ["qid"] = PlayerId(user),
+            ["qid"] = GetPlayerId(user),
             ["environment"] = PallixEnvironmentToString(environment),
-            ["events"] = EventsOf(events!),
+            ["events"] = CreateEventList(events!),
         };
-        AddOptional(body, "client-ip", clientIp is "" ? null : clientIp);
+        AddIfNotNull(body, "client-ip", clientIp is "" ? null : clientIp);
         var result = await Send("optimize/v3/events", body).ConfigureAwait(true);
         return ExtractPallixResponse(result, ReadLoggedEvents, static error => new LogEventsResult(error));
     }
@@ -142,14 +142,14 @@ public partial class PallixService : PallixServiceBase
         _ => null,
     };
 
-    private static List<object?> ExperimentsOf(IEnumerable<string?> experiments) =>
+    private static List<object?> CreateExperimentList(IEnumerable<string?> experiments) =>
     [
         .. experiments
             .Where(static experiment => Preconditions.NotNullOrEmpty(experiment, "!string.IsNullOrEmpty(experiment)"))
             .Select(static experiment => new JsonObject { ["experiment"] = experiment }),
     ];
 
-    private static List<object?> EventsOf(IEnumerable<PallixEvent?> events) =>
+    private static List<object?> CreateEventList(IEnumerable<PallixEvent?> events) =>
     [
         .. events
             .Where(static pallixEvent => Preconditions.NotNull(pallixEvent, "pallixEvent"))
@@ -162,7 +162,7 @@ public partial class PallixService : PallixServiceBase
             }),
     ];
 
-    private static void AddOptional(JsonObject body, string name, object? value)
+    private static void AddIfNotNull(JsonObject body, string name, object? value)
     {
         if (value != null)
         {
@@ -170,10 +170,10 @@ public partial class PallixService : PallixServiceBase
         }
     }
 
-    private static AssignmentsResult NoAssignments(string? message) =>
+    private static AssignmentsResult CreateFailedAssignments(string? message) =>
         new(new ErrorInfo<PallixServiceError>(PallixServiceError.InternalError, message));
 
-    private string? PlayerId(Qid? user) => (user ?? _serviceClient!.Session?.Qid)?.ToString();
+    private string? GetPlayerId(Qid? user) => (user ?? _serviceClient!.Session?.Qid)?.ToString();
 
     /// <summary>Waits until requests are authenticated. Returns false if the client is disposed first.</summary>
     private async Task<bool> WaitForAuthentication()
@@ -216,9 +216,9 @@ public partial class PallixService : PallixServiceBase
             delaySeconds = Math.Min(delaySeconds * RetryMultiplier, RetryMaxDelaySeconds);
 
             var hasValidUser = ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, user);
-            if (!hasValidUser || !Equals(body["qid"], PlayerId(user)))
+            if (!hasValidUser || !Equals(body["qid"], GetPlayerId(user)))
             {
-                return NoAssignments(hasValidUser.ErrorMessage ?? "Another player has signed in.");
+                return CreateFailedAssignments(hasValidUser.ErrorMessage ?? "Another player has signed in.");
             }
         }
     }

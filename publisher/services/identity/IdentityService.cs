@@ -21,8 +21,8 @@ public partial class IdentityService : IdentityServiceBase
             [ServiceEnvironment.Staging3] = "qis-staging-3",
         }.AsReadOnly();
 
-    private const string Record = "Service Call Url : {0}, Method : {1}, Payload : {2}";
-    private const string LaterRecord = "Service Call Url : {0}, Method : {1}, Payload: {2}";
+    private const string LogFormat = "Service Call Url : {0}, Method : {1}, Payload : {2}";
+    private const string LogFormatOfNewerOperations = "Service Call Url : {0}, Method : {1}, Payload: {2}";
 
     private readonly ServiceClientBase? _serviceClient;
     private readonly string? _baseEndpointPath;
@@ -49,19 +49,19 @@ public partial class IdentityService : IdentityServiceBase
     private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
 
     /// <summary>Returns a function that reads an object, and that throws an exception if the response does not contain the object.</summary>
-    private static Func<JsonReader?, T> Needed<T>(Func<JsonReader?, T?> parse)
+    private static Func<JsonReader?, T> RequireObject<T>(Func<JsonReader?, T?> parse)
         where T : class =>
         reader => parse(reader) ?? throw new InvalidDataException($"The response contains no {typeof(T).Name}.");
 
-    private string InApp(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
+    private string GetAppPath(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
 
-    /// <inheritdoc cref="Check(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
-    private PreconditionsResult Check(params ReadOnlySpan<(object? Given, string Name)> needed) => Check(null, needed);
+    /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
+    private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Given, string Name)> requirements) => CheckPreconditions(null, requirements);
 
     /// <summary>Checks all preconditions of an operation, so that its result can report all failures together.</summary>
-    /// <param name="needed">Objects that must not be null, and conditions that must be true.</param>
-    private PreconditionsResult Check(
-        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Given, string Name)> needed)
+    /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
+    private PreconditionsResult CheckPreconditions(
+        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Given, string Name)> requirements)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(_serviceClient, "serviceClient");
@@ -70,7 +70,7 @@ public partial class IdentityService : IdentityServiceBase
             checks.CheckForFailure(auth(_serviceClient));
         }
 
-        foreach (var (value, name) in needed)
+        foreach (var (value, name) in requirements)
         {
             if (value is bool condition)
             {
@@ -87,35 +87,35 @@ public partial class IdentityService : IdentityServiceBase
 
     /// <summary>Checks the preconditions, sends a request and reads its response.</summary>
     /// <param name="session">The session to use instead of the client's session.</param>
-    /// <param name="isLetGo">Whether to dispose the web request after success.</param>
-    private Task<Result<T, IdentityServiceError>> Ask<T>(
+    /// <param name="disposesRequest">Whether to dispose the web request after success.</param>
+    private Task<Result<T, IdentityServiceError>> SendRequest<T>(
         PreconditionsResult checks,
         WebMethod method,
         string path,
         SessionType sessionType,
-        Func<JsonFragment> body,
-        Func<JsonReader?, T> read,
+        Func<JsonFragment> createBody,
+        Func<JsonReader?, T> parseData,
         ServiceSession? session = null,
-        bool isLetGo = false,
-        string record = Record)
+        bool disposesRequest = false,
+        string logFormat = LogFormat)
     {
         if (!checks)
         {
             return Task.FromResult(IdentityServiceUtils.Fail<T>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
         }
 
-        var response = Send(method, path, sessionType, body, session, record);
-        if (isLetGo)
+        var response = Send(method, path, sessionType, createBody, session, logFormat);
+        if (disposesRequest)
         {
             response = response.CallbackDisposeRequestOnSuccess();
         }
 
-        return IdentityServiceUtils.ParseIdentityServiceResponse(response, read);
+        return IdentityServiceUtils.ParseIdentityServiceResponse(response, parseData);
     }
 
     /// <summary>Checks the preconditions and sends a request whose response contains no data.</summary>
-    private Task<Result<IdentityServiceError>> Ask(
-        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body)
+    private Task<Result<IdentityServiceError>> SendRequest(
+        PreconditionsResult checks, WebMethod method, string path, SessionType sessionType, Func<JsonFragment> createBody)
     {
         if (!checks)
         {
@@ -123,17 +123,17 @@ public partial class IdentityService : IdentityServiceBase
                 IdentityServiceUtils.Fail<Unit>(IdentityServiceErrorCategory.PreconditionFailure, checks.ErrorMessage));
         }
 
-        var response = Send(method, path, sessionType, body, session: null, Record);
+        var response = Send(method, path, sessionType, createBody, session: null, LogFormat);
         return IdentityServiceUtils.ParseIdentityServiceResponse(response);
     }
 
     private Task<ServiceClientResult<string>> Send(
-        WebMethod method, string path, SessionType sessionType, Func<JsonFragment> body, ServiceSession? session, string record)
+        WebMethod method, string path, SessionType sessionType, Func<JsonFragment> createBody, ServiceSession? session, string logFormat)
     {
         string json;
         try
         {
-            json = body().ToString();
+            json = createBody().ToString();
         }
         catch (Exception e)
         {
@@ -142,7 +142,7 @@ public partial class IdentityService : IdentityServiceBase
         }
 
         Func<string> getMaskedJson = () => SecretMask.MaskJson(json);
-        Log<IdentityService>.Trace(record, path, method, getMaskedJson);
+        Log<IdentityService>.Trace(logFormat, path, method, getMaskedJson);
         if (sessionType == SessionType.Public)
         {
             return _serviceClient!.SimpleRequestString(path, method, json);

@@ -10,7 +10,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// </remarks>
 public abstract class IdentityServiceBase
 {
-    private const string NotHere = "defined in the base class for backwards compatibility, is not truly implemented in the base class";
+    private const string NotImplementedMessage = "defined in the base class for backwards compatibility, is not truly implemented in the base class";
 
     /// <summary>Creates an account. Without a login, the account is anonymous.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Create(
@@ -101,7 +101,7 @@ public abstract class IdentityServiceBase
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes,
         ServiceSession? session) =>
-        Missing<AccountCreated>("Migrate with override session,");
+        CreateNotImplementedError<AccountCreated>("Migrate with override session,");
 
     /// <summary>Converts an account back to an account of the older system.</summary>
     public abstract Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password);
@@ -125,52 +125,52 @@ public abstract class IdentityServiceBase
         LoginCredentials? sessionCredentials,
         string? ssoTokenValue,
         string? locale) =>
-        Missing<WebAuthDetails>("WebAuthInitialize");
+        CreateNotImplementedError<WebAuthDetails>("WebAuthInitialize");
 
     /// <summary>Creates a web page on which the player can manage their account.</summary>
     public virtual Task<Result<WebAuthDetails, IdentityServiceError>> WebAccountManageInitialize(
         string? preAuthTokenValue, string? qisTokenValue, string? locale) =>
-        Missing<WebAuthDetails>("AccountManageInitialize");
+        CreateNotImplementedError<WebAuthDetails>("AccountManageInitialize");
 
     /// <summary>Returns the account with which the player has signed in on the web page.</summary>
     public virtual Task<Result<AccountCreated, IdentityServiceError>> WebAuthComplete(LoginCredentials? sessionCredentials) =>
-        Missing<AccountCreated>("WebAuthComplete,");
+        CreateNotImplementedError<AccountCreated>("WebAuthComplete,");
 
     /// <summary>Requests a code that the player enters on another device to link their account with this device.</summary>
     public virtual Task<Result<LinkingCodeDetails, IdentityServiceError>> RequestLinkingCode() =>
-        Missing<LinkingCodeDetails>("RequestLinkingCode,");
+        CreateNotImplementedError<LinkingCodeDetails>("RequestLinkingCode,");
 
     /// <summary>Returns the linked account after the player has entered the code.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
-        Missing<AccountUpdated>("LinkingFlowComplete,");
+        CreateNotImplementedError<AccountUpdated>("LinkingFlowComplete,");
 
     /// <summary>Makes the linking code invalid.</summary>
     public virtual Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) =>
-        Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotHere}"));
+        Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotImplementedMessage}"));
 
     /// <summary>Starts to verify that an e-mail address belongs to the player.</summary>
     public virtual Task<Result<InitEmailAuthResult, IdentityServiceError>> InitEmailAuth(
         string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) =>
-        Missing<InitEmailAuthResult>("InitEmailAuth,");
+        CreateNotImplementedError<InitEmailAuthResult>("InitEmailAuth,");
 
     /// <summary>Exchanges the code from an e-mail for a token that proves that the address belongs to the player.</summary>
     public virtual Task<Result<VerifyEmailAuthResult, IdentityServiceError>> VerifyEmailAuth(
         string? email, string? authCode, string? locale) =>
-        Missing<VerifyEmailAuthResult>("VerifyEmailAuth,");
+        CreateNotImplementedError<VerifyEmailAuthResult>("VerifyEmailAuth,");
 
     /// <summary>Records that an e-mail address belongs to the player of this game.</summary>
     public virtual Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
-        Missing<AccountInfo>("AttributeEmail,");
+        CreateNotImplementedError<AccountInfo>("AttributeEmail,");
 
     /// <summary>Removes a login from an account.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> DetachLogin(
         long gameAccountId, AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale) =>
-        Missing<AccountUpdated>("DetachLogin,");
+        CreateNotImplementedError<AccountUpdated>("DetachLogin,");
 
     /// <summary>Ends all sessions of the account on all devices, and returns a new token for this installation.</summary>
     public virtual Task<Result<AccountUpdated, IdentityServiceError>> Invalidate(InstallCredentials? installCredentials, string? locale) =>
-        Missing<AccountUpdated>("Invalidate,");
+        CreateNotImplementedError<AccountUpdated>("Invalidate,");
 
-    private static Task<Result<T, IdentityServiceError>> Missing<T>(string operation) =>
-        Task.FromResult(Result<T, IdentityServiceError>.Error(null!, $"{operation} {NotHere}"));
+    private static Task<Result<T, IdentityServiceError>> CreateNotImplementedError<T>(string operation) =>
+        Task.FromResult(Result<T, IdentityServiceError>.Error(null!, $"{operation} {NotImplementedMessage}"));
 }

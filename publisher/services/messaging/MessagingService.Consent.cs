@@ -13,10 +13,10 @@ public partial class MessagingService
     public override Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ShouldShowConsentPrompt(
         string? emailAddress, string? ipAddress = "", bool checkForDoubleOptIn = false)
     {
-        var checks = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), IsAuthenticated());
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), CheckAuthentication());
         if (!checks)
         {
-            return Refuse<ShowOptInConsentResult, ShowOptInConsentError>(checks.ErrorMessage);
+            return CreatePreconditionError<ShowOptInConsentResult, ShowOptInConsentError>(checks.ErrorMessage);
         }
 
         var path = checkForDoubleOptIn ? "channel/email/consent_v2" : "channel/email/consent";
@@ -26,27 +26,27 @@ public partial class MessagingService
 
     public override Task<Result<SetConsentBackoffError>> SetConsentBackoff(string? emailAddress)
     {
-        var checks = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), IsAuthenticated());
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), CheckAuthentication());
         if (!checks)
         {
-            return Refuse<SetConsentBackoffError>(checks.ErrorMessage);
+            return CreatePreconditionError<SetConsentBackoffError>(checks.ErrorMessage);
         }
 
-        return Tell<SetConsentBackoffError>(WebMethod.Post, $"channel/{EmailChannel}/address/{AsSegment(emailAddress!)}/backoff");
+        return SendCommand<SetConsentBackoffError>(WebMethod.Post, $"channel/{EmailChannel}/address/{EscapePathSegment(emailAddress!)}/backoff");
     }
 
     public override Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null) =>
-        SetStatus("optouts", appAuthPid, CreateSendSetOptOutStatusRequestList(AppId, !optIn, type));
+        SendOptInStatus("optouts", appAuthPid, CreateSendSetOptOutStatusRequestList(AppId, !optIn, type));
 
     public override Task<Result<OptInStatusError>> SetOptInStatusV2(
         bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null, CategoryOptouts? categoryOptouts = null) =>
-        SetStatus("optouts_v2", appAuthPid, CreateSendSetOptOutStatusV2RequestList(AppId, !optIn, type, categoryOptouts));
+        SendOptInStatus("optouts_v2", appAuthPid, CreateSendSetOptOutStatusV2RequestList(AppId, !optIn, type, categoryOptouts));
 
     public override Task<Result<OptInStatusResult, OptInStatusError>> GetOptInStatus(Pid? appAuthPid = null) =>
-        GetStatus("optouts", appAuthPid, MessagingUtil.ParseOptOutResponse);
+        RequestOptInStatus("optouts", appAuthPid, MessagingUtil.ParseOptOutResponse);
 
     public override Task<Result<OptInStatusV2Result, OptInStatusError>> GetOptInStatusV2(Pid? appAuthPid = null) =>
-        GetStatus("optouts_v2", appAuthPid, MessagingUtil.ParseOptOutV2Response);
+        RequestOptInStatus("optouts_v2", appAuthPid, MessagingUtil.ParseOptOutV2Response);
 
     private static JsonObject CreateShouldShowConsentPromptParameters(string emailAddress, string? ipAddress)
     {
@@ -67,7 +67,7 @@ public partial class MessagingService
         new OptOutStatusV2Params(new OptOutStatusV2(appId, optOut, categoryOptouts), type).ToDictionary(optOut);
 
     /// <summary>Escapes a text for the path of a URL, in which fewer characters must be escaped than in a query.</summary>
-    private static string AsSegment(string text)
+    private static string EscapePathSegment(string text)
     {
         const string allowedCharacters = "!$&'()*+,;=:@";
         var segment = Uri.EscapeDataString(text);
@@ -79,23 +79,23 @@ public partial class MessagingService
         return segment;
     }
 
-    private Task<Result<OptInStatusError>> SetStatus(string path, Pid? appAuthPid, JsonObject choice)
+    private Task<Result<OptInStatusError>> SendOptInStatus(string path, Pid? appAuthPid, JsonObject choice)
     {
-        var checks = IsAuthenticated(appAuthPid);
+        var checks = CheckAuthentication(appAuthPid);
         if (!checks)
         {
-            return Refuse<OptInStatusError>(checks.ErrorMessage);
+            return CreatePreconditionError<OptInStatusError>(checks.ErrorMessage);
         }
 
-        return Tell<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", choice);
+        return SendCommand<OptInStatusError>(WebMethod.Post, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}", choice);
     }
 
-    private Task<Result<T, OptInStatusError>> GetStatus<T>(
+    private Task<Result<T, OptInStatusError>> RequestOptInStatus<T>(
         string path, Pid? appAuthPid, Func<Task<JsonResult>, string, Task<Result<T, OptInStatusError>>> read)
     {
-        if (!IsAuthenticated(appAuthPid))
+        if (!CheckAuthentication(appAuthPid))
         {
-            return Refuse<T, OptInStatusError>(message: null);
+            return CreatePreconditionError<T, OptInStatusError>(message: null);
         }
 
         var response = Send(WebMethod.Get, $"channel/{EmailChannel}/id/{appAuthPid ?? SessionPid}/{path}");

@@ -12,14 +12,14 @@ public partial class MessagingService
     public override Task<Result<SavePushNotificationContactError>> SavePushNotificationContact(
         PushNotificationPlatform platform, string? productId, string? token, string? locale, Qid? appAuthTarget = null)
     {
-        var checks = All(
+        var checks = CombineChecks(
             Preconditions.False(platform == PushNotificationPlatform.Unknown, "Unknown push notification platform"),
             Preconditions.NotNullOrEmpty(productId, "productId"),
             Preconditions.NotNullOrEmpty(token, "token"),
             Preconditions.NotNullOrEmpty(locale, "locale"));
         if (!checks)
         {
-            return Refuse<SavePushNotificationContactError>(checks.ErrorMessage);
+            return CreatePreconditionError<SavePushNotificationContactError>(checks.ErrorMessage);
         }
 
         return SaveContactCommon<SavePushNotificationContactError>(
@@ -31,10 +31,10 @@ public partial class MessagingService
     public override Task<Result<SaveEmailContactError>> SaveEmailContact(
         string? emailAddress, string? locale, bool? optedIn = null, string? ipAddress = "", CategoryOptouts? categoryOptouts = null)
     {
-        var checks = All(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
         if (!checks)
         {
-            return Refuse<SaveEmailContactError>(checks.ErrorMessage);
+            return CreatePreconditionError<SaveEmailContactError>(checks.ErrorMessage);
         }
 
         return SaveContactCommon<SaveEmailContactError>(
@@ -43,49 +43,49 @@ public partial class MessagingService
 
     public override Task<Result<EmailContact, GetEmailContactError>> GetEmailContact(Qid? appAuthQid)
     {
-        var checks = IsAuthenticated(appAuthQid);
+        var checks = CheckAuthentication(appAuthQid);
         if (!checks)
         {
-            return Refuse<EmailContact, GetEmailContactError>(checks.ErrorMessage);
+            return CreatePreconditionError<EmailContact, GetEmailContactError>(checks.ErrorMessage);
         }
 
-        return Ask<EmailContact, GetEmailContactError>(
+        return RequestData<EmailContact, GetEmailContactError>(
             WebMethod.Get, $"channel/email/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseGetEmailContactResponse);
     }
 
     public override Task<Result<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>> GetEmailVerificationStatus()
     {
-        var checks = All(IsAuthenticated(), HasPlayer());
+        var checks = CombineChecks(CheckAuthentication(), CheckHasPlayer());
         if (!checks)
         {
-            return Refuse<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(checks.ErrorMessage);
+            return CreatePreconditionError<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(checks.ErrorMessage);
         }
 
-        return Ask<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(
+        return RequestData<GetEmailVerificationStatusResponse, GetEmailVerificationStatusError>(
             WebMethod.Get, $"channel/{EmailChannel}/id/{SessionQid}/verify", MessagingUtil.ParseEmailVerificationStatus);
     }
 
     public override Task<Result<ResendEmailError>> ResendEmail()
     {
-        var checks = All(IsAuthenticated(), HasPlayer());
+        var checks = CombineChecks(CheckAuthentication(), CheckHasPlayer());
         if (!checks)
         {
-            return Refuse<ResendEmailError>(checks.ErrorMessage);
+            return CreatePreconditionError<ResendEmailError>(checks.ErrorMessage);
         }
 
-        return Tell<ResendEmailError>(
+        return SendCommand<ResendEmailError>(
             WebMethod.Post, $"channel/{EmailChannel}/id/{SessionQid}/resend", new JsonObject { ["event"] = "emailverification" });
     }
 
     public override Task<Result<GetCampaignStatusResponse, GetCampaignStatusError>> GetCampaignStatus(IReadOnlyList<string>? campaigns)
     {
-        var checks = All(IsAuthenticated(), Preconditions.NotNull(campaigns));
+        var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(campaigns));
         if (!checks)
         {
-            return Refuse<GetCampaignStatusResponse, GetCampaignStatusError>(checks.ErrorMessage);
+            return CreatePreconditionError<GetCampaignStatusResponse, GetCampaignStatusError>(checks.ErrorMessage);
         }
 
-        return Ask<GetCampaignStatusResponse, GetCampaignStatusError>(
+        return RequestData<GetCampaignStatusResponse, GetCampaignStatusError>(
             WebMethod.Get,
             $"campaign/status?ids={CreateGetCampaignStatusRequestParams(campaigns!)}",
             MessagingUtil.ParseCampaignStatus);
@@ -128,12 +128,12 @@ public partial class MessagingService
     private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, JsonObject contact)
         where TError : struct, Enum
     {
-        var checks = IsAuthenticated(appAuthTarget);
+        var checks = CheckAuthentication(appAuthTarget);
         if (!checks)
         {
-            return Refuse<TError>(checks.ErrorMessage);
+            return CreatePreconditionError<TError>(checks.ErrorMessage);
         }
 
-        return Tell<TError>(WebMethod.Put, $"channel/{channel}/id/{appAuthTarget ?? SessionQid}", contact);
+        return SendCommand<TError>(WebMethod.Put, $"channel/{channel}/id/{appAuthTarget ?? SessionQid}", contact);
     }
 }

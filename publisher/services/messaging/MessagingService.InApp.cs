@@ -10,30 +10,30 @@ namespace Quenza.Qdk.Services.Messaging;
 /// <content>Operations for messages that the game shows.</content>
 public partial class MessagingService
 {
-    private const int MostMessages = 100;
+    private const int MaxMessages = 100;
 
     public override Task<Result<IamContact, IamApiError>> SaveIamContact(string? locale, Qid? appAuthQid)
     {
-        var checks = All(Preconditions.NotNullOrEmpty(locale, "locale"), IsAuthenticated(appAuthQid));
+        var checks = CombineChecks(Preconditions.NotNullOrEmpty(locale, "locale"), CheckAuthentication(appAuthQid));
         if (!checks)
         {
-            return Refuse<IamContact, IamApiError>(checks.ErrorMessage);
+            return CreatePreconditionError<IamContact, IamApiError>(checks.ErrorMessage);
         }
 
-        return Ask<IamContact, IamApiError>(
+        return RequestData<IamContact, IamApiError>(
             WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact, new JsonObject { ["locale"] = locale });
     }
 
     public override Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
-        int startMessageId, int startMessageIdGlobal, int limit = MostMessages, IamFetchMessageType type = IamFetchMessageType.Both)
+        int startMessageId, int startMessageIdGlobal, int limit = MaxMessages, IamFetchMessageType type = IamFetchMessageType.Both)
     {
-        var checks = CanPage(startMessageId, startMessageIdGlobal, limit);
+        var checks = CheckPageRequest(startMessageId, startMessageIdGlobal, limit);
         if (!checks)
         {
-            return Refuse<GetIamMessagesResponse, IamApiError>(checks.ErrorMessage);
+            return CreatePreconditionError<GetIamMessagesResponse, IamApiError>(checks.ErrorMessage);
         }
 
-        return Ask<GetIamMessagesResponse, IamApiError>(
+        return RequestData<GetIamMessagesResponse, IamApiError>(
             WebMethod.Get,
             $"channel/iam/id/{SessionQid}/messages{CreateGetIamMessagesQueryParameters(startMessageId, startMessageIdGlobal, limit, type)}",
             response => MessagingUtil.ParseGetIamMessagesResponse(response, DeviceInfoBase!.Platform));
@@ -41,18 +41,18 @@ public partial class MessagingService
 
     public override Task<Result<IamApiError>> UpdateIamMetadata(int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc)
     {
-        var checks = All(
-            IsAuthenticated(),
+        var checks = CombineChecks(
+            CheckAuthentication(),
             Preconditions.True(messageId >= 0),
             Preconditions.True(viewCount > 0),
             Preconditions.True(lastViewedTimeStampUtc <= TimeUtil.CurrentDateTime()),
-            HasPlayer());
+            CheckHasPlayer());
         if (!checks)
         {
-            return Refuse<IamApiError>(checks.ErrorMessage);
+            return CreatePreconditionError<IamApiError>(checks.ErrorMessage);
         }
 
-        return Tell<IamApiError>(
+        return SendCommand<IamApiError>(
             WebMethod.Put,
             string.Create(CultureInfo.InvariantCulture, $"channel/iam/id/{SessionQid}/message/{messageId}/meta"),
             new JsonObject
@@ -64,35 +64,35 @@ public partial class MessagingService
     }
 
     public override Task<Result<GetIamMetadataResponse, IamApiError>> GetIamMetadata(
-        int startMessageId, int startMessageIdGlobal, int limit = MostMessages)
+        int startMessageId, int startMessageIdGlobal, int limit = MaxMessages)
     {
-        var checks = CanPage(startMessageId, startMessageIdGlobal, limit);
+        var checks = CheckPageRequest(startMessageId, startMessageIdGlobal, limit);
         if (!checks)
         {
-            return Refuse<GetIamMetadataResponse, IamApiError>(checks.ErrorMessage);
+            return CreatePreconditionError<GetIamMetadataResponse, IamApiError>(checks.ErrorMessage);
         }
 
-        return Ask<GetIamMetadataResponse, IamApiError>(
+        return RequestData<GetIamMetadataResponse, IamApiError>(
             WebMethod.Get,
-            $"channel/iam/id/{SessionQid}/metas{PageOf(startMessageId, startMessageIdGlobal, limit)}",
+            $"channel/iam/id/{SessionQid}/metas{CreatePageQuery(startMessageId, startMessageIdGlobal, limit)}",
             MessagingUtil.ParseGetIamMetadataResponse);
     }
 
     private static string CreateGetIamMessagesQueryParameters(int start, int startGlobal, int limit, IamFetchMessageType type) =>
-        PageOf(start, startGlobal, limit) + type switch
+        CreatePageQuery(start, startGlobal, limit) + type switch
         {
             IamFetchMessageType.InAppMessage => "&type=iam",
             IamFetchMessageType.NewsFeedItem => "&type=newsfeed",
             _ => "",
         };
 
-    private static string PageOf(int start, int startGlobal, int limit) => string.Create(
-        CultureInfo.InvariantCulture, $"?start={start}&startglobal={startGlobal}&limit={Math.Min(limit, MostMessages)}");
+    private static string CreatePageQuery(int start, int startGlobal, int limit) => string.Create(
+        CultureInfo.InvariantCulture, $"?start={start}&startglobal={startGlobal}&limit={Math.Min(limit, MaxMessages)}");
 
-    private PreconditionsResult CanPage(int startMessageId, int startMessageIdGlobal, int limit) => All(
-        IsAuthenticated(),
+    private PreconditionsResult CheckPageRequest(int startMessageId, int startMessageIdGlobal, int limit) => CombineChecks(
+        CheckAuthentication(),
         Preconditions.True(startMessageId >= 0),
         Preconditions.True(startMessageIdGlobal >= 0),
         Preconditions.True(limit > 0),
-        HasPlayer());
+        CheckHasPlayer());
 }

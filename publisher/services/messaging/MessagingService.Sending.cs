@@ -15,11 +15,11 @@ public partial class MessagingService
 
     public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters) =>
-        SendToAll<SendPushNotificationError, SendBatchPushNotificationError>(PushNotificationChannel, recipients, parameters);
+        SendSameMessageToAll<SendPushNotificationError, SendBatchPushNotificationError>(PushNotificationChannel, recipients, parameters);
 
     public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyDictionary<Pid, PushNotificationParameters>? batchParameters) =>
-        SendToEach<PushNotificationParameters, SendPushNotificationError, SendBatchPushNotificationError>(
+        SendDifferentMessages<PushNotificationParameters, SendPushNotificationError, SendBatchPushNotificationError>(
             PushNotificationChannel, batchParameters);
 
     public override Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters) =>
@@ -27,22 +27,22 @@ public partial class MessagingService
 
     public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
-        SendToAll<SendEmailError, SendBatchEmailError>(EmailChannel, recipients, parameters);
+        SendSameMessageToAll<SendEmailError, SendBatchEmailError>(EmailChannel, recipients, parameters);
 
     public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
-        SendToEach<BasicNotificationParameters, SendEmailError, SendBatchEmailError>(EmailChannel, batchParameters);
+        SendDifferentMessages<BasicNotificationParameters, SendEmailError, SendBatchEmailError>(EmailChannel, batchParameters);
 
     public override Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters) =>
         SendCommon<SendA2UError>(AppToUserChannel, recipient, parameters);
 
     public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
-        SendToAll<SendA2UError, SendBatchA2UError>(AppToUserChannel, recipients, parameters);
+        SendSameMessageToAll<SendA2UError, SendBatchA2UError>(AppToUserChannel, recipients, parameters);
 
     public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyDictionary<Pid, BasicNotificationParameters>? batchParameters) =>
-        SendToEach<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
+        SendDifferentMessages<BasicNotificationParameters, SendA2UError, SendBatchA2UError>(AppToUserChannel, batchParameters);
 
     private static IEnumerable<object?> CreateOneToManyBatchRequestList(
         IReadOnlyList<Pid> recipients, BasicNotificationParameters parameters) =>
@@ -53,52 +53,52 @@ public partial class MessagingService
         where TParameters : BasicNotificationParameters =>
         batchParameters.Select(static entry => entry.Value.ToDictionary(entry.Key));
 
-    private static Result<TError> ReadOutcome<TError>(JsonObject entry)
+    private static Result<TError> ReadSendResult<TError>(JsonObject entry)
         where TError : struct, Enum
     {
         var isSuccessful = CollectionsUtil.GetIntOrThrow(entry, "status_code") == 0;
         return isSuccessful
             ? Result<TError>.Success()
-            : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ErrorOf<TError>(Unknown)));
+            : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ToError<TError>(Unknown)));
     }
 
     private Task<Result<TError>> SendCommon<TError>(string channel, Pid recipient, BasicNotificationParameters? parameters)
         where TError : struct, Enum
     {
-        var checks = All(IsAuthenticated(), Preconditions.NotNull(parameters, "parameters"));
+        var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(parameters, "parameters"));
         if (!checks)
         {
-            return Refuse<TError>(checks.ErrorMessage);
+            return CreatePreconditionError<TError>(checks.ErrorMessage);
         }
 
-        return Tell<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary());
+        return SendCommand<TError>(WebMethod.Post, $"channel/{channel}/id/{recipient}/send", parameters!.ToDictionary());
     }
 
-    private Task<Result<Result<TError>[], TBatchError>> SendToAll<TError, TBatchError>(
+    private Task<Result<Result<TError>[], TBatchError>> SendSameMessageToAll<TError, TBatchError>(
         string channel, IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters)
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        var checks = All(
-            IsAuthenticated(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
+        var checks = CombineChecks(
+            CheckAuthentication(), Preconditions.NotNull(recipients, "recipients"), Preconditions.NotNull(parameters, "parameters"));
         if (!checks)
         {
-            return Refuse<Result<TError>[], TBatchError>(checks.ErrorMessage);
+            return CreatePreconditionError<Result<TError>[], TBatchError>(checks.ErrorMessage);
         }
 
         return SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!));
     }
 
-    private Task<Result<Result<TError>[], TBatchError>> SendToEach<TParameters, TError, TBatchError>(
+    private Task<Result<Result<TError>[], TBatchError>> SendDifferentMessages<TParameters, TError, TBatchError>(
         string channel, IReadOnlyDictionary<Pid, TParameters>? batchParameters)
         where TParameters : BasicNotificationParameters
         where TError : struct, Enum
         where TBatchError : struct, Enum
     {
-        var checks = All(IsAuthenticated(), Preconditions.NotNull(batchParameters, "batchParameters"));
+        var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(batchParameters, "batchParameters"));
         if (!checks)
         {
-            return Refuse<Result<TError>[], TBatchError>(checks.ErrorMessage);
+            return CreatePreconditionError<Result<TError>[], TBatchError>(checks.ErrorMessage);
         }
 
         return SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!));
@@ -118,7 +118,7 @@ public partial class MessagingService
         catch (Exception e)
         {
             return Task.FromResult(Result<Result<TError>[], TBatchError>.Error(
-                ErrorOf<TBatchError>(InternalError), "Request param serialization error", null, e));
+                ToError<TBatchError>(InternalError), "Request param serialization error", null, e));
         }
 
         var response = _serviceClient!
@@ -126,9 +126,9 @@ public partial class MessagingService
             .CallbackDisposeRequestOnSuccess();
         return ServiceUtils.ExtractResponse(
             response,
-            ErrorOf<TBatchError>(InternalError),
-            ErrorOf<TBatchError>(InternalError),
+            ToError<TBatchError>(InternalError),
+            ToError<TBatchError>(InternalError),
             static json => CollectionsUtil.GetListOrThrow<object?>(json, "data")
-                .Select(static entry => ReadOutcome<TError>((JsonObject)entry!)).ToArray());
+                .Select(static entry => ReadSendResult<TError>((JsonObject)entry!)).ToArray());
     }
 }

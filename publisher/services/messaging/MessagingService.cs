@@ -42,11 +42,11 @@ public partial class MessagingService : MessagingServiceBase
 
     private Pid? SessionPid => _serviceClient?.Session?.PlayerId;
 
-    private static TError ErrorOf<TError>(int value)
+    private static TError ToError<TError>(int value)
         where TError : struct, Enum => (TError)Enum.ToObject(typeof(TError), value);
 
     /// <summary>Combines several checks. The result contains all failures, in the order of the checks.</summary>
-    private static PreconditionsResult All(params ReadOnlySpan<PreconditionsResult> checks)
+    private static PreconditionsResult CombineChecks(params ReadOnlySpan<PreconditionsResult> checks)
     {
         var combinedChecks = default(MultiPreconditions);
         foreach (var check in checks)
@@ -57,21 +57,21 @@ public partial class MessagingService : MessagingServiceBase
         return combinedChecks.AsPreconditionsResult();
     }
 
-    private static Task<Result<TError>> Refuse<TError>(string? message)
-        where TError : struct, Enum => Task.FromResult(Result<TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
+    private static Task<Result<TError>> CreatePreconditionError<TError>(string? message)
+        where TError : struct, Enum => Task.FromResult(Result<TError>.Error(ToError<TError>(PreconditionFailure), message));
 
-    private static Task<Result<TValue, TError>> Refuse<TValue, TError>(string? message)
-        where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ErrorOf<TError>(PreconditionFailure), message));
+    private static Task<Result<TValue, TError>> CreatePreconditionError<TValue, TError>(string? message)
+        where TError : struct, Enum => Task.FromResult(Result<TValue, TError>.Error(ToError<TError>(PreconditionFailure), message));
 
     /// <summary>Checks that there is a player whose data the operation can use. Missing authentication is checked separately.</summary>
-    private PreconditionsResult HasPlayer() =>
+    private PreconditionsResult CheckHasPlayer() =>
         Preconditions.True(SessionQid != null || _serviceClient?.HasInternalAuth != true, "The client has a session.");
 
-    private PreconditionsResult IsAuthenticated() => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient);
+    private PreconditionsResult CheckAuthentication() => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient);
 
-    private PreconditionsResult IsAuthenticated(Qid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
+    private PreconditionsResult CheckAuthentication(Qid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
 
-    private PreconditionsResult IsAuthenticated(Pid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
+    private PreconditionsResult CheckAuthentication(Pid? id) => ServicesPreconditions.HasUserOrInternalAuth(_serviceClient, id);
 
     private Task<JsonResult> Send(WebMethod method, string path, JsonObject? body = null)
     {
@@ -80,12 +80,12 @@ public partial class MessagingService : MessagingServiceBase
         return request.CallbackDisposeRequestOnSuccess();
     }
 
-    private async Task<Result<TError>> Tell<TError>(WebMethod method, string path, JsonObject? body = null)
+    private async Task<Result<TError>> SendCommand<TError>(WebMethod method, string path, JsonObject? body = null)
         where TError : struct, Enum => await ServiceUtils
-            .CheckIfResponseSuccessful(Send(method, path, body), ErrorOf<TError>(Unknown), ErrorOf<TError>(InternalError)).ConfigureAwait(true);
+            .CheckIfResponseSuccessful(Send(method, path, body), ToError<TError>(Unknown), ToError<TError>(InternalError)).ConfigureAwait(true);
 
     /// <summary>Sends a request and reads its response. A response that cannot be read causes an internal error.</summary>
-    private Task<Result<TValue, TError>> Ask<TValue, TError>(WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
+    private Task<Result<TValue, TError>> RequestData<TValue, TError>(WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
         where TError : struct, Enum =>
-        ServiceUtils.ExtractResponse(Send(method, path, body), ErrorOf<TError>(InternalError), ErrorOf<TError>(InternalError), read);
+        ServiceUtils.ExtractResponse(Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), read);
 }

@@ -11,7 +11,7 @@ namespace Quenza.Qdk.Services.Messaging;
 public static partial class MessagingUtil
 {
     public static Task<Result<ShowOptInConsentResult, ShowOptInConsentError>> ParseShouldShowConsentPrompt(Task<JsonResult> task) =>
-        ReadInWords(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
+        ReadWithErrorMessage(task, ShowOptInConsentError.Unknown, ShowOptInConsentError.InternalError, ReadConsentPrompt);
 
     /// <summary>Reads whether a player wants marketing e-mail for an application.</summary>
     /// <remarks>A general refusal applies to all applications. Otherwise, the first entry of the application is used.</remarks>
@@ -24,13 +24,13 @@ public static partial class MessagingUtil
 
     public static Task<Result<OptInStatusResult, TError>> ParseDataResponse<TError>(
         Task<JsonResult> task, string appId, TError unknownError, TError internalError) =>
-        ReadInWords(task, unknownError, internalError, response => ReadOptOut(response, appId));
+        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOut(response, appId));
 
     public static Task<Result<OptInStatusV2Result, TError>> ParseDataResponseV2<TError>(
         Task<JsonResult> task, string appId, TError unknownError, TError internalError) =>
-        ReadInWords(task, unknownError, internalError, response => ReadOptOutV2(response, appId));
+        ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOutV2(response, appId));
 
-    private static Task<Result<TValue, TError>> ReadInWords<TValue, TError>(
+    private static Task<Result<TValue, TError>> ReadWithErrorMessage<TValue, TError>(
         Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> read) =>
         ServiceUtils.CheckIfResponseSuccessful(task, unknownError, internalError).CallbackOrForwardErrors(endedTask =>
         {
@@ -66,12 +66,12 @@ public static partial class MessagingUtil
     private static (OptInStatusResult? Value, string? Error) ReadOptOut(JsonObject response, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
-        if (ReadGlobal(data) is not { } global)
+        if (ReadGlobalOptOut(data) is not { } globalOptOut)
         {
             return (null, "unable to parse opt_out inside global");
         }
 
-        if (global == 1)
+        if (globalOptOut == 1)
         {
             return (new OptInStatusResult(false), null);
         }
@@ -97,12 +97,12 @@ public static partial class MessagingUtil
     private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(JsonObject response, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
-        if (ReadGlobal(data) is not { } global)
+        if (ReadGlobalOptOut(data) is not { } globalOptOut)
         {
             return (null, "unable to parse opt_out inside global");
         }
 
-        if (global == 1)
+        if (globalOptOut == 1)
         {
             return (new OptInStatusV2Result(false, null), null);
         }
@@ -119,6 +119,6 @@ public static partial class MessagingUtil
         return (new OptInStatusV2Result(optOut != 1, categoryOptouts), null);
     }
 
-    private static int? ReadGlobal(JsonObject data) =>
+    private static int? ReadGlobalOptOut(JsonObject data) =>
         CollectionsUtil.GetNullableInt(CollectionsUtil.GetDictionaryOrDefault(data, "global"), "opt_out", null);
 }

@@ -9,7 +9,7 @@ public static partial class MessagingUtil
 {
     public static EmailContact ParseGetEmailContactResponse(JsonObject response)
     {
-        var data = DataOf(response);
+        var data = GetData(response);
         return new EmailContact(
             new Qid(CollectionsUtil.GetLongOrThrow(data, "qid")),
             CollectionsUtil.GetStringOrThrow(data, "email"),
@@ -18,7 +18,7 @@ public static partial class MessagingUtil
 
     public static GetEmailVerificationStatusResponse ParseEmailVerificationStatus(JsonObject response)
     {
-        var data = DataOf(response);
+        var data = GetData(response);
         return new GetEmailVerificationStatusResponse(
             CollectionsUtil.GetBoolOrThrow(data, "verified"),
             CollectionsUtil.GetStringOrThrow(data, "email"),
@@ -27,18 +27,18 @@ public static partial class MessagingUtil
     }
 
     public static GetCampaignStatusResponse ParseCampaignStatus(JsonObject response) => new(
-        CollectionsUtil.GetDictionary(DataOf(response), "campaigns_status", null)
+        CollectionsUtil.GetDictionary(GetData(response), "campaigns_status", null)
             ?.ToDictionary(static campaign => campaign.Key, static campaign => ConvertInvariant.ToInt32(campaign.Value)));
 
     public static IamContact ParseIamContact(JsonObject response)
     {
-        var data = DataOf(response);
+        var data = GetData(response);
         return new IamContact(new Qid(CollectionsUtil.GetLongOrThrow(data, "qid")), CollectionsUtil.GetStringOrThrow(data, "id"));
     }
 
     public static GetIamMessagesResponse ParseGetIamMessagesResponse(JsonObject response, Core.Platform.Platform platform)
     {
-        var data = DataOf(response);
+        var data = GetData(response);
         var platformName = GetPlatformString(platform);
         var newsFeed = ReadMessages("newsfeed");
         var newsFeedGlobal = ReadMessages("newsfeed_global");
@@ -66,7 +66,7 @@ public static partial class MessagingUtil
     public static GetIamMetadataResponse ParseGetIamMetadataResponse(JsonObject response) =>
         new([.. (CollectionsUtil.GetList(response, "data", null) ?? []).OfType<JsonObject>().Select(ParseMetadata)]);
 
-    internal static JsonObject DataOf(JsonObject response) => CollectionsUtil.GetDictionaryOrThrow(response, "data");
+    internal static JsonObject GetData(JsonObject response) => CollectionsUtil.GetDictionaryOrThrow(response, "data");
 
     private static IamMetadataPayload ParseMetadata(JsonObject entry)
     {

@@ -9,22 +9,22 @@ namespace Quenza.Authentication;
 /// <summary>A player who is signed in, or was on this device. Its JSON holds secrets, its text does not.</summary>
 public sealed class AccountDetails : IEquatable<AccountDetails>
 {
-    private static readonly RecordForm<AccountDetails> Form = new RecordForm<AccountDetails>("AccountDetails")
-        .Part(
+    private static readonly JsonMapping<AccountDetails> Form = new JsonMapping<AccountDetails>("AccountDetails")
+        .Custom(
             "install_credentials",
             static record => record.InstallCredentials?.ToJson(),
             static (record, reader) => record.InstallCredentials = InstallCredentials.Parse(reader))
-        .Part(
+        .Custom(
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
-        .Part(
+        .Custom("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
-        .Part(
+        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .Custom(
             "metadata",
             static record => record.Metadata == null ? null : new JsonFragment(Json.Serialize(record.Metadata)),
             static (record, reader) => record.Metadata = new(reader.ReadDictionary() ?? []));

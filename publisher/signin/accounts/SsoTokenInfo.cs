@@ -7,12 +7,12 @@ namespace Quenza.Authentication;
 /// <summary>A person and the token with which other apps of the publisher on the device sign in as him. Its text holds no secret.</summary>
 public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 {
-    private static readonly RecordForm<SsoTokenInfo> Form = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
-        .Part(
+    private static readonly JsonMapping<SsoTokenInfo> Form = new JsonMapping<SsoTokenInfo>("SsoTokenInfo")
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader));
+        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader));
 
     public SsoTokenInfo()
     {

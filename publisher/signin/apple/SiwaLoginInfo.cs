@@ -6,7 +6,7 @@ namespace Quenza.Authentication.SignInWithApple;
 /// <summary>What Apple tells of a player who has signed in. Name and address come with his first sign-in only.</summary>
 public sealed record SiwaLoginInfo
 {
-    private static readonly RecordForm<SiwaLoginInfo> Form = new RecordForm<SiwaLoginInfo>("SiwaLoginInfo", isClosed: true)
+    private static readonly JsonMapping<SiwaLoginInfo> Form = new JsonMapping<SiwaLoginInfo>("SiwaLoginInfo", isWrittenByProgramOnly: true)
         .OptionalText("name", static record => Present(record.Name), static (record, name) => record.Name = Present(name))
         .OptionalText("mail", static record => Present(record.Email), static (record, email) => record.Email = Present(email))
         .OptionalText("userId", static record => Present(record.UserId), static (record, id) => record.UserId = Present(id))

@@ -6,8 +6,8 @@ namespace Quenza.Authentication.SignInWithApple;
 /// <summary>A sign-in with Apple and the token that the identity service gave for it.</summary>
 public sealed class SiwaQisLoginInfo
 {
-    private static readonly RecordForm<SiwaQisLoginInfo> Form = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo", isClosed: true)
-        .Part(
+    private static readonly JsonMapping<SiwaQisLoginInfo> Form = new JsonMapping<SiwaQisLoginInfo>("SiwaQisLoginInfo", isWrittenByProgramOnly: true)
+        .Custom(
             "loginInfo",
             static record => record.LoginInfo?.ToJson(),
             static (record, reader) => record.LoginInfo = SiwaLoginInfo.Parse(reader))

@@ -10,7 +10,7 @@ public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursi
 {
     public const string Format = "{0}\n{1}";
 
-    private static readonly string[] OwnMarks = ["ConsoleAppender", "QLogger", "LogCallbackForwarder"];
+    private static readonly string[] LoggerClassNames = ["ConsoleAppender", "QLogger", "LogCallbackForwarder"];
 
     public LogCallbackForwarder(string logName, bool preventRecursion)
         : this(LoggerFactory.Instance.ForName(logName), preventRecursion)
@@ -46,5 +46,5 @@ public sealed class LogCallbackForwarder(LoggerBase? logger, bool preventRecursi
     public void Dispose() => logger?.Dispose();
 
     private static bool ContainsRecursion(string stackTrace) =>
-        QLoggerDispatcherScript.IsWriting || OwnMarks.Any(mark => stackTrace.Contains(mark, StringComparison.Ordinal));
+        QLoggerDispatcherScript.IsWriting || LoggerClassNames.Any(className => stackTrace.Contains(className, StringComparison.Ordinal));
 }

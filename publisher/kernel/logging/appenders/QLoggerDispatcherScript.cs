@@ -35,7 +35,7 @@ public sealed class QLoggerDispatcherScript : Component
         var time = TimeZoneInfo.ConvertTime(utc, Clock.Source.LocalTimeZone);
         var prefix = string.Create(
             CultureInfo.InvariantCulture,
-            $"{time:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.IndicatorOf(level)}: ");
+            $"{time:yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.GetLevelName(level)}: ");
         var suffix = e == null ? "" : $" - with exception {e.GetType().FullName}:";
         if (prefix.Length + message.Length + suffix.Length < MaxOutputLength)
         {
@@ -75,7 +75,7 @@ public sealed class QLoggerDispatcherScript : Component
         {
             if (formattedMessage != null)
             {
-                ConsoleCall(logLevel)(formattedMessage);
+                GetConsoleMethod(logLevel)(formattedMessage);
             }
 
             if (e != null)
@@ -98,10 +98,10 @@ public sealed class QLoggerDispatcherScript : Component
             return;
         }
 
-        var waiting = new LogMessage(level, name, message, e, stackTrace, timeOccurred);
+        var queuedMessage = new LogMessage(level, name, message, e, stackTrace, timeOccurred);
         lock (_lockObj)
         {
-            _writeQueue.Enqueue(waiting);
+            _writeQueue.Enqueue(queuedMessage);
         }
     }
 
@@ -125,13 +125,13 @@ public sealed class QLoggerDispatcherScript : Component
             }
         }
 
-        while (_readQueue.TryDequeue(out var m))
+        while (_readQueue.TryDequeue(out var message))
         {
-            WriteMessage(m.Level, m.Name, m.Message, m.Exception, m.LogStackTraceAsString, m.TimeOccurred);
+            WriteMessage(message.Level, message.Name, message.Message, message.Exception, message.LogStackTraceAsString, message.TimeOccurred);
         }
     }
 
-    private static Action<string> ConsoleCall(LogLevel level) => level switch
+    private static Action<string> GetConsoleMethod(LogLevel level) => level switch
     {
         LogLevel.Warn => EngineConsole.LogWarning,
         LogLevel.Error => EngineConsole.LogError,

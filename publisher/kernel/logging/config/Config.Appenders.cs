@@ -8,7 +8,7 @@ public sealed partial class Config
     /// <summary>The maximum number of appenders. Each appender uses one bit of a mask, and one bit stays free.</summary>
     public const int MaxAppenders = 31;
 
-    private const string ConsoleSwapped = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
+    private const string ConsoleReplacedMessage = "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Nexo.  "
         + "ConsoleAppender is now stdout-only; NexoConsoleAppender must be used in Nexo.  "
         + "The given appender has been swapped with NexoConsoleAppender instead.  "
         + "Please change all RegisterAppender() calls made within Nexo to use NexoConsoleAppender rather than ConsoleAppender.";
@@ -25,15 +25,15 @@ public sealed partial class Config
             return false;
         }
 
-        if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } engineConsole)
+        if (appender is ConsoleAppender && CreateNexoConsoleAppenderIfAvailable() is { } nexoConsoleAppender)
         {
-            engineConsole.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleSwapped, null);
-            appender = engineConsole;
+            nexoConsoleAppender.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleReplacedMessage, null);
+            appender = nexoConsoleAppender;
         }
 
-        var name = Normalise(key);
+        var name = NormalizeName(key);
         bool isNew;
-        lock (Gate)
+        lock (ConfigLock)
         {
             if (AllAppenders.Count == MaxAppenders)
             {
@@ -64,8 +64,8 @@ public sealed partial class Config
             return false;
         }
 
-        var name = Normalise(key);
-        lock (Gate)
+        var name = NormalizeName(key);
+        lock (ConfigLock)
         {
             if (!AllAppenders.Remove(name))
             {
@@ -82,7 +82,7 @@ public sealed partial class Config
     /// <summary>Removes all appenders without notifying the loggers. Messages are lost until the configuration changes again.</summary>
     public static void ClearAppenders()
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             AllAppenders.Clear();
             AppenderIndexMap.Clear();
@@ -91,7 +91,7 @@ public sealed partial class Config
 
     public static IAppender? GetAppender(int index)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             return index >= 0 && index < AppenderIndexMap.Count ? AllAppenders[AppenderIndexMap[index]] : null;
         }
@@ -100,7 +100,7 @@ public sealed partial class Config
     /// <summary>Adds every registered appender to a list.</summary>
     public static void CompileAppenders(ICollection<IAppender> list)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             foreach (var name in AppenderIndexMap)
             {
@@ -109,14 +109,14 @@ public sealed partial class Config
         }
     }
 
-    internal static string Normalise(string appenderName) => appenderName.ToLower(CultureInfo.InvariantCulture).Trim();
+    internal static string NormalizeName(string appenderName) => appenderName.ToLower(CultureInfo.InvariantCulture).Trim();
 
-    private static uint MaskOf(LogConfig rule)
+    private static uint GetAppenderMask(LogConfig rule)
     {
         var mask = 0u;
         for (var i = 0; i < AppenderIndexMap.Count; i++)
         {
-            if (rule.Names(AppenderIndexMap[i]))
+            if (rule.UsesAppender(AppenderIndexMap[i]))
             {
                 mask |= 1u << i;
             }

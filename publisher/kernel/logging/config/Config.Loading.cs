@@ -30,7 +30,7 @@ public sealed class LoadConfigResult
 /// <content>Loads rules from text, one per line, such as "/enable/warn/.*/console". The first character is the separator.</content>
 public sealed partial class Config
 {
-    private const string StorageProfiler = "Quenza.Core.Util.Storage.Profiling.StorageProfiler";
+    private const string StorageProfilerClassName = "Quenza.Core.Util.Storage.Profiling.StorageProfiler";
 
     /// <summary>Reads rules from text. Never throws. The rules take effect when the caller assigns them to <see cref="Current"/>.</summary>
     public static LoadConfigResult Load(IEnumerable<string?> configLines)
@@ -66,7 +66,7 @@ public sealed partial class Config
 
     private static void ReportToProfiler(string filename)
     {
-        if (QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfiler, out var profiler)
+        if (QLoggerReflectionHelper.TryResolveTypeInternal(StorageProfilerClassName, out var profiler)
             && profiler.GetProperty("IsEnabled")?.GetValue(null) is true
             && QLoggerReflectionHelper.TryResolveStaticMethod(
                 profiler, "RegisterStorageInputTransfer", [typeof(string), typeof(ulong)], out var register))

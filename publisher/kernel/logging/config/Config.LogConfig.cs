@@ -13,7 +13,7 @@ public sealed partial class Config
     public sealed class LogConfig
     {
         // Whether the pattern matches a logger's name. Cached, because every change of the configuration evaluates all rules for all loggers.
-        private readonly Dictionary<string, bool> _matches = [];
+        private readonly Dictionary<string, bool> _cachedMatches = [];
         private HashSet<string> _appenders = [];
 
         /// <param name="safeMode">Whether invalid arguments create a rule without effect instead of throwing an exception.</param>
@@ -43,7 +43,7 @@ public sealed partial class Config
         /// <summary>A copy of the names of the rule's appenders.</summary>
         public ISet<string> Appenders => Sanitize(_appenders);
 
-        public static ISet<string> Sanitize(IEnumerable<string> appenders) => appenders.Select(Normalise).ToHashSet();
+        public static ISet<string> Sanitize(IEnumerable<string> appenders) => appenders.Select(NormalizeName).ToHashSet();
 
         public static void LogException(Exception e) =>
             EngineConsole.LogError($"Error while creating LogConfig instance: {e.Message} Default empty log config was created.");
@@ -82,15 +82,15 @@ public sealed partial class Config
             return playerId != null && PlayerIds.Contains(playerId);
         }
 
-        internal bool Names(string appender) => _appenders.Contains(appender);
+        internal bool UsesAppender(string appender) => _appenders.Contains(appender);
 
         /// <summary>Returns whether the pattern matches a logger's name. Must be called while the configuration's lock is held.</summary>
         internal bool Matches(string loggerName)
         {
-            if (!_matches.TryGetValue(loggerName, out var isMatch))
+            if (!_cachedMatches.TryGetValue(loggerName, out var isMatch))
             {
                 isMatch = Pattern?.IsMatch(loggerName) == true;
-                _matches[loggerName] = isMatch;
+                _cachedMatches[loggerName] = isMatch;
             }
 
             return isMatch;

@@ -36,7 +36,7 @@ public sealed partial class Config
     {
         get
         {
-            lock (Gate)
+            lock (ConfigLock)
             {
                 if (_currentConfig == null)
                 {
@@ -52,7 +52,7 @@ public sealed partial class Config
 
         set
         {
-            lock (Gate)
+            lock (ConfigLock)
             {
                 _currentConfig = value;
                 if (AllAppenders.Count == 0)
@@ -77,7 +77,7 @@ public sealed partial class Config
     {
         get
         {
-            lock (Gate)
+            lock (ConfigLock)
             {
                 return [.. _logConfigs];
             }
@@ -85,11 +85,11 @@ public sealed partial class Config
     }
 
     /// <summary>The lock for all static state and the rules of all configurations. A thread can acquire it several times.</summary>
-    internal static Lock Gate { get; } = new();
+    internal static Lock ConfigLock { get; } = new();
 
     public static void SetPlayerId(string? newPlayerId)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             _playerId = newPlayerId;
         }
@@ -100,7 +100,7 @@ public sealed partial class Config
     /// <summary>Adds a rule at the end. Returns false if the rule is null or has already been added.</summary>
     public bool AddLogConfig(LogConfig? logConfig)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             if (logConfig == null || _logConfigs.Contains(logConfig))
             {
@@ -116,7 +116,7 @@ public sealed partial class Config
 
     public bool RemoveLogConfig(LogConfig? logConfig)
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             if (logConfig == null || !_logConfigs.Remove(logConfig))
             {
@@ -136,14 +136,14 @@ public sealed partial class Config
             return 0;
         }
 
-        lock (Gate)
+        lock (ConfigLock)
         {
             var mask = 0u;
             foreach (var rule in _logConfigs)
             {
                 if (rule.AppliesTo(level) && rule.AppliesTo(_playerId) && rule.Matches(name))
                 {
-                    var ruleMask = MaskOf(rule);
+                    var ruleMask = GetAppenderMask(rule);
                     mask = rule.Enable ? mask | ruleMask : mask & ~ruleMask;
                 }
             }
@@ -166,7 +166,7 @@ public sealed partial class Config
 
     private static void Reset()
     {
-        lock (Gate)
+        lock (ConfigLock)
         {
             OnConfigChanged = null;
             _currentConfig = null;

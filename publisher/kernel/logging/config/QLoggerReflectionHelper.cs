@@ -7,7 +7,7 @@ namespace Quenza.Core.QLogger;
 /// <remarks>Does not write to the log, because the logger itself depends on this class.</remarks>
 public static class QLoggerReflectionHelper
 {
-    private static readonly IReadOnlyList<Assembly> Modules = CodeModules.Snapshot();
+    private static readonly IReadOnlyList<Assembly> Assemblies = AssemblyRegistry.GetAssemblies();
 
     /// <summary>Creates an instance of a class. Returns false if the class does not exist or cannot be instantiated.</summary>
     public static bool TryResolve<T>(string qualifiedTypeName, [NotNullWhen(true)] out T? result, params object[] args)
@@ -31,7 +31,7 @@ public static class QLoggerReflectionHelper
 
     public static bool TryResolveTypeInternal(string qualifiedTypeName, [NotNullWhen(true)] out Type? type)
     {
-        type = Modules.Select(assembly => assembly.GetType(qualifiedTypeName)).FirstOrDefault(static found => found != null);
+        type = Assemblies.Select(assembly => assembly.GetType(qualifiedTypeName)).FirstOrDefault(static found => found != null);
         return type != null;
     }
 

@@ -8,7 +8,7 @@ public readonly struct Pid : IEquatable<Pid>, IComparable<Pid>
 {
     public Pid(long value) => Value = Preconditions.True(value > 0, "pid > 0") ? value : 0;
 
-    public Pid(string? text) => Value = Qid.ReadNumber(text) is { } value ? new Pid(value).Value : 0;
+    public Pid(string? text) => Value = Qid.ParseNumber(text) is { } value ? new Pid(value).Value : 0;
 
     /// <summary>The ID as a number, or 0 if the ID is not set.</summary>
     public long Value { get; }

@@ -8,7 +8,7 @@ public readonly struct Qid : IEquatable<Qid>, IComparable<Qid>
 {
     public Qid(long value) => Value = Preconditions.True(value > 0, "qid > 0") ? value : 0;
 
-    public Qid(string? text) => Value = ReadNumber(text) is { } value ? new Qid(value).Value : 0;
+    public Qid(string? text) => Value = ParseNumber(text) is { } value ? new Qid(value).Value : 0;
 
     /// <summary>The ID as a number, or 0 if the ID is not set.</summary>
     public long Value { get; }
@@ -35,7 +35,7 @@ public readonly struct Qid : IEquatable<Qid>, IComparable<Qid>
 
     public override string ToString() => StringUtil.ToStringInvariant(Value);
 
-    internal static long? ReadNumber(string? text)
+    internal static long? ParseNumber(string? text)
     {
         var isNumber = StringUtil.TryParseInvariant(text, out long value);
         return Preconditions.True(isNumber, "unable to parse '{0}' as long", text) ? value : null;

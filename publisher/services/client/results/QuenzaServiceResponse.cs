@@ -8,7 +8,7 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>The common format of all service responses. Contains data after success, and error data otherwise.</summary>
 public class QuenzaServiceResponse<TData, TError>
 {
-    private const JsonToken OtherValues =
+    private const JsonToken NonObjectTokens =
         JsonToken.ArrayBegin | JsonToken.Text | JsonToken.Number | JsonToken.True | JsonToken.False;
 
     public int HttpCode { get; set; }
@@ -25,7 +25,7 @@ public class QuenzaServiceResponse<TData, TError>
     public static QuenzaServiceResponse<TData, TError>? Parse(
         JsonReader reader, Func<JsonReader?, TData> parseData, Func<JsonReader?, TError> parseErrorData)
     {
-        if ((reader.Peek() & OtherValues) != 0 || !reader.ReadObjectStart())
+        if ((reader.Peek() & NonObjectTokens) != 0 || !reader.ReadObjectStart())
         {
             return null;
         }
@@ -47,10 +47,10 @@ public class QuenzaServiceResponse<TData, TError>
                     response.StatusCode = ReadCode(reader, response.StatusCode);
                     break;
                 case "data":
-                    data = Keep(reader);
+                    data = SkipValue(reader);
                     break;
                 case "error_data":
-                    errorData = Keep(reader);
+                    errorData = SkipValue(reader);
                     break;
                 default:
                     var value = reader.ReadObject();
@@ -68,10 +68,10 @@ public class QuenzaServiceResponse<TData, TError>
         return response;
     }
 
-    private static int ReadCode(JsonReader reader, int before) =>
-        reader.ReadObject() is double code && (int)code == code ? (int)code : before;
+    private static int ReadCode(JsonReader reader, int defaultCode) =>
+        reader.ReadObject() is double code && (int)code == code ? (int)code : defaultCode;
 
-    private static JsonReader Keep(JsonReader reader)
+    private static JsonReader SkipValue(JsonReader reader)
     {
         var kept = new JsonReader(reader);
         reader.IgnoreObject();

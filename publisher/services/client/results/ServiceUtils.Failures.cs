@@ -23,47 +23,47 @@ public static partial class ServiceUtils
             || errorType.MeansNoConnection(webError.Message);
     }
 
-    private static ErrorInfo<TError> ExplainFailure<TValue, TError>(
-        ServiceClientResult<TValue> content, IDictionary<string, object>? errors, TError unknownError, TError internalError)
+    private static ErrorInfo<TError> DetermineError<TValue, TError>(
+        ServiceClientResult<TValue> result, IDictionary<string, object>? errors, TError unknownError, TError internalError)
     {
-        var info = content.ErrorInfo;
-        if (content.Response == null)
+        var errorInfo = result.ErrorInfo;
+        if (result.Response == null)
         {
-            if (info?.Error?.ErrorType == TransportError.Timeout)
+            if (errorInfo?.Error?.ErrorType == TransportError.Timeout)
             {
-                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", content);
+                Log<ServiceUtilsLog>.Trace("Timeout: null response. Result: {0}", result);
             }
             else
             {
-                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", content);
+                Log<ServiceUtilsLog>.Error("Null response.  Result: {0}", result);
             }
 
-            return new ErrorInfo<TError>(internalError, "No response.", info);
+            return new ErrorInfo<TError>(internalError, "No response.", errorInfo);
         }
 
-        var category = content.Response.GetHeader(ErrorCategory);
-        var message = content.Response.GetHeader(ErrorMessage);
+        var category = result.Response.GetHeader(ErrorCategory);
+        var message = result.Response.GetHeader(ErrorMessage);
         var headerText = $"{category}|{message}";
         if (FindError(errors, headerText, out var knownError))
         {
-            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, content);
+            Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", headerText, result);
             return new ErrorInfo<TError>((TError)knownError!, message);
         }
 
-        if (IsNetworkConnectionProblemOrInternetIsUnreachable(info))
+        if (IsNetworkConnectionProblemOrInternetIsUnreachable(errorInfo))
         {
-            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", content);
-            return new ErrorInfo<TError>(internalError, info?.Message, info);
+            Log<ServiceUtilsLog>.Info("Network connection problem or Internet is unreachable.  Result: {0}", result);
+            return new ErrorInfo<TError>(internalError, errorInfo?.Message, errorInfo);
         }
 
         if (string.IsNullOrEmpty(category) && string.IsNullOrEmpty(message))
         {
-            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", content);
-            return new ErrorInfo<TError>(internalError, info?.Message, info);
+            Log<ServiceUtilsLog>.Error("Some other transport error occurred.  Forwarding along original error.  Result: {0}", result);
+            return new ErrorInfo<TError>(internalError, errorInfo?.Message, errorInfo);
         }
 
         Log<ServiceUtilsLog>.Error(
-            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", content);
+            "Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", result);
         return new ErrorInfo<TError>(unknownError, message);
     }
 
@@ -75,7 +75,7 @@ public static partial class ServiceUtils
         return key != null;
     }
 
-    private static ErrorInfo<TError> ReadHeaders<TValue, TError>(
+    private static ErrorInfo<TError> ReadErrorFromHeaders<TValue, TError>(
         ServiceClientResult<TValue> failedResult, IDictionary<string, TError> errors, TError unknownError, TError internalError)
     {
         if (failedResult.Response == null)

@@ -52,7 +52,7 @@ public static partial class ServiceUtils
             }
 
             Log<ServiceUtilsLog>.Trace("content is not successful for some reason.");
-            return errorResult(ExplainFailure(content, errors, unknownError, internalError));
+            return errorResult(DetermineError(content, errors, unknownError, internalError));
         }
         catch (Exception e)
         {
@@ -64,7 +64,7 @@ public static partial class ServiceUtils
     /// <summary>Converts the response of a request. Every failure of the request becomes <paramref name="internalError"/>.</summary>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> task, TError unknownError, TError internalError, Func<TValue, TSuccess> successResult) =>
-        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => Conclude(
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => ConvertResult(
             endedTask,
             "ExtractResponse",
             unknownError,
@@ -80,13 +80,13 @@ public static partial class ServiceUtils
         TError unknownError,
         TError internalError,
         Func<TValue, TSuccess> successResult) =>
-        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => Conclude(
+        task.Callback((Task<ServiceClientResult<TValue>> endedTask) => ConvertResult(
             endedTask,
             "ExtractResponse",
             unknownError,
             internalError,
             successResult,
-            failed => ReadHeaders(failed, errors, unknownError, internalError)));
+            failed => ReadErrorFromHeaders(failed, errors, unknownError, internalError)));
 
     /// <summary>Reads a response in the common format, even if the request failed. Returns null if there is no response.</summary>
     public static QuenzaServiceResponse<TData, TErr>? ParseQsr<TData, TErr>(
@@ -124,24 +124,24 @@ public static partial class ServiceUtils
     public static void IgnoreErrors<TResult>(this Task<TResult> task)
         where TResult : Result => task.CallbackOrForwardErrors(static endedTask => endedTask.Result?.PreventUncheckedError());
 
-    private static Result<TSuccess, TError> Conclude<TValue, TSuccess, TError>(
+    private static Result<TSuccess, TError> ConvertResult<TValue, TSuccess, TError>(
         Task<ServiceClientResult<TValue>> endedTask,
         string operation,
         TError unknownError,
         TError internalError,
         Func<TValue, TSuccess> successResult,
-        Func<ServiceClientResult<TValue>, ErrorInfo<TError>> explain)
+        Func<ServiceClientResult<TValue>, ErrorInfo<TError>> createError)
     {
-        if (FindInterruption(endedTask, operation, internalError) is { } interruption)
+        if (FindTaskError(endedTask, operation, internalError) is { } taskError)
         {
-            return Result<TSuccess, TError>.Error(interruption);
+            return Result<TSuccess, TError>.Error(taskError);
         }
 
         try
         {
             return endedTask.Result.IsSuccessful
                 ? Result<TSuccess, TError>.Success(successResult(endedTask.Result.ResponseValue!))
-                : Result<TSuccess, TError>.Error(explain(endedTask.Result));
+                : Result<TSuccess, TError>.Error(createError(endedTask.Result));
         }
         catch (Exception e)
         {
@@ -149,7 +149,7 @@ public static partial class ServiceUtils
         }
     }
 
-    private static ErrorInfo<TError>? FindInterruption<TError>(Task endedTask, string operation, TError internalError)
+    private static ErrorInfo<TError>? FindTaskError<TError>(Task endedTask, string operation, TError internalError)
     {
         if (endedTask.IsCanceled)
         {

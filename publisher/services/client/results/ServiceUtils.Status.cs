@@ -13,9 +13,9 @@ public static partial class ServiceUtils
         Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> endedTask) =>
         {
-            if (FindInterruption(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            if (FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } taskError)
             {
-                return Result<TError>.Error(interruption);
+                return Result<TError>.Error(taskError);
             }
 
             return endedTask.Result.IsSuccessful
@@ -28,14 +28,14 @@ public static partial class ServiceUtils
         Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<TValue>> endedTask) =>
         {
-            if (FindInterruption(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } interruption)
+            if (FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } taskError)
             {
-                return Result<TError>.Error(interruption);
+                return Result<TError>.Error(taskError);
             }
 
             return endedTask.Result.IsSuccessful
                 ? Result<TError>.Success()
-                : Result<TError>.Error(ReadHeaders(endedTask.Result, errors, unknownError, internalError));
+                : Result<TError>.Error(ReadErrorFromHeaders(endedTask.Result, errors, unknownError, internalError));
         });
 
     /// <summary>Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.</summary>
@@ -61,17 +61,17 @@ public static partial class ServiceUtils
             unknownError, string.Create(CultureInfo.InvariantCulture, $"[Unknown Error Code: {code}] {message}"));
     }
 
-    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> response, TError unknownError, TError internalError)
+    private static Result<TError> ReadStatus<TError>(Dictionary<string, object?> json, TError unknownError, TError internalError)
     {
         try
         {
-            var status = CollectionsUtil.GetNullableInt(response, "status", null)
-                ?? CollectionsUtil.GetNullableInt(response, "status_code", null);
+            var status = CollectionsUtil.GetNullableInt(json, "status", null)
+                ?? CollectionsUtil.GetNullableInt(json, "status_code", null);
             return status switch
             {
                 null => Result<TError>.Error(internalError, "Unable to parse status/status_code from response data."),
                 0 => Result<TError>.Success(),
-                _ => Result<TError>.Error(GetErrorInfo(response, unknownError)),
+                _ => Result<TError>.Error(GetErrorInfo(json, unknownError)),
             };
         }
         catch (Exception e)

@@ -15,7 +15,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     public const string ExpirationParam = "expiration";
     public const string ErrorMessageHeader = "Error-Message";
 
-    private const string Prefix = "JWT.";
+    private const string JwtPrefix = "JWT.";
 
     /// <summary>Reads the session data in a response. A number that is missing, not positive or of another type becomes null.</summary>
     public static (long? PlayerId, Snid? Snid, DateTime? Expiration) GetSessionData(Dictionary<string, object?> kvp)
@@ -43,7 +43,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
     /// <summary>Returns the session for a JWT. Requests the player's ID from the server if <paramref name="playerId"/> is null.</summary>
     public async Task<SessionResult> SessionFromJwt(string? jwt, long? playerId = null, Snid? snid = null)
     {
-        if (jwt == null || jwt.Length <= Prefix.Length || !jwt.StartsWith(Prefix, StringComparison.Ordinal))
+        if (jwt == null || jwt.Length <= JwtPrefix.Length || !jwt.StartsWith(JwtPrefix, StringComparison.Ordinal))
         {
             Log<ServiceClientJwt>.Error("JWT is empty or invalid");
             return SessionResult.Error(ServiceClientJwtError.Invalid, "Invalid JWT");
@@ -55,7 +55,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             string? errorMessage = null;
             if (playerId == null)
             {
-                    var response = await Ask(jwt).ConfigureAwait(true);
+                    var response = await RequestSessionData(jwt).ConfigureAwait(true);
                     errorMessage = response.Response?.GetHeader(ErrorMessageHeader);
                     if (response.IsSuccessful)
                     {
@@ -86,7 +86,7 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
         return session;
     }
 
-    private Task<ServiceClientResult<Dictionary<string, object?>>> Ask(string jwt)
+    private Task<ServiceClientResult<Dictionary<string, object?>>> RequestSessionData(string jwt)
     {
         var settings = new ServicesSettings.Builder(serviceClient.Settings!)
         {

@@ -52,7 +52,7 @@ public partial class ServicesSettings
         {
             Preconditions.NotNull(QuenzaAppId, "ServicesSettings.QuenzaAppId");
             Preconditions.False(ServiceTimeoutTimeSpan < TimeSpan.Zero, "ServiceTimeoutTimeSpan is negative.");
-            ChooseUrl();
+            SetAndCheckUrl();
             return new ServicesSettings
             {
                 QuenzaAppId = QuenzaAppId,
@@ -66,7 +66,7 @@ public partial class ServicesSettings
             };
         }
 
-        private void ChooseUrl()
+        private void SetAndCheckUrl()
         {
             if (string.IsNullOrEmpty(QuenzaServiceUrl))
             {

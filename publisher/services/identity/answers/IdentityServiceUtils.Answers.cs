@@ -12,7 +12,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>Creates the requests of the identity service, and converts the responses to results.</summary>
 public static partial class IdentityServiceUtils
 {
-    private static readonly Func<JsonReader?, Unit> NoData = static reader =>
+    private static readonly Func<JsonReader?, Unit> IgnoreData = static reader =>
     {
         reader?.ReadNull();
         return default;
@@ -27,12 +27,12 @@ public static partial class IdentityServiceUtils
             return Task.FromResult(Fail<T>(Category.PreconditionFailure, "Preconditions failure, Response null"));
         }
 
-        return task!.Callback((Task<TextResult> endedTask) => Conclude(endedTask, parseData));
+        return task!.Callback((Task<TextResult> endedTask) => CreateResult(endedTask, parseData));
     }
 
     /// <summary>Converts a response without data to the result of an operation.</summary>
     public static Task<Result<IdentityServiceError>> ParseIdentityServiceResponse(Task<TextResult>? task) =>
-        ParseIdentityServiceResponse(task, NoData)
+        ParseIdentityServiceResponse(task, IgnoreData)
             .Callback(static (Task<Result<Unit, IdentityServiceError>> endedTask) => (Result<IdentityServiceError>)endedTask.Result);
 
     internal static Result<T, IdentityServiceError> Fail<T>(
@@ -42,7 +42,7 @@ public static partial class IdentityServiceUtils
         return Result<T, IdentityServiceError>.Error(new IdentityServiceError(code, category, message, detail), null, null, exception);
     }
 
-    private static Result<T, IdentityServiceError> Conclude<T>(Task<TextResult> endedTask, Func<JsonReader?, T> parseData)
+    private static Result<T, IdentityServiceError> CreateResult<T>(Task<TextResult> endedTask, Func<JsonReader?, T> parseData)
     {
         if (endedTask.IsCanceled)
         {
@@ -53,32 +53,32 @@ public static partial class IdentityServiceUtils
 
         if (endedTask.IsFaulted)
         {
-            Log.Error(endedTask.FirstError(), "Identity Service call exceptioned");
-            return Fail<T>(Category.Unknown, "Task was faulted.", null, endedTask.FirstError());
+            Log.Error(endedTask.GetFirstException(), "Identity Service call exceptioned");
+            return Fail<T>(Category.Unknown, "Task was faulted.", null, endedTask.GetFirstException());
         }
 
             if (endedTask.Result.IsSuccessful)
             {
-                return ReadAnswer(endedTask.Result, failure: null, parseData);
+                return ReadResponse(endedTask.Result, failureMessage: null, parseData);
             }
 
-            var (category, message) = ReadFailure(endedTask.Result);
+            var (category, message) = DetermineFailure(endedTask.Result);
             if (category != null)
             {
                 return Fail<T>(category.Value, message);
             }
 
-            return ReadAnswer(endedTask.Result, message, parseData);
+            return ReadResponse(endedTask.Result, message, parseData);
         }
 
         /// <summary>Returns why a request failed. The category is null if the response may contain the reason.</summary>
-        private static (Category? Category, string? Message) ReadFailure(TextResult failedResult)
+        private static (Category? Category, string? Message) DetermineFailure(TextResult failedResult)
         {
             var errorInfo = failedResult.ErrorInfo!;
             var message = errorInfo.OwnMessage ?? "";
             if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } webErrorInfo)
             {
-                message = Or(webErrorInfo.OwnMessage, GetDefaultMessage(webError));
+                message = GetFirstNonEmpty(webErrorInfo.OwnMessage, GetDefaultMessage(webError));
                 if (IsConnectionError(webError, webErrorInfo.OwnMessage))
                 {
                     return (Category.NoConnection, message);
@@ -89,9 +89,9 @@ public static partial class IdentityServiceUtils
             {
                 TransportError.Timeout => (Category.NoConnection, message),
                 TransportError.CouldNotDeserializeResponse => (
-                    Category.RequestParseException, Or(errorInfo.OwnMessage, $"Could not deserialize response {Describe(failedResult)}")),
+                    Category.RequestParseException, GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not deserialize response {DescribeRequest(failedResult)}")),
                 TransportError.CouldNotSerializeRequest => (
-                    Category.MalformedRequest, Or(errorInfo.OwnMessage, $"Could not serialize request {Describe(failedResult)}")),
+                    Category.MalformedRequest, GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not serialize request {DescribeRequest(failedResult)}")),
                 _ => (null, message),
             };
         }
@@ -112,12 +112,12 @@ public static partial class IdentityServiceUtils
             _ => $"Got QIS Response error: {error}",
         };
 
-    private static Result<T, IdentityServiceError> ReadAnswer<T>(TextResult result, string? failure, Func<JsonReader?, T> parseData)
+    private static Result<T, IdentityServiceError> ReadResponse<T>(TextResult result, string? failureMessage, Func<JsonReader?, T> parseData)
     {
         var text = result.Response?.Text;
         if (string.IsNullOrEmpty(text))
         {
-            return Fail<T>(Category.RequestParseException, "Null response got.", Or(failure, Describe(result)));
+            return Fail<T>(Category.RequestParseException, "Null response got.", GetFirstNonEmpty(failureMessage, DescribeRequest(result)));
         }
 
         try
@@ -149,7 +149,7 @@ public static partial class IdentityServiceUtils
     private static IdentityServiceError ReadError(JsonReader? reader) => IdentityServiceError.Parse(reader)
         ?? new IdentityServiceError(0, Category.Unknown, "The response contains no error.", null);
 
-    private static string? Or(string? text, string? other) => string.IsNullOrEmpty(text) ? other : text;
+    private static string? GetFirstNonEmpty(string? text, string? alternative) => string.IsNullOrEmpty(text) ? alternative : text;
 
-    private static string Describe(TextResult result) => result.Request == null ? " " : $"{result.Request.Method} {result.Request.Url}";
+    private static string DescribeRequest(TextResult result) => result.Request == null ? " " : $"{result.Request.Method} {result.Request.Url}";
 }

@@ -7,20 +7,20 @@ namespace Quenza.Qdk.Services.Identity;
 /// <content>Reads response data that has no class of its own.</content>
 public static partial class IdentityServiceUtils
 {
-    private static readonly RecordForm<Facts> AuthCodeForm = new RecordForm<Facts>("RequestAuthCode response")
+    private static readonly JsonMapping<ResponseData> AuthCodeMapping = new JsonMapping<ResponseData>("RequestAuthCode response")
         .ReadOnlyText("method", static (facts, method) => facts.Method = StringToVerificationMethod(method));
 
-    private static readonly RecordForm<Facts> UserAccountForm = new RecordForm<Facts>("UserAccountExists")
+    private static readonly JsonMapping<ResponseData> UserAccountMapping = new JsonMapping<ResponseData>("UserAccountExists")
         .ReadOnlyFlag("user_account_exists", static (facts, exists) => facts.Exists = exists);
 
-    private static readonly RecordForm<Facts> GameAccountForm = new RecordForm<Facts>("GameAccountExists response")
+    private static readonly JsonMapping<ResponseData> GameAccountMapping = new JsonMapping<ResponseData>("GameAccountExists response")
         .ReadOnlyFlag("game_account_exists", static (facts, exists) => facts.Exists = exists);
 
-    internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) => AuthCodeForm.Read(reader)?.Method ?? DefaultVerificationMethod;
+    internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) => AuthCodeMapping.Read(reader)?.Method ?? DefaultVerificationMethod;
 
-    internal static bool ReadUserAccountExists(JsonReader? reader) => UserAccountForm.Read(reader)?.Exists ?? false;
+    internal static bool ReadUserAccountExists(JsonReader? reader) => UserAccountMapping.Read(reader)?.Exists ?? false;
 
-    internal static bool ReadGameAccountExists(JsonReader? reader) => GameAccountForm.Read(reader)?.Exists ?? false;
+    internal static bool ReadGameAccountExists(JsonReader? reader) => GameAccountMapping.Read(reader)?.Exists ?? false;
 
     /// <summary>Reads the accounts of several logins. The response contains the accounts in the order of the logins.</summary>
     internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
@@ -36,12 +36,12 @@ public static partial class IdentityServiceUtils
     }
 
     /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
-    /// <param name="isOdd">Whether to log a warning instead of information.</param>
-    internal static void SkipUnknown(JsonReader reader, string key, string name, bool isOdd)
+    /// <param name="isWarning">Whether to log a warning instead of information.</param>
+    internal static void SkipUnknownMember(JsonReader reader, string key, string name, bool isWarning)
     {
         var message = $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'";
         var value = LoggedBody.Member(key, reader.ReadObject());
-        if (isOdd)
+        if (isWarning)
         {
             Log<IdentityService>.Warn(message, key, value);
         }
@@ -52,7 +52,7 @@ public static partial class IdentityServiceUtils
     }
 
     /// <summary>The data of responses that have no class of their own.</summary>
-    private sealed class Facts
+    private sealed class ResponseData
     {
         public VerificationMethod? Method { get; set; }
 

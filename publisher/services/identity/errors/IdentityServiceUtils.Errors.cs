@@ -24,7 +24,7 @@ public static partial class IdentityServiceUtils
     public static bool IsRetryable(Category category) => category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 
     /// <summary>Returns the category of the error code in a response.</summary>
-    internal static Category ReadCategory(string? text)
+    internal static Category ParseErrorCode(string? text)
     {
         if (string.IsNullOrEmpty(text))
         {
@@ -47,6 +47,6 @@ public static partial class IdentityServiceUtils
     }
 
     /// <summary>Returns the error code of a category, or "unknown" if the service has no code for it.</summary>
-    internal static string WriteCategory(Category category) =>
+    internal static string GetErrorCode(Category category) =>
         IdentityServiceErrors.FirstOrDefault(error => error.Value == category).Key ?? "unknown";
 }

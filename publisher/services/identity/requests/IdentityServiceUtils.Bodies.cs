@@ -38,7 +38,7 @@ public static partial class IdentityServiceUtils
             ("install_credentials", installCredentials?.ToJson()),
             ("security_challenge_login", securityLoginCredentials?.ToJson()),
             ("sso_token", ssoTokenValue),
-            ("token", Always(tokenValue)),
+            ("token", NullableText(tokenValue)),
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
     public static JsonFragment RequestMigrateJson(
@@ -66,10 +66,10 @@ public static partial class IdentityServiceUtils
             ("custom_attributes", customAttributes == null ? null : ToJson(customAttributes)));
 
     public static JsonFragment RequestRollbackJson(string? qisToken, string? password) =>
-        Object(("token", Always(qisToken)), ("password", Always(password)));
+        Object(("token", NullableText(qisToken)), ("password", NullableText(password)));
 
     public static JsonFragment RequestGameAccountsJson(IEnumerable<LoginCredentials> loginCredentials) => Object(
-        ("logins", Array(loginCredentials, static login => Object(("type", login.Type.ToServiceString()), ("id", Always(login.Identifier))))));
+        ("logins", Array(loginCredentials, static login => Object(("type", login.Type.ToServiceString()), ("id", NullableText(login.Identifier))))));
 
     public static JsonFragment RequestWebAuthJson(
         string? preAuthTokenValue,
@@ -102,7 +102,7 @@ public static partial class IdentityServiceUtils
     /// <summary>Creates the request body for removing a login. The body is empty if the service does not know the login method.</summary>
     public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale)
     {
-        var loginType = NameOf(LoginTypes, authMethod);
+        var loginType = FindServiceName(LoginTypes, authMethod);
         if (loginType == null)
         {
             return Object();
@@ -115,20 +115,20 @@ public static partial class IdentityServiceUtils
         Object(("install_credentials", installCredentials?.ToJson()), ("locale", locale));
 
     public static JsonFragment RequestImpersonateJson(string? appId, Pid playerId) =>
-        Object(("app_id", Always(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
+        Object(("app_id", NullableText(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<AdvertisementIdentitifer, string>? advertisementIdentifiers) =>
-        Array(advertisementIdentifiers, static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", Always(identifier.Value))));
+        Array(advertisementIdentifiers, static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", NullableText(identifier.Value))));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<string, string>? customAttributes) => customAttributes == null
-        ? Always(null)
-        : Object([.. customAttributes.Select(static attribute => (attribute.Key, (object?)Always(attribute.Value)))]);
+        ? NullableText(null)
+        : Object([.. customAttributes.Select(static attribute => (attribute.Key, (object?)NullableText(attribute.Value)))]);
 
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
-        Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", Always(login.Secret))));
+        Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
     /// <summary>Creates a JSON text, or a JSON null that is written instead of being left out.</summary>
-    internal static JsonFragment Always(string? text)
+    internal static JsonFragment NullableText(string? text)
     {
         var json = new JsonFragment();
         json.Write(text);
@@ -167,7 +167,7 @@ public static partial class IdentityServiceUtils
     {
         if (elements == null)
         {
-            return Always(null);
+            return NullableText(null);
         }
 
         var json = new JsonFragment();

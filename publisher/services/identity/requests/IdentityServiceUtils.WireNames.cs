@@ -42,11 +42,11 @@ public static partial class IdentityServiceUtils
     private static LoggerBase Log => LoggerFactory.Instance.ForType(typeof(IdentityServiceUtils));
 
     public static string ToServiceString(this AuthenticationMethod method) =>
-        (method == AuthenticationMethod.LegacyAnon ? "ANON" : NameOf(LoginTypes, method))
-        ?? Replace("", "Unknown AuthenticationMethod {0}, returning empty string", method);
+        (method == AuthenticationMethod.LegacyAnon ? "ANON" : FindServiceName(LoginTypes, method))
+        ?? LogAndReplace("", "Unknown AuthenticationMethod {0}, returning empty string", method);
 
     public static string ToServiceString(this SecurityLoginType type) =>
-        NameOf(SecurityChallengeLoginTypes, type) ?? Replace("", "Unknown SecurityLoginType {0}, returning empty string", type);
+        FindServiceName(SecurityChallengeLoginTypes, type) ?? LogAndReplace("", "Unknown SecurityLoginType {0}, returning empty string", type);
 
     public static string ToServiceString(this AdvertisementIdentitifer identifier) => identifier switch
     {
@@ -54,7 +54,7 @@ public static partial class IdentityServiceUtils
         AdvertisementIdentitifer.Idfv => "idfv",
         AdvertisementIdentitifer.AndroidId => "android_id",
         AdvertisementIdentitifer.GoogleAdvertisingId => "goog_adv_id",
-        _ => Replace("", "Unknown AdvertisementIdentitifer {0}, returning empty string", identifier),
+        _ => LogAndReplace("", "Unknown AdvertisementIdentitifer {0}, returning empty string", identifier),
     };
 
     public static string AuthContextToString(AuthContext context) => context switch
@@ -65,21 +65,21 @@ public static partial class IdentityServiceUtils
         AuthContext.ChangeEmail => "CHANGE_EMAIL",
         AuthContext.Verify => "VERIFY",
         AuthContext.CreateOrRecover => "CREATE_OR_RECOVER",
-        _ => Replace("SECURITY_CHALLENGE", "Unknown AuthenticationContext {0}, returning SECURITY_CHALLENGE", context),
+        _ => LogAndReplace("SECURITY_CHALLENGE", "Unknown AuthenticationContext {0}, returning SECURITY_CHALLENGE", context),
     };
 
     public static string VerificationMethodToString(VerificationMethod method) => method switch
     {
         VerificationMethod.Code => "code",
         VerificationMethod.Link => "link",
-        _ => Replace("code", "Unknown VerificationMethod {0}, returning {1}", method),
+        _ => LogAndReplace("code", "Unknown VerificationMethod {0}, returning {1}", method),
     };
 
     public static VerificationMethod StringToVerificationMethod(string? text) => text switch
     {
         "code" => VerificationMethod.Code,
         "link" => VerificationMethod.Link,
-        _ => Replace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
+        _ => LogAndReplace(DefaultVerificationMethod, "Unknown JSON string {0} for VerificationMethod, returning {1}", text),
     };
 
     /// <summary>Returns the network to which a login method belongs.</summary>
@@ -94,13 +94,13 @@ public static partial class IdentityServiceUtils
         AuthenticationMethod.SignInWithGoogle => Snid.SignInWithGoogle,
         AuthenticationMethod.Line => Snid.Line,
         AuthenticationMethod.Steam => Snid.Steam,
-        _ => Replace(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
+        _ => LogAndReplace(Snid.QuenzaLogin, "Unknown AuthenticationMethod {0}, returning Snid.QuenzaLogin", method),
     };
 
-    private static string? NameOf<T>(IReadOnlyDictionary<string, T> names, T value) =>
+    private static string? FindServiceName<T>(IReadOnlyDictionary<string, T> names, T value) =>
         names.FirstOrDefault(name => EqualityComparer<T>.Default.Equals(name.Value, value)).Key;
 
-    private static TOut Replace<TIn, TOut>(TOut replacement, string message, TIn unknown)
+    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknown)
     {
         Log.Error(message, unknown, replacement);
         return replacement;

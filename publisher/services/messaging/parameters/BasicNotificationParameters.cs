@@ -24,13 +24,13 @@ public class BasicNotificationParameters
     public virtual Dictionary<string, object?> ToDictionary(Pid? recipient = null)
     {
         var message = new Dictionary<string, object?> { ["template_id"] = TemplateId };
-        AddPresent(message, "params", TemplateParameters);
-        AddPresent(message, "locale", Locale);
-        AddPresent(message, "qid", recipient);
+        AddIfNotNull(message, "params", TemplateParameters);
+        AddIfNotNull(message, "locale", Locale);
+        AddIfNotNull(message, "qid", recipient);
         return message;
     }
 
-    protected static void AddPresent(Dictionary<string, object?> message, string name, object? value)
+    protected static void AddIfNotNull(Dictionary<string, object?> message, string name, object? value)
     {
         if (value != null)
         {

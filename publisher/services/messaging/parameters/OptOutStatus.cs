@@ -47,13 +47,13 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
 
     public OptOutStatusInputType InputType { get; } = inputType;
 
-    public Dictionary<string, object?> ToDictionary(bool optOut) => WithOrigin(ToAppsList(), optOut, InputType);
+    public Dictionary<string, object?> ToDictionary(bool optOut) => CreateBody(ToAppsList(), optOut, InputType);
 
     /// <summary>Creates the request body for a choice.</summary>
     /// <remarks>
     /// Consent applies to all applications, and the service stores where it was given. A refusal applies only to the given applications.
     /// </remarks>
-    internal static Dictionary<string, object?> WithOrigin(object apps, bool optOut, OptOutStatusInputType inputType)
+    internal static Dictionary<string, object?> CreateBody(object apps, bool optOut, OptOutStatusInputType inputType)
     {
         var choice = new Dictionary<string, object?> { ["apps"] = apps };
         if (!optOut)
@@ -61,7 +61,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
             choice["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
             var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };
             choice["origin"] = origin;
-            if (NameOf(inputType) is { } type)
+            if (GetInputTypeName(inputType) is { } type)
             {
                 origin["type"] = type;
             }
@@ -70,7 +70,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
         return choice;
     }
 
-    private static string? NameOf(OptOutStatusInputType inputType) => inputType switch
+    private static string? GetInputTypeName(OptOutStatusInputType inputType) => inputType switch
     {
         OptOutStatusInputType.CreateAccount => "create_account",
         OptOutStatusInputType.EmailAttribution => "email_attribution",
@@ -99,7 +99,7 @@ internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInput
 
     public OptOutStatusInputType InputType { get; } = inputType;
 
-    public Dictionary<string, object?> ToDictionary(bool optOut) => OptOutStatusParams.WithOrigin(ToAppDictionary(), optOut, InputType);
+    public Dictionary<string, object?> ToDictionary(bool optOut) => OptOutStatusParams.CreateBody(ToAppDictionary(), optOut, InputType);
 
     private Dictionary<string, object?> ToAppDictionary()
     {

@@ -27,10 +27,10 @@ public class PushNotificationParameters : BasicNotificationParameters
     public override Dictionary<string, object?> ToDictionary(Pid? recipient = null)
     {
         var message = base.ToDictionary(recipient);
-        AddPresent(message, "extra", ExtraData);
-        AddPresent(message, "android", AndroidOptions?.ToDictionary());
-        AddPresent(message, "ios", IOSOptions?.ToDictionary());
-        AddPresent(message, "amazon", AmazonOptions?.ToDictionary());
+        AddIfNotNull(message, "extra", ExtraData);
+        AddIfNotNull(message, "android", AndroidOptions?.ToDictionary());
+        AddIfNotNull(message, "ios", IOSOptions?.ToDictionary());
+        AddIfNotNull(message, "amazon", AmazonOptions?.ToDictionary());
         return message;
     }
 

@@ -7,14 +7,14 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>A player's account in one application.</summary>
 public sealed class GameAccount : IEquatable<GameAccount>
 {
-    private static readonly RecordForm<Login> LoginForm = new RecordForm<Login>("AccountGame.Logins")
+    private static readonly JsonMapping<Login> LoginMapping = new JsonMapping<Login>("AccountGame.Logins")
         .Number(
             "sn_id",
             static login => (int)login.Network!.Value,
             static (login, id) => login.Network = Snid.GetOrCreateSnid(id, $"CustomSnidName{id}"))
         .Id("qid", static login => login.Id!.Value.Value, static (login, id) => login.Id = new Qid(id));
 
-    private static readonly RecordForm<GameAccount> Form = new RecordForm<GameAccount>("AccountGame")
+    private static readonly JsonMapping<GameAccount> Mapping = new JsonMapping<GameAccount>("AccountGame")
         .Number("app_id", static record => record.AppId, static (record, id) => record.AppId = id)
         .Id("player_id", static record => record.PlayerId.Value, static (record, id) => record.PlayerId = new Pid(id))
         .Flag("active", static record => record.Active, static (record, active) => record.Active = active)
@@ -23,7 +23,7 @@ public sealed class GameAccount : IEquatable<GameAccount>
             "type",
             static record => AccountTypeConverter.ToString(record.Type),
             static (record, type) => record.Type = AccountTypeConverter.FromString(type))
-        .Part(
+        .Custom(
             "logins",
             static record => record.Logins == null ? null : Write(record.Logins),
             static (record, reader) => record.Logins = ReadLogins(reader) ?? record.Logins);
@@ -56,11 +56,11 @@ public sealed class GameAccount : IEquatable<GameAccount>
     /// <summary>The networks through which the player can sign in, and the player's ID on each network. Null means no networks.</summary>
     public IReadOnlyDictionary<Snid, Qid>? Logins { get; set; }
 
-    public static GameAccount? Parse(string? text) => Form.Read(text);
+    public static GameAccount? Parse(string? text) => Mapping.Read(text);
 
-    public static GameAccount? Parse(JsonReader? reader) => Form.Read(reader);
+    public static GameAccount? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
@@ -79,7 +79,7 @@ public sealed class GameAccount : IEquatable<GameAccount>
         json.ArrayBegin();
         foreach (var (network, id) in logins)
         {
-            json.Write(LoginForm.Write(new Login { Network = network, Id = id }));
+            json.Write(LoginMapping.Write(new Login { Network = network, Id = id }));
         }
 
         json.ArrayEnd();
@@ -88,7 +88,7 @@ public sealed class GameAccount : IEquatable<GameAccount>
 
     private static Dictionary<Snid, Qid>? ReadLogins(JsonReader reader)
     {
-        if (JsonReaderUtils.ParseList(reader, LoginForm.Read) is not { } elements)
+        if (JsonReaderUtils.ParseList(reader, LoginMapping.Read) is not { } elements)
         {
             return null;
         }

@@ -5,21 +5,21 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>A new or recovered account for this installation.</summary>
 public sealed record AccountCreated
 {
-    private static readonly RecordForm<AccountCreated> Form = new RecordForm<AccountCreated>("AccountCreated")
-        .Part(
+    private static readonly JsonMapping<AccountCreated> Mapping = new JsonMapping<AccountCreated>("AccountCreated")
+        .Custom(
             "install_credentials",
             static record => record.InstallCredentials?.ToJson(),
             static (record, reader) => record.InstallCredentials = InstallCredentials.Parse(reader))
-        .Part(
+        .Custom(
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
-        .Part(
+        .Custom("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .Custom("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
         .ReadOnlyText(
             "verification_method",
             static (record, method) => record.VerificationMethod = IdentityServiceUtils.StringToVerificationMethod(method));
@@ -58,9 +58,9 @@ public sealed record AccountCreated
     /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
-    public static AccountCreated? Parse(JsonReader? reader) => Form.Read(reader);
+    public static AccountCreated? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

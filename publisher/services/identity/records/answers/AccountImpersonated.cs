@@ -7,14 +7,14 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>Another player's account and a token for it.</summary>
 public sealed record AccountImpersonated
 {
-    private static readonly TimeSpan TokenTime = TimeSpan.FromHours(2);
+    private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(2);
 
-    private static readonly RecordForm<AccountImpersonated> Form = new RecordForm<AccountImpersonated>("AccountImpersonated")
-        .Part(
+    private static readonly JsonMapping<AccountImpersonated> Mapping = new JsonMapping<AccountImpersonated>("AccountImpersonated")
+        .Custom(
             "account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part("token", static record => record.Token?.ToJson(), static (record, reader) => record.Token = QisToken.Parse(reader));
+        .Custom("token", static record => record.Token?.ToJson(), static (record, reader) => record.Token = QisToken.Parse(reader));
 
     public AccountImpersonated()
     {
@@ -52,11 +52,11 @@ public sealed record AccountImpersonated
 
         var expiresAt = TimeUtil.TimestampToDateTime(CollectionsUtil.GetLong(token, "expires_at", 0));
         var qisToken = new QisToken(
-            CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenTime, expiresAt, new HashSet<AuthenticationMethod>());
+            CollectionsUtil.GetString(token, "token", ""), expiresAt - TokenLifetime, expiresAt, new HashSet<AuthenticationMethod>());
         return new AccountImpersonated(gameAccount, qisToken);
     }
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -5,12 +5,12 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The game account and the user account of a login.</summary>
 public sealed record AccountInfo
 {
-    private static readonly RecordForm<AccountInfo> Form = new RecordForm<AccountInfo>("AccountInfo")
-        .Part(
+    private static readonly JsonMapping<AccountInfo> Mapping = new JsonMapping<AccountInfo>("AccountInfo")
+        .Custom(
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part(
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader));
@@ -30,9 +30,9 @@ public sealed record AccountInfo
     /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
-    public static AccountInfo? Parse(JsonReader? reader) => Form.Read(reader);
+    public static AccountInfo? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

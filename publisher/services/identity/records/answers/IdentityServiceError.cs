@@ -6,16 +6,16 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The reason why a request to the identity service failed.</summary>
 public sealed record IdentityServiceError
 {
-    private static readonly RecordForm<IdentityServiceError> Form = new RecordForm<IdentityServiceError>()
+    private static readonly JsonMapping<IdentityServiceError> Mapping = new JsonMapping<IdentityServiceError>()
         .Number("code", static record => record.Code, static (record, code) => record.Code = code)
-        .Part(
+        .Custom(
             "category",
-            static record => IdentityServiceUtils.Always(IdentityServiceUtils.WriteCategory(record.Category)),
-            static (record, reader) => record.Category = IdentityServiceUtils.ReadCategory(reader.ReadString()?.ToString()))
+            static record => IdentityServiceUtils.NullableText(IdentityServiceUtils.GetErrorCode(record.Category)),
+            static (record, reader) => record.Category = IdentityServiceUtils.ParseErrorCode(reader.ReadString()?.ToString()))
         .Text("message", static record => record.Message, static (record, message) => record.Message = message)
-        .Part(
+        .Custom(
             "detail",
-            static record => IdentityServiceUtils.Always(record.Detail),
+            static record => IdentityServiceUtils.NullableText(record.Detail),
             static (record, reader) => record.Detail = ReadDetail(reader));
 
     public IdentityServiceError()
@@ -39,9 +39,9 @@ public sealed record IdentityServiceError
     /// <summary>Details as text or JSON. Contains the whole response if the response could not be read.</summary>
     public string? Detail { get; set; }
 
-    public static IdentityServiceError? Parse(JsonReader? reader) => Form.Read(reader);
+    public static IdentityServiceError? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     /// <summary>Returns the error for the log, with masked secrets.</summary>
     public override string ToString() => (this with { Detail = LoggedBody.Of(Detail) }).ToJson().ToString();

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>Whether and how the player must verify an e-mail address.</summary>
 public sealed class InitEmailAuthResult
 {
-    private static readonly RecordForm<InitEmailAuthResult> Form = new RecordForm<InitEmailAuthResult>("InitEmailAuthResult")
+    private static readonly JsonMapping<InitEmailAuthResult> Mapping = new JsonMapping<InitEmailAuthResult>("InitEmailAuthResult")
         .Flag(
             "verification_required",
             static record => record.RequireVerification,
@@ -29,9 +29,9 @@ public sealed class InitEmailAuthResult
 
     public VerificationMethod VerificationMethod { get; set; }
 
-    public static InitEmailAuthResult? Parse(JsonReader? reader) => Form.Read(reader);
+    public static InitEmailAuthResult? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>A code that the player enters on another device to link their account.</summary>
 public sealed class LinkingCodeDetails
 {
-    private static readonly RecordForm<LinkingCodeDetails> Form = new RecordForm<LinkingCodeDetails>("LinkingCodeDetails")
+    private static readonly JsonMapping<LinkingCodeDetails> Mapping = new JsonMapping<LinkingCodeDetails>("LinkingCodeDetails")
         .ReadOnlyText("linking_code", static (record, code) => record.Code = code)
         .ReadOnlyText("session_id", static (record, id) => record.SessionId = id);
 
@@ -23,5 +23,5 @@ public sealed class LinkingCodeDetails
 
     public string? SessionId { get; set; }
 
-    public static LinkingCodeDetails? Parse(JsonReader? reader) => Form.Read(reader);
+    public static LinkingCodeDetails? Parse(JsonReader? reader) => Mapping.Read(reader);
 }

@@ -5,23 +5,23 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The ways in which the player can pass a security challenge.</summary>
 public sealed class SecurityChallengeInfo
 {
-    private static readonly RecordForm<SecurityChallengeInfo> Form = new RecordForm<SecurityChallengeInfo>("SecurityChallengeInfo")
-        .Part(
+    private static readonly JsonMapping<SecurityChallengeInfo> Mapping = new JsonMapping<SecurityChallengeInfo>("SecurityChallengeInfo")
+        .Custom(
             "facebook",
             static record => record.FaceboookId?.ToJson(),
             static (record, reader) => record.FaceboookId = Option.Parse(reader))
-        .Part(
+        .Custom(
             "email_authcode",
             static record => record.EmailAuthId?.ToJson(),
             static (record, reader) => record.EmailAuthId = Option.Parse(reader))
-        .Part(
+        .Custom(
             "email_password",
             static record => record.EmailPasswordId?.ToJson(),
             static (record, reader) => record.EmailPasswordId = Option.Parse(reader))
-        .Part("captcha", static record => record.Captcha?.ToJson(), static (record, reader) => record.Captcha = Option.Parse(reader));
+        .Custom("captcha", static record => record.Captcha?.ToJson(), static (record, reader) => record.Captcha = Option.Parse(reader));
 
-    private static readonly RecordForm<Wrapper> WrapperForm = new RecordForm<Wrapper>("SecurityChallengeInfo wrapper")
-        .Part("security_challenge_options", static _ => null, static (record, reader) => record.Info = Parse(reader));
+    private static readonly JsonMapping<Wrapper> WrapperMapping = new JsonMapping<Wrapper>("SecurityChallengeInfo wrapper")
+        .Custom("security_challenge_options", static _ => null, static (record, reader) => record.Info = Parse(reader));
 
     public SecurityChallengeInfo()
     {
@@ -45,19 +45,19 @@ public sealed class SecurityChallengeInfo
     /// <summary>A captcha. The label of the option is the URL of the captcha page.</summary>
     public Option? Captcha { get; set; }
 
-    public static SecurityChallengeInfo? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SecurityChallengeInfo? Parse(JsonReader? reader) => Mapping.Read(reader);
 
     /// <summary>Reads the options in the details of an error. Returns null if there are none.</summary>
-    public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperForm.Read(reader)?.Info;
+    public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperMapping.Read(reader)?.Info;
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
     /// <summary>One way to pass the challenge.</summary>
     public sealed class Option
     {
-        private static readonly RecordForm<Option> Form = new RecordForm<Option>("SecurityChallengeInfo.Option")
+        private static readonly JsonMapping<Option> Mapping = new JsonMapping<Option>("SecurityChallengeInfo.Option")
             .Text("id", static record => record.Id, static (record, id) => record.Id = id)
             .Text("label", static record => record.Label, static (record, label) => record.Label = label);
 
@@ -75,9 +75,9 @@ public sealed class SecurityChallengeInfo
 
         public string? Label { get; set; }
 
-        public static Option? Parse(JsonReader? reader) => Form.Read(reader);
+        public static Option? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-        public JsonFragment ToJson() => Form.Write(this);
+        public JsonFragment ToJson() => Mapping.Write(this);
 
         public override string ToString() => ToJson().ToString();
     }

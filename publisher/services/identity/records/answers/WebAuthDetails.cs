@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>A web page on which the player signs in, and the credentials for requesting the outcome.</summary>
 public sealed class WebAuthDetails
 {
-    private static readonly RecordForm<WebAuthDetails> Form = new RecordForm<WebAuthDetails>("WebAuthDetails")
+    private static readonly JsonMapping<WebAuthDetails> Mapping = new JsonMapping<WebAuthDetails>("WebAuthDetails")
         .OptionalText("url", static record => record.Url, static (record, url) => record.Url = url)
         .OptionalText("session_id", static record => record.SessionId, static (record, id) => record.SessionId = id)
         .OptionalText("auth_code", static record => record.AuthCode, static (record, code) => record.AuthCode = code);
@@ -27,9 +27,9 @@ public sealed class WebAuthDetails
 
     public string? AuthCode { get; set; }
 
-    public static WebAuthDetails? Parse(JsonReader? reader) => Form.Read(reader);
+    public static WebAuthDetails? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

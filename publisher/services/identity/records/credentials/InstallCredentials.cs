@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The credentials with which this installation identifies itself to the service.</summary>
 public sealed record InstallCredentials
 {
-    private static readonly RecordForm<InstallCredentials> Form = new RecordForm<InstallCredentials>("InstallCredentials")
+    private static readonly JsonMapping<InstallCredentials> Mapping = new JsonMapping<InstallCredentials>("InstallCredentials")
         .Id("id", static record => record.Identifier, static (record, id) => record.Identifier = id)
         .Text("secret", static record => record.Secret, static (record, secret) => record.Secret = secret);
 
@@ -23,11 +23,11 @@ public sealed record InstallCredentials
 
     public string? Secret { get; set; }
 
-    public static InstallCredentials? Parse(string? text) => Form.Read(text);
+    public static InstallCredentials? Parse(string? text) => Mapping.Read(text);
 
-    public static InstallCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+    public static InstallCredentials? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

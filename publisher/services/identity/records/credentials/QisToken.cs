@@ -6,11 +6,11 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The token that authenticates the requests of a game account.</summary>
 public sealed class QisToken : IEquatable<QisToken>
 {
-    private static readonly RecordForm<QisToken> Form = new RecordForm<QisToken>("QisToken")
+    private static readonly JsonMapping<QisToken> Mapping = new JsonMapping<QisToken>("QisToken")
         .Text("token", static record => record.Token, static (record, token) => record.Token = token)
         .Time("issued_at", static record => record.IssuedAt, static (record, time) => record.IssuedAt = time)
         .Time("expires_at", static record => record.ExpiresAt, static (record, time) => record.ExpiresAt = time)
-        .Methods(
+        .LoginMethods(
             "auth_context",
             static record => record.AuthenticationContexts,
             static (record, methods) => record.AuthenticationContexts = methods);
@@ -40,11 +40,11 @@ public sealed class QisToken : IEquatable<QisToken>
     /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
-    public static QisToken? Parse(string? text) => Form.Read(text);
+    public static QisToken? Parse(string? text) => Mapping.Read(text);
 
-    public static QisToken? Parse(JsonReader? reader) => Form.Read(reader);
+    public static QisToken? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
@@ -52,9 +52,9 @@ public sealed class QisToken : IEquatable<QisToken>
     public bool Equals(QisToken? other) =>
         other != null
         && Token == other.Token
-        && TokenParts.AreSame(IssuedAt, other.IssuedAt)
-        && TokenParts.AreSame(ExpiresAt, other.ExpiresAt)
-        && TokenParts.AreSame(AuthenticationContexts, other.AuthenticationContexts);
+        && TokenComparer.AreEqual(IssuedAt, other.IssuedAt)
+        && TokenComparer.AreEqual(ExpiresAt, other.ExpiresAt)
+        && TokenComparer.AreEqual(AuthenticationContexts, other.AuthenticationContexts);
 
     public override bool Equals(object? obj) => Equals(obj as QisToken);
 

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The credentials with which a player passes a security challenge.</summary>
 public sealed class SecurityLoginCredentials
 {
-    private static readonly RecordForm<SecurityLoginCredentials> Form = new RecordForm<SecurityLoginCredentials>("SecurityLoginCredentials")
+    private static readonly JsonMapping<SecurityLoginCredentials> Mapping = new JsonMapping<SecurityLoginCredentials>("SecurityLoginCredentials")
         .Text(
             "type",
             static record => record.Type.ToServiceString(),
@@ -30,9 +30,9 @@ public sealed class SecurityLoginCredentials
 
     public string? Secret { get; set; }
 
-    public static SecurityLoginCredentials? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SecurityLoginCredentials? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -6,10 +6,10 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The token that signs in the same user in other applications of the publisher on this device.</summary>
 public sealed class SsoToken : IEquatable<SsoToken>
 {
-    private static readonly RecordForm<SsoToken> Form = new RecordForm<SsoToken>("SsoToken")
+    private static readonly JsonMapping<SsoToken> Mapping = new JsonMapping<SsoToken>("SsoToken")
         .Text("token", static record => record.Token, static (record, token) => record.Token = token)
         .Time("issued_at", static record => record.IssuedAt, static (record, time) => record.IssuedAt = time)
-        .Methods(
+        .LoginMethods(
             "auth_context",
             static record => record.AuthenticationContexts,
             static (record, methods) => record.AuthenticationContexts = methods);
@@ -36,11 +36,11 @@ public sealed class SsoToken : IEquatable<SsoToken>
     /// <summary>The methods with which the player signed in. Null is treated like an empty set.</summary>
     public IReadOnlySet<AuthenticationMethod>? AuthenticationContexts { get; set; }
 
-    public static SsoToken? Parse(string? text) => Form.Read(text);
+    public static SsoToken? Parse(string? text) => Mapping.Read(text);
 
-    public static SsoToken? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SsoToken? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 
@@ -48,8 +48,8 @@ public sealed class SsoToken : IEquatable<SsoToken>
     public bool Equals(SsoToken? other) =>
         other != null
         && Token == other.Token
-        && TokenParts.AreSame(IssuedAt, other.IssuedAt)
-        && TokenParts.AreSame(AuthenticationContexts, other.AuthenticationContexts);
+        && TokenComparer.AreEqual(IssuedAt, other.IssuedAt)
+        && TokenComparer.AreEqual(AuthenticationContexts, other.AuthenticationContexts);
 
     public override bool Equals(object? obj) => Equals(obj as SsoToken);
 

@@ -7,24 +7,24 @@ namespace Quenza.Core.QLogger;
 /// The runtime lists an assembly only after its first use. An assembly with optional types must therefore be added here before the first
 /// log message.
 /// </remarks>
-public static class CodeModules
+public static class AssemblyRegistry
 {
-    private static readonly List<Assembly> Added = [typeof(CodeModules).Assembly];
+    private static readonly List<Assembly> AddedAssemblies = [typeof(AssemblyRegistry).Assembly];
 
-    public static void Add(Assembly module)
+    public static void Add(Assembly assembly)
     {
-        lock (Added)
+        lock (AddedAssemblies)
         {
-            Added.Add(module);
+            AddedAssemblies.Add(assembly);
         }
     }
 
     /// <summary>Returns the added assemblies, followed by all other assemblies that are loaded at this moment.</summary>
-    public static IReadOnlyList<Assembly> Snapshot()
+    public static IReadOnlyList<Assembly> GetAssemblies()
     {
-        lock (Added)
+        lock (AddedAssemblies)
         {
-            return [.. Added.Concat(AppDomain.CurrentDomain.GetAssemblies()).Distinct()];
+            return [.. AddedAssemblies.Concat(AppDomain.CurrentDomain.GetAssemblies()).Distinct()];
         }
     }
 }

@@ -10,8 +10,8 @@ namespace Quenza.Qdk.Services.Identity;
 /// are ignored. A value of the wrong type causes a <see cref="ParseException"/>.
 /// </remarks>
 /// <param name="name">The name of the JSON object in log messages about unknown members, or null to log no such messages.</param>
-/// <param name="isClosed">Whether only this program writes the JSON object, so that unknown members cause a warning.</param>
-internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
+/// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object, so that unknown members cause a warning.</param>
+internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgramOnly = false)
     where T : class, new()
 {
     private readonly List<(string Key, Action<T, JsonReader> Read, Action<T, JsonFragment> Write)> _members = [];
@@ -33,7 +33,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
             }
             else
             {
-                Skip(reader, key);
+                SkipUnknown(reader, key);
             }
         }
 
@@ -57,7 +57,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
     }
 
     /// <summary>Adds a member with its own functions for reading and writing. The member is left out if its JSON value is null.</summary>
-    public RecordForm<T> Part(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
+    public JsonMapping<T> Custom(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
     {
         if (get(record) is { } part)
         {
@@ -65,11 +65,11 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
     });
 
-    public RecordForm<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
+    public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
         Add(key, ReadText(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Adds a text that is left out if it is null, instead of being written as null.</summary>
-    public RecordForm<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
+    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
     {
         if (get(record) is { } text)
         {
@@ -78,15 +78,15 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
     });
 
     /// <summary>Adds a text that is read but never written.</summary>
-    public RecordForm<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
+    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
 
-    public RecordForm<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
+    public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
         Add(key, ReadFlag(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Adds a flag that is read but never written.</summary>
-    public RecordForm<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
+    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
 
-    public RecordForm<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
+    public JsonMapping<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
         key,
         (record, reader) =>
         {
@@ -97,7 +97,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         },
         (record, json) => json.Put(key, get(record)));
 
-    public RecordForm<T> LongNumber(string key, Func<T, long> get, Action<T, long> set) => Add(
+    public JsonMapping<T> LongNumber(string key, Func<T, long> get, Action<T, long> set) => Add(
         key,
         (record, reader) =>
         {
@@ -109,7 +109,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         (record, json) => json.Put(key, get(record)));
 
     /// <summary>Adds an integer that is written as text. Text that is not a number is ignored.</summary>
-    public RecordForm<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
+    public JsonMapping<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
         key,
         record => StringUtil.ToStringInvariant(get(record)),
         (record, text) =>
@@ -121,11 +121,11 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         });
 
     /// <summary>Adds a time that is written in whole seconds.</summary>
-    public RecordForm<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
+    public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 
     /// <summary>Adds a set of login methods. Unknown methods are ignored.</summary>
-    public RecordForm<T> Methods(
+    public JsonMapping<T> LoginMethods(
         string key, Func<T, IReadOnlySet<AuthenticationMethod>?> get, Action<T, IReadOnlySet<AuthenticationMethod>> set) => Add(
             key,
             (record, reader) =>
@@ -167,7 +167,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
     };
 
-    private RecordForm<T> Add(string key, Action<T, JsonReader> read, Action<T, JsonFragment> write)
+    private JsonMapping<T> Add(string key, Action<T, JsonReader> read, Action<T, JsonFragment> write)
     {
         _members.Add((key, read, write));
         return this;
@@ -190,7 +190,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         return methods;
     }
 
-    private void Skip(JsonReader reader, string key)
+    private void SkipUnknown(JsonReader reader, string key)
     {
         if (name == null)
         {
@@ -198,7 +198,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
         else
         {
-            IdentityServiceUtils.SkipUnknown(reader, key, name, isClosed);
+            IdentityServiceUtils.SkipUnknownMember(reader, key, name, isWrittenByProgramOnly);
         }
     }
 }

@@ -4,9 +4,9 @@ namespace Quenza.Core.Tasks;
 /// <remarks>
 /// A task is created only after the previous task has ended and its result has been passed on. Tasks are created without holding the lock.
 /// </remarks>
-/// <param name="gate">The lock that protects the queue. Several queues can share one lock.</param>
-/// <param name="emptied">Called when the queue becomes empty, while the lock is held.</param>
-internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
+/// <param name="queueLock">The lock that protects the queue. Several queues can share one lock.</param>
+/// <param name="onEmpty">Called when the queue becomes empty, while the lock is held.</param>
+internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null)
 {
     private readonly Queue<Func<Task>> _runs = new(2);
 
@@ -14,9 +14,9 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
     /// <returns>True if no task was running. The caller must then call <see cref="Pump"/>.</returns>
     public bool Enqueue<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
     {
-        lock (gate)
+        lock (queueLock)
         {
-            _runs.Enqueue(() => Run(taskCreator, source));
+            _runs.Enqueue(() => RunTask(taskCreator, source));
             return _runs.Count == 1;
         }
     }
@@ -24,22 +24,22 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
     /// <summary>Runs tasks until the queue is empty. Each task starts on the thread on which the previous task ended.</summary>
     public async Task Pump()
     {
-        var next = First();
+        var next = PeekFirst();
         while (next != null)
         {
-            await next().End();
-            next = Next();
+            await next().WhenEnded();
+            next = RemoveFirstAndPeek();
         }
     }
 
-    private static async Task Run<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
+    private static async Task RunTask<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
     {
-        var task = Create(taskCreator);
-        await task.End();
+        var task = CreateTask(taskCreator);
+        await task.WhenEnded();
         source.TryMarshalResults(task);
     }
 
-    private static Task Create(Func<Task> taskCreator)
+    private static Task CreateTask(Func<Task> taskCreator)
     {
         try
         {
@@ -51,17 +51,17 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
         }
     }
 
-    private Func<Task> First()
+    private Func<Task> PeekFirst()
     {
-        lock (gate)
+        lock (queueLock)
         {
             return _runs.Peek();
         }
     }
 
-    private Func<Task>? Next()
+    private Func<Task>? RemoveFirstAndPeek()
     {
-        lock (gate)
+        lock (queueLock)
         {
             _runs.Dequeue();
             if (_runs.TryPeek(out var next))
@@ -69,7 +69,7 @@ internal sealed class ExclusiveRuns(Lock gate, Action? emptied = null)
                 return next;
             }
 
-            emptied?.Invoke();
+            onEmpty?.Invoke();
             return null;
         }
     }

@@ -4,40 +4,40 @@ using Nexo;
 namespace Quenza.Core.Tasks;
 
 /// <summary>A task that runs a coroutine of the engine. Once the task has ended in any way, the coroutine runs no further steps.</summary>
-internal sealed class RoutineTask
+internal sealed class CoroutineTask
 {
     private readonly TaskCompletionSource<bool> _source = new();
-    private readonly Stack<IEnumerator> _steps = new();
+    private readonly Stack<IEnumerator> _coroutines = new();
     private readonly CancellationToken _cancellationToken;
 
-    public RoutineTask(IEnumerator routine, CancellationToken cancellationToken)
+    public CoroutineTask(IEnumerator routine, CancellationToken cancellationToken)
     {
-        _steps.Push(routine);
+        _coroutines.Push(routine);
         _cancellationToken = cancellationToken;
     }
 
     public Task Task => _source.Task;
 
-    private bool IsOver => _cancellationToken.IsCancellationRequested || Task.IsCompleted;
+    private bool IsEnded => _cancellationToken.IsCancellationRequested || Task.IsCompleted;
 
     public void Cancel() => _source.TrySetCanceled();
 
     /// <summary>Cancels the task as soon as its token is cancelled, on the thread that cancels the token.</summary>
-    public void Watch()
+    public void CancelWithToken()
     {
         var registration = _cancellationToken.Register(Cancel);
-        Task.OnEnd(() => registration.Unregister());
+        Task.ContinueWhenEnded(() => registration.Unregister());
     }
 
     /// <summary>Returns the coroutine for the engine. It runs the original coroutine and waits for the same objects.</summary>
     public IEnumerator Run()
     {
-        while (!IsOver && _steps.Count > 0)
+        while (!IsEnded && _coroutines.Count > 0)
         {
-            var isWaiting = Step();
+            var isWaiting = RunNextStep();
             if (isWaiting)
             {
-                yield return _steps.Peek().Current;
+                yield return _coroutines.Peek().Current;
             }
         }
 
@@ -52,21 +52,21 @@ internal sealed class RoutineTask
     }
 
     /// <summary>Runs the next step of the innermost coroutine. Returns whether the coroutine is now waiting for something.</summary>
-    private bool Step()
+    private bool RunNextStep()
     {
         try
         {
-            var innermost = _steps.Peek();
+            var innermost = _coroutines.Peek();
             if (!innermost.MoveNext())
             {
-                _steps.Pop();
+                _coroutines.Pop();
                 return false;
             }
 
             // Nested coroutines are run here, because the engine would not forward their exceptions to the task.
             if (innermost.Current is IEnumerator nested)
             {
-                _steps.Push(nested);
+                _coroutines.Push(nested);
                 return false;
             }
 
