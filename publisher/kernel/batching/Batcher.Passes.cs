@@ -122,7 +122,9 @@ public partial class Batcher<TJob>
         }
 
         batch.Jobs = [.. batch.Jobs.Where((_, i) => !jobs[i].IsCanceled)];
-        RaiseJobDropped(canceledJobs.ConvertAll(static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason)));
+        var dropped = canceledJobs.ConvertAll(
+            static job => new JobDroppedEventArgs<TJob>(job.Job, JobDroppedCause.Canceled, job.CancelReason));
+        RaiseJobDropped(dropped);
     }
 
     private void OnBatchCompleted(Batch batch, BatchRetryType retryType)

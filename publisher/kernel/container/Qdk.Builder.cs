@@ -113,7 +113,9 @@ public sealed partial class Qdk
         public void OnDispose(Type type, Action action) => _state.InstancesDisposalActions.Add(type, action);
 
         /// <summary>Creates every service that has a factory. Each call creates a new container.</summary>
-        /// <param name="validateDependencyUnions">Whether to check first that all packages required by other packages are registered.</param>
+        /// <param name="validateDependencyUnions">
+        /// Whether to check first that all packages required by other packages are registered.
+        /// </param>
         public Qdk Build(bool validateDependencyUnions)
         {
             if (validateDependencyUnions)

@@ -70,7 +70,9 @@ public sealed partial class Qdk
             return new Qdk(_containerState);
         }
 
-        /// <summary>Returns an existing service, or null if it is not created yet or already disposed. Can be called from any thread.</summary>
+        /// <summary>
+        /// Returns an existing service, or null if it is not created yet or already disposed. Can be called from any thread.
+        /// </summary>
         internal T? FindExisting<T>()
             where T : class => _containerState.Instances.GetValueOrDefault(typeof(T)) as T;
 

@@ -19,7 +19,9 @@ public sealed partial class Qdk
         public DisposalActions InstancesDisposalActions { get; } = new();
     }
 
-    /// <summary>The services of one container. <see cref="Instances"/> can be read from any thread, all other access is not thread-safe.</summary>
+    /// <summary>
+    /// The services of one container. <see cref="Instances"/> can be read from any thread, all other access is not thread-safe.
+    /// </summary>
     internal sealed class QdkState(DisposalActions disposalActions)
     {
         private readonly Stack<(Type Type, object? Instance)> _instancesInCreationOrder = new();

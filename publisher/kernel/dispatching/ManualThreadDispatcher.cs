@@ -18,7 +18,9 @@ public class ManualThreadDispatcher : PortableThreadDispatcher<ManualThreadDispa
 
     public bool HasQueuedActions => _queuedActions.Count > 0;
 
-    /// <summary>Runs the queued actions on the calling thread until the queue is empty. Includes actions that are added meanwhile.</summary>
+    /// <summary>
+    /// Runs the queued actions on the calling thread until the queue is empty. Includes actions that are added meanwhile.
+    /// </summary>
     public void ProcessQueue()
     {
         if (!Preconditions.False(IsDisposed, "disposed"))

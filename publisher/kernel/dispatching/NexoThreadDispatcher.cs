@@ -47,7 +47,7 @@ public class NexoThreadDispatcher : ThreadDispatcherBase
         IsDisposed = true;
         if (disposing)
         {
-            Script.Invoke(Script.End);
+            Script.Invoke(Script.StopAndDestroy);
         }
     }
 

@@ -22,7 +22,9 @@ public class NexoThreadDispatcherScript : Component
     /// <summary>The thread on which actions run immediately, or null to queue the actions of all threads.</summary>
     public Thread? NexoThread { get; set; }
 
-    /// <summary>Whether the calling thread is <see cref="NexoThread"/>. Setting true makes the calling thread the <see cref="NexoThread"/>.</summary>
+    /// <summary>
+    /// Whether the calling thread is <see cref="NexoThread"/>. Setting true makes the calling thread the <see cref="NexoThread"/>.
+    /// </summary>
     public bool IsNexoThread
     {
         get => NexoThread == Thread.CurrentThread;
@@ -60,7 +62,7 @@ public class NexoThreadDispatcherScript : Component
         }
     }
 
-    internal void End()
+    internal void StopAndDestroy()
     {
         if (IsAlive)
         {

@@ -31,7 +31,7 @@ public abstract class PortableThreadDispatcher<TSelf> : ThreadDispatcherBase
     public override IHeartBeat? GenerateHeartBeat() =>
         Preconditions.False(IsDisposed, "disposed") ? _heartBeatFactory.CreateTimerHeartBeat(this, HeartBeatPeriod) : null;
 
-    /// <summary>Returns the callback for the end of a timer that was started with <paramref name="action"/>.</summary>
+    /// <summary>Returns the callback that a timer calls after its delay in order to run <paramref name="action"/>.</summary>
     protected virtual Action CreateTimerCallback(Action action) => () => Invoke(action);
 
     protected static void Run(Action action) => SafeAction.Run<TSelf>(action);

@@ -41,7 +41,9 @@ public static class PackageDataManager
         .Select(static (package, index) => (ClassName: package + PackageInfoSuffix, Id: GetAnalyticsId(index)))
         .ToDictionary(static entry => entry.ClassName, static entry => entry.Id);
 
-    /// <summary>The full name of the PackageInfo class to look for in each assembly. The key is the package name without "Quenza.".</summary>
+    /// <summary>
+    /// The full name of the PackageInfo class to look for in each assembly. The key is the package name without "Quenza.".
+    /// </summary>
     public static IReadOnlyDictionary<string, string> AssemblyKeyToClassNameDictionary { get; } =
         Packages.ToDictionary(static package => package[QdkAssemblyPrefix.Length..], static package => package + PackageInfoSuffix);
 

@@ -17,10 +17,13 @@ public static class QdkReleaseInfo
         Type[] qdkPackages = [.. qdkAssemblies.Select(FindPackageInfo).OfType<Type>()];
         var otherPackages = PackageDataManager.GetPackageNamesAndIds()
             .Where(package => qdkPackages.All(packageInfo => packageInfo.FullName != package.Value))
-            .Select(package => otherAssemblies.Select(assembly => assembly.GetType(package.Value)).FirstOrDefault(static type => type != null))
+            .Select(package => FindType(otherAssemblies, package.Value))
             .OfType<Type>();
         return CreateReleaseInfo(qdkPackages.Concat(otherPackages));
     }
+
+    private static Type? FindType(IEnumerable<Assembly> assemblies, string fullName) =>
+        assemblies.Select(assembly => assembly.GetType(fullName)).FirstOrDefault(static type => type != null);
 
     private static ReleaseInfo CreateReleaseInfo(IEnumerable<Type> packageInfos)
     {
@@ -49,7 +52,8 @@ public static class QdkReleaseInfo
     /// <summary>Returns the PackageInfo class of an SDK assembly, or null if the assembly has none.</summary>
     private static Type? FindPackageInfo(Assembly assembly)
     {
-        var assemblyKey = GetAssemblyName(assembly)[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
+        var assemblyName = GetAssemblyName(assembly);
+        var assemblyKey = assemblyName[PackageDataManager.QdkAssemblyPrefix.Length..^PackageDataManager.QdkAssemblySuffix.Length];
         var packageInfo = assembly.GetType($"Quenza.{assemblyKey}.PackageInfo");
         if (packageInfo != null)
         {

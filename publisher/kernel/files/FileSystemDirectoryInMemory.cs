@@ -5,7 +5,8 @@ public sealed class FileSystemDirectoryInMemory(FileSystemInMemory.State state) 
 {
     public string[] GetDirectories(string path) => [.. GetExistingDirectory(path).Subfolders.Keys.Select(name => Path.Combine(path, name))];
 
-    public string[] GetFiles(string path) => [.. GetExistingDirectory(path).Files.Keys.Select(name => Path.Combine(state.Absolute(path), name))];
+    public string[] GetFiles(string path) =>
+        [.. GetExistingDirectory(path).Files.Keys.Select(name => Path.Combine(state.Absolute(path), name))];
 
     public void CreateDirectory(string path) => state.GetDirectory(path, create: true);
 

@@ -54,7 +54,8 @@ public sealed class FileSystemInMemory : IFileSystem
 
         public bool StorageIsFull { get; set; }
 
-        public string Absolute(string path) => path.StartsWith(Separator, StringComparison.Ordinal) ? path : Path.Combine(_currentDirectory, path);
+        public string Absolute(string path) =>
+            path.StartsWith(Separator, StringComparison.Ordinal) ? path : Path.Combine(_currentDirectory, path);
 
         public string[] SplitPath(string path) => Absolute(path).Split(Separators, StringSplitOptions.RemoveEmptyEntries);
 

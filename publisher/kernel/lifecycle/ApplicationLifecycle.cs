@@ -23,13 +23,17 @@ public interface IApplicationLifecycleConsumer
 
     event Action Stopped;
 
-    /// <summary>Adds a handler that is called in every frame with the frame's duration in seconds. A handler can be added several times.</summary>
+    /// <summary>
+    /// Adds a handler that is called in every frame with the frame's duration in seconds. A handler can be added several times.
+    /// </summary>
     void AddUpdateHandler(Action<float> action);
 
     void RemoveUpdateHandler(Action<float> action);
 }
 
-/// <summary>Forwards state changes of the application to all subscribers. An exception in a subscriber does not affect the others.</summary>
+/// <summary>
+/// Forwards state changes of the application to all subscribers. An exception in a subscriber does not affect the others.
+/// </summary>
 public class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationLifecycleConsumer
 {
     // Handlers can add and remove handlers, so this array is replaced instead of modified.

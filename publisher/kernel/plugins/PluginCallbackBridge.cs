@@ -125,7 +125,8 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
             return;
         }
 
-        if (CollectionsUtil.GetString(response, "callbackId", null) is not { } callbackId)
+        var callbackId = CollectionsUtil.GetString(response, "callbackId", null);
+        if (callbackId == null)
         {
             Log<PluginCallbackBridge>.Error("CallbackId was null.");
             return;
@@ -133,7 +134,9 @@ public class PluginCallbackBridge : Component, INativeMessageReceiver
 
         response.TryGetValue("data", out var data);
         response.TryGetValue("error", out var error);
-        if (TakeCallback(callbackId) is not { } callback)
+
+        var callback = TakeCallback(callbackId);
+        if (callback == null)
         {
             Log<PluginCallbackBridge>.Warn(
                 "Callback with ID {0} cannot be found. This may have been unregistered purposely, but notifying just in case not. "

@@ -42,7 +42,9 @@ public static class NexoTaskUtil
         return routineTask.Task;
     }
 
-    /// <summary>Returns a coroutine that ends when the task has ended or the timeout has passed, or null if too many coroutines are running.</summary>
+    /// <summary>
+    /// Returns a coroutine that ends when the task has ended or the timeout has passed, or null if too many coroutines are running.
+    /// </summary>
     public static Routine? ToNexoCoroutine(Task task, TimeSpan? timeout = null)
     {
         var runner = Runner;

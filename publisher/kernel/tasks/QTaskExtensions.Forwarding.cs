@@ -3,7 +3,9 @@ namespace Quenza.Core.Tasks;
 /// <content>Continuations that run only after success. Exceptions and cancellation are forwarded to the returned task.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls a function after the task has succeeded. Otherwise, the returned task fails or is cancelled in the same way.</summary>
+    /// <summary>
+    /// Calls a function after the task has succeeded. Otherwise, the returned task fails or is cancelled in the same way.
+    /// </summary>
     public static Task CallbackOrForwardErrors(this Task task, Action<Task> ranToCompletionAction) =>
         ContinueOnSuccess(task, ToFunction(ranToCompletionAction));
 

@@ -6,7 +6,9 @@ namespace Quenza.Core.Tasks;
 /// <content>Continuations that also log exceptions and cancellation, together with a name for the task.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls a function after the task has succeeded. Exceptions and cancellation are logged and forwarded to the returned task.</summary>
+    /// <summary>
+    /// Calls a function after the task has succeeded. Exceptions and cancellation are logged and forwarded to the returned task.
+    /// </summary>
     /// <param name="loggedIfErrors">The name of the task in the log.</param>
     public static Task CallbackOrLogErrors(
         this Task task, LoggerBase logger, string loggedIfErrors, Action<Task> ranToCompletionAction) =>
@@ -224,7 +226,8 @@ public static partial class QTaskExtensions
     }
 
     /// <summary>Continues a task like <see cref="Chain"/>. Exceptions are logged here, so the runtime does not report them again.</summary>
-    private static Task<TResult> ChainWithObservedException<TTask, TResult>(TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
+    private static Task<TResult> ChainWithObservedException<TTask, TResult>(
+        TTask task, Action<TTask, TaskCompletionSource<TResult>> completeSource)
         where TTask : Task => MarkExceptionAsObserved(Chain(task, completeSource));
 
     private static Task<T> MarkExceptionAsObserved<T>(Task<T> task)

@@ -5,8 +5,12 @@ namespace Quenza.Core.Tasks;
 /// <content>Timeouts for tasks. A dispatcher measures the time and runs the callbacks.</content>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls a function once, when the task has ended or the timeout has passed. Its second argument is true after a timeout.</summary>
-    /// <remarks>The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never passes.</remarks>
+    /// <summary>
+    /// Calls a function once, when the task has ended or the timeout has passed. Its second argument is true after a timeout.
+    /// </summary>
+    /// <remarks>
+    /// The returned task has the outcome of the task, or is cancelled after a timeout. A timeout of zero or less never passes.
+    /// </remarks>
     /// <param name="forceTimeout">Cancelling this token triggers the timeout immediately.</param>
     public static Task CallbackWithTimeout(
         this Task task,
@@ -37,7 +41,9 @@ public static partial class QTaskExtensions
         return CallBeforeOrAfterTimeout(task, action, timeout, threadDispatcher, forcedTimeout: null);
     }
 
-    /// <summary>Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout passes first.</summary>
+    /// <summary>
+    /// Returns the task itself when it has ended, whatever its outcome. The returned task is cancelled if the timeout passes first.
+    /// </summary>
     public static Task<Task> Timeout(this Task task, TimeSpan duration, ThreadDispatcherBase? threadDispatcher) =>
         ReturnWhenEnded(task, duration, threadDispatcher);
 

@@ -7,7 +7,9 @@ namespace Quenza.Core.Tasks;
 /// </remarks>
 public static partial class QTaskExtensions
 {
-    /// <summary>Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.</summary>
+    /// <summary>
+    /// Calls a function when the task has ended, whatever its outcome. The outcome is not forwarded to the returned task.
+    /// </summary>
     public static Task Callback(this Task task, Action<Task> action) => Continue(task, ToFunction(action));
 
     /// <inheritdoc cref="Callback(Task, Action{Task})"/>

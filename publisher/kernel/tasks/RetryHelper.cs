@@ -117,7 +117,8 @@ public class RetryHelper<T>
     {
         if (attempt.IsFaulted)
         {
-            _log.Warn(attempt.GetFirstException(), "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
+            var exception = attempt.GetFirstException();
+            _log.Warn(exception, "{0}.{1}: Faulted, will retry in {2} seconds.", TypeName, MethodName, delay.TotalSeconds);
             return;
         }
 

@@ -10,7 +10,9 @@ public static partial class TaskUtil
     private static readonly Lock ExclusiveLock = new();
     private static readonly Dictionary<string, SequentialTaskQueue> QueuesById = new(StringComparer.Ordinal);
 
-    /// <summary>Creates and runs a task when all earlier tasks with the same ID have ended. The returned task has the same outcome.</summary>
+    /// <summary>
+    /// Creates and runs a task when all earlier tasks with the same ID have ended. The returned task has the same outcome.
+    /// </summary>
     /// <param name="id">The ID, or null to use the name of the method that creates the task.</param>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
         RunExclusively<bool>(taskCreator, id ?? GetMethodId(taskCreator));

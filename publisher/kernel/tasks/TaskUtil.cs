@@ -53,7 +53,9 @@ public static partial class TaskUtil
     }
 
     /// <summary>Returns a task that ends after a delay.</summary>
-    /// <remarks>Cancellation ends the task immediately, whereas <see cref="Task.Delay(TimeSpan)"/> ends later, on a worker thread.</remarks>
+    /// <remarks>
+    /// Cancellation ends the task immediately, whereas <see cref="Task.Delay(TimeSpan)"/> ends later, on a worker thread.
+    /// </remarks>
     private static Task CreateDelayTask(TimeSpan delay, CancellationToken cancellationToken)
     {
         if (delay <= TimeSpan.Zero && delay != Timeout.InfiniteTimeSpan)

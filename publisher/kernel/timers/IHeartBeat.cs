@@ -1,6 +1,8 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Raises an event periodically. Subscribers can be added and removed on any thread, even while the event is being raised.</summary>
+/// <summary>
+/// Raises an event periodically. Subscribers can be added and removed on any thread, even while the event is being raised.
+/// </summary>
 public interface IHeartBeat : IDisposable
 {
     event Action HeartBeat;

@@ -2,7 +2,9 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A timer whose time is advanced manually. Once its delay has passed, every further step runs the action until cancelled.</summary>
+/// <summary>
+/// A timer whose time is advanced manually. Once its delay has passed, every further step runs the action until cancelled.
+/// </summary>
 public class MockTimer : TimerBase
 {
     private static readonly TimeSpan TimerDisposed = TimeSpan.FromMilliseconds(-1);

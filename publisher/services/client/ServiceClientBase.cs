@@ -51,7 +51,9 @@ public abstract partial class ServiceClientBase : IDisposable
     /// <remarks>The task is cancelled if the client is disposed first.</remarks>
     public abstract Task<bool>? WaitForReady();
 
-    /// <summary>Returns a task that ends when requests can be sent on behalf of the application, or null if the client is disposed.</summary>
+    /// <summary>
+    /// Returns a task that ends when requests can be sent on behalf of the application, or null if the client is disposed.
+    /// </summary>
     public abstract Task<bool>? WaitForReadyInternalAuth();
 
     /// <summary>Sends all further requests on behalf of the application. This cannot be undone.</summary>

@@ -125,7 +125,9 @@ public abstract partial class ServiceClientCommon
         string? jsonStr = "",
         Dictionary<string, string>? headers = null,
         ServicesSettings? overrideSettings = null) =>
-        CanSend(uri) ? DoSimpleRequest(uri, method, jsonStr, headers, overrideSettings) : CreateFailedResult<string>(DisposedOrUriMissingMessage);
+        CanSend(uri)
+            ? DoSimpleRequest(uri, method, jsonStr, headers, overrideSettings)
+            : CreateFailedResult<string>(DisposedOrUriMissingMessage);
 
     public override Task<JsonResult> SimpleRequestJson(
         string uri,
@@ -133,7 +135,9 @@ public abstract partial class ServiceClientCommon
         Parameters? requestParams,
         Dictionary<string, string>? headers,
         ServicesSettings? overrideSettings) =>
-        IsUsable() ? ConvertToJson(SimpleRequestString(uri, method, requestParams, headers, overrideSettings)) : CreateFailedResult<Parameters>(DisposedMessage);
+        IsUsable()
+            ? ConvertToJson(SimpleRequestString(uri, method, requestParams, headers, overrideSettings))
+            : CreateFailedResult<Parameters>(DisposedMessage);
 
     private static Task<ServiceClientResult<T>> CreateFailedResult<T>(string message) =>
         Task.FromResult(new ServiceClientResult<T>(TransportError.PreconditionFailed, null, null, message));

@@ -146,7 +146,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         var wasPending = CompleteWaitForReady();
         if (!wasPending && _waitForReadySrc.Task.IsCompleted && !HasUserAuth)
         {
-            // The player has signed out, so callers have to wait for the next player.
+            // The new session has no token yet, so callers have to wait again.
             _waitForReadySrc = new TaskCompletionSource<bool>();
         }
     }

@@ -83,9 +83,10 @@ public sealed record ComplianceErrorData
     {
         json.ObjectBegin();
         json.Put(JsonKeyCode, Code);
-        if (ComplianceServiceUtils.ErrorCategories.FirstOrDefault(entry => entry.Value == Category).Key is { } category)
+        var categoryName = ComplianceServiceUtils.ErrorCategories.FirstOrDefault(entry => entry.Value == Category).Key;
+        if (categoryName != null)
         {
-            json.Put(JsonKeyCategory, category);
+            json.Put(JsonKeyCategory, categoryName);
         }
 
         json.Put(JsonKeyMessage, Message);

@@ -15,58 +15,58 @@ public class CompliancePinCache(PreferencesBase preferences, ComplianceServiceBa
     /// <inheritdoc/>
     public override Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
     {
-            var checks = default(MultiPreconditions);
-            if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
-            {
-                return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<string>(checks.AsPreconditionsResult()));
-            }
-
-            var appId = serviceClient.Settings!.QuenzaAppId;
-            var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
-            var pinKey = $"compliance_pin_{appId}_{playerId}";
-            var timeKey = $"{pinKey}_timestamp";
-
-            var cachedPin = FindCachedPin(pinKey, timeKey);
-            if (cachedPin != null)
-            {
-                return Task.FromResult(Result<string, ComplianceErrorData>.Success(cachedPin));
-            }
-
-            Log<CompliancePinCache>.Trace("expired or missing cached pin, fetching fresh");
-            return complianceService.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(endedTask =>
-            {
-                var result = endedTask.Result;
-                if (!result.IsSuccessful)
-                {
-                    return Result<string, ComplianceErrorData>.Error(result.ErrorInfo);
-                }
-
-                Log<CompliancePinCache>.Trace("successful pin generation, caching");
-                var newPin = result.SuccessValue.Pin!;
-                preferences.SetString(pinKey, newPin);
-                preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
-                preferences.Save();
-                return Result<string, ComplianceErrorData>.Success(newPin);
-            });
-        }
-
-        private string? FindCachedPin(string pinKey, string timeKey)
+        var checks = default(MultiPreconditions);
+        if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
         {
-            if (!preferences.HasKey(pinKey) || !preferences.HasKey(timeKey))
-            {
-                return null;
-            }
-
-            Log<CompliancePinCache>.Trace("cached pin found, checking if expired");
-            var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey));
-
-            // The age is negative if the system clock was set back. The real age is unknown then, so the PIN is not used.
-            if (age < TimeSpan.Zero || age >= CacheTimeSpanMax)
-            {
-                return null;
-            }
-
-            Log<CompliancePinCache>.Trace("non-expired pin, recovering");
-            return preferences.GetString(pinKey);
+            return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<string>(checks.AsPreconditionsResult()));
         }
+
+        var appId = serviceClient.Settings!.QuenzaAppId;
+        var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
+        var pinKey = $"compliance_pin_{appId}_{playerId}";
+        var timeKey = $"{pinKey}_timestamp";
+
+        var cachedPin = FindCachedPin(pinKey, timeKey);
+        if (cachedPin != null)
+        {
+            return Task.FromResult(Result<string, ComplianceErrorData>.Success(cachedPin));
+        }
+
+        Log<CompliancePinCache>.Trace("expired or missing cached pin, fetching fresh");
+        return complianceService.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(endedTask =>
+        {
+            var result = endedTask.Result;
+            if (!result.IsSuccessful)
+            {
+                return Result<string, ComplianceErrorData>.Error(result.ErrorInfo);
+            }
+
+            Log<CompliancePinCache>.Trace("successful pin generation, caching");
+            var newPin = result.SuccessValue.Pin!;
+            preferences.SetString(pinKey, newPin);
+            preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
+            preferences.Save();
+            return Result<string, ComplianceErrorData>.Success(newPin);
+        });
+    }
+
+    private string? FindCachedPin(string pinKey, string timeKey)
+    {
+        if (!preferences.HasKey(pinKey) || !preferences.HasKey(timeKey))
+        {
+            return null;
+        }
+
+        Log<CompliancePinCache>.Trace("cached pin found, checking if expired");
+        var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(preferences.GetLong(timeKey));
+
+        // The age is negative if the system clock was set back. The real age is unknown then, so the PIN is not used.
+        if (age < TimeSpan.Zero || age >= CacheTimeSpanMax)
+        {
+            return null;
+        }
+
+        Log<CompliancePinCache>.Trace("non-expired pin, recovering");
+        return preferences.GetString(pinKey);
+    }
 }

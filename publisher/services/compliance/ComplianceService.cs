@@ -12,22 +12,23 @@ public class ComplianceService(ServiceClientBase serviceClient) : ComplianceServ
     /// <inheritdoc/>
     public override Task<Result<PlayerGeneratePinResponse, ComplianceErrorData>> PlayerGeneratePin(Pid? appAuthPlayerId = null)
     {
-            var checks = default(MultiPreconditions);
-            if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
-            {
-                return Task.FromResult(ComplianceServiceUtils.CreatePreconditionError<PlayerGeneratePinResponse>(checks.AsPreconditionsResult()));
-            }
-
-            var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
-            var path = $"compliance/v1/apps/{serviceClient.Settings!.QuenzaAppId}/players/{playerId}/pin";
-            var request = serviceClient.RequestString(path, WebMethod.Post, "{}").CallbackDisposeRequestOnSuccess();
-            return ComplianceServiceUtils.ParseComplianceResponse(request, ReadPin);
-        }
-
-        /// <summary>Reads the response. Returns null if the response contains no PIN, which makes the request fail.</summary>
-        private static PlayerGeneratePinResponse ReadPin(JsonReader reader)
+        var checks = default(MultiPreconditions);
+        if (!checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId)))
         {
-            var response = PlayerGeneratePinResponse.Parse(reader);
-            return response is { Pin.Length: > 0 } ? response : null!;
+            var error = ComplianceServiceUtils.CreatePreconditionError<PlayerGeneratePinResponse>(checks.AsPreconditionsResult());
+            return Task.FromResult(error);
         }
+
+        var playerId = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
+        var path = $"compliance/v1/apps/{serviceClient.Settings!.QuenzaAppId}/players/{playerId}/pin";
+        var request = serviceClient.RequestString(path, WebMethod.Post, "{}").CallbackDisposeRequestOnSuccess();
+        return ComplianceServiceUtils.ParseComplianceResponse(request, ReadPin);
+    }
+
+    /// <summary>Reads the response. Returns null if the response contains no PIN, which makes the request fail.</summary>
+    private static PlayerGeneratePinResponse ReadPin(JsonReader reader)
+    {
+        var response = PlayerGeneratePinResponse.Parse(reader);
+        return response is { Pin.Length: > 0 } ? response : null!;
+    }
 }

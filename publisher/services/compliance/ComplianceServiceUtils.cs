@@ -49,9 +49,11 @@ public static class ComplianceServiceUtils
             }
         });
 
-    internal static Result<T, ComplianceErrorData> CreatePreconditionError<T>(PreconditionsResult failedChecks) => Result<T, ComplianceErrorData>.Error(
+    internal static Result<T, ComplianceErrorData> CreatePreconditionError<T>(PreconditionsResult failedChecks) =>
+        Result<T, ComplianceErrorData>.Error(
         new ComplianceErrorData(
-            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure", failedChecks.ErrorMessage));
+            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure",
+            failedChecks.ErrorMessage));
 
     private static Result<T, ComplianceErrorData> CreateError<T>(string? message, Exception? exception = null)
     {
@@ -123,9 +125,9 @@ public static class ComplianceServiceUtils
             }
         }
 
-            return new ResponseContent(status, data, error);
-        }
+        return new ResponseContent(status, data, error);
+    }
 
-        /// <summary>The members of a response, with readers at the positions of their values.</summary>
-        private readonly record struct ResponseContent(int? Status, JsonReader? Data, JsonReader? Error);
+    /// <summary>The members of a response, with readers at the positions of their values.</summary>
+    private readonly record struct ResponseContent(int? Status, JsonReader? Data, JsonReader? Error);
 }

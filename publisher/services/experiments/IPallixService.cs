@@ -9,19 +9,22 @@ public interface IPallixService
 {
     /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null,
+        bool? includeEventPayload = null,
         int maxRetries = 0);
 
     /// <inheritdoc cref="Assignments(IEnumerable{string}, StringDictionary, Qid?, PallixEnvironment, bool, string, Snid?, string, string, bool?, int)"/>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <summary>Returns the variants assigned to a player. Waits without a time limit until requests are authenticated.</summary>
     /// <param name="user">The player if the application is authenticated. Must be null if a player is signed in.</param>
     /// <param name="maxRetries">The maximum number of retries after a timeout.</param>
     Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc cref="LogEvents(IEnumerable{PallixEvent}, Qid?, PallixEnvironment, string)"/>
@@ -37,17 +40,20 @@ public abstract class PallixServiceBase : IPallixService
 {
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null,
+        bool? includeEventPayload = null,
         int maxRetries = 0);
 
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc/>
     public abstract Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0);
 
     /// <inheritdoc/>

@@ -32,7 +32,8 @@ public partial class PallixService : PallixServiceBase
 
     /// <inheritdoc/>
     public override Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null, bool? includeEventPayload = null,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user = null, string? clientIp = null,
+        bool? includeEventPayload = null,
         int maxRetries = 0) =>
         Assignments(
             experiments,
@@ -46,7 +47,8 @@ public partial class PallixService : PallixServiceBase
 
     /// <inheritdoc/>
     public override Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0) =>
         Assignments(
             experiments,
@@ -63,7 +65,8 @@ public partial class PallixService : PallixServiceBase
 
     /// <inheritdoc/>
     public override async Task<AssignmentsResult> Assignments(
-        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment, bool includeGamewideExperiments,
+        IEnumerable<string?>? experiments, StringDictionary? attributes, Qid? user, PallixEnvironment environment,
+        bool includeGamewideExperiments,
         string? appId, Snid? snid, string? userId, string? clientIp = null, bool? includeEventPayload = null, int maxRetries = 0)
     {
         var checks = default(MultiPreconditions);
@@ -199,7 +202,9 @@ public partial class PallixService : PallixServiceBase
         return firstTask.IsCompletedSuccessfully;
     }
 
-    /// <summary>Requests the variants. Repeats the request after a timeout, with increasing delays, while the same player is signed in.</summary>
+    /// <summary>
+    /// Requests the variants. Repeats the request after a timeout, with increasing delays, while the same player is signed in.
+    /// </summary>
     private async Task<AssignmentsResult> AssignmentsInternal(JsonObject body, Qid? user, int maxRetries)
     {
         var delaySeconds = RetryInitialDelaySeconds;

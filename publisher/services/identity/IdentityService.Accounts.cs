@@ -50,7 +50,8 @@ public partial class IdentityService
         SecurityLoginCredentials? securityLoginCredentials,
         IReadOnlyDictionary<string, string>? customAttributes) => SendRequest(
             CheckPreconditions(
-                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
+                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)),
+                (loginCredentials, nameof(loginCredentials))),
             WebMethod.Put, GetAppPath("account/attach"), SessionType.User,
             () => RequestJson(
                 loginCredentials, locale, marketingOptIn, advertisementIdentifiers: null, installCredentials,
@@ -121,7 +122,8 @@ public partial class IdentityService
             () => RequestDetachLoginJson(authMethod, installCredentials, locale),
             RequireObject(AccountUpdated.Parse), logFormat: LogFormatOfNewerOperations);
 
-    public override Task<Result<AccountUpdated, IdentityServiceError>> Invalidate(InstallCredentials? installCredentials, string? locale) => SendRequest(
+    public override Task<Result<AccountUpdated, IdentityServiceError>> Invalidate(
+        InstallCredentials? installCredentials, string? locale) => SendRequest(
         CheckPreconditions(ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials))),
         WebMethod.Post, GetAppPath("account/invalidate"), SessionType.User,
         () => RequestInvalidateJson(installCredentials, locale),

@@ -19,7 +19,8 @@ public partial class IdentityService
     public override Task<Result<IdentityServiceError>> UpdateEmail(
         LoginCredentials? loginCredentials, InstallCredentials? installCredentials) => SendRequest(
             CheckPreconditions(
-                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
+                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)),
+                (loginCredentials, nameof(loginCredentials))),
             WebMethod.Put, GetAppPath("user_account/email/update"), SessionType.User,
             () => RequestJson(loginCredentials, installCredentials: installCredentials));
 
@@ -28,7 +29,8 @@ public partial class IdentityService
         InstallCredentials? installCredentials,
         IReadOnlyDictionary<string, string>? customAttributes) => SendRequest(
             CheckPreconditions(
-                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)), (loginCredentials, nameof(loginCredentials))),
+                ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials)),
+                (loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, GetAppPath("user_account/email/confirm_update"), SessionType.User,
             () => RequestJson(loginCredentials, installCredentials: installCredentials, customAttributes: customAttributes),
             RequireObject(AccountUpdated.Parse));
@@ -47,14 +49,16 @@ public partial class IdentityService
             () => RequestEmailAuthJson(email, authCode, locale, captchaToken: null, authContext: null, requireVerification: false),
             RequireObject(VerifyEmailAuthResult.Parse), logFormat: LogFormatOfNewerOperations);
 
-    public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) => SendRequest(
+    public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
+        SendRequest(
         CheckPreconditions(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
         WebMethod.Post, GetAppPath("user_account/email/attribute"), SessionType.User,
         () => RequestAttributeEmailJson(gameAccountId, email, locale),
         RequireObject(AccountInfo.Parse), logFormat: LogFormatOfNewerOperations);
 
     private Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCodeInternal(
-        LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue, SessionType sessionType) => SendRequest(
+        LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue,
+        SessionType sessionType) => SendRequest(
             CheckPreconditions((loginCredentials, nameof(loginCredentials))),
             WebMethod.Post, $"{_baseEndpointPath}/v3/app/{AppId}/auth_code/request", sessionType,
             () => RequestJson(loginCredentials, locale, authContext: authContext, ssoTokenValue: ssoTokenValue),

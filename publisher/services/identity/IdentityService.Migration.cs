@@ -38,7 +38,8 @@ public partial class IdentityService
                 loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLoginCredentials, customAttributes),
             RequireObject(AccountCreated.Parse), session: session);
 
-    public override Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password) => SendRequest(
+    public override Task<Result<Draft5Account, IdentityServiceError>> RollbackQISToDraft5(string? qisToken, string? password) =>
+        SendRequest(
         CheckPreconditions((qisToken, nameof(qisToken))),
         WebMethod.Post, GetAppPath("rollback"), SessionType.User,
         () => RequestRollbackJson(qisToken, password),

@@ -39,7 +39,8 @@ public partial class IdentityService
         () => RequestJson(),
         RequireObject(LinkingCodeDetails.Parse));
 
-    public override Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) => SendRequest(
+    public override Task<Result<AccountUpdated, IdentityServiceError>> LinkingCodeComplete(LoginCredentials? sessionCredentials) =>
+        SendRequest(
         CheckPreconditions(),
         WebMethod.Post, GetAppPath("account_linking/complete"), SessionType.User,
         () => RequestJson(sessionCredentials),

@@ -48,7 +48,9 @@ public partial class IdentityService : IdentityServiceBase
 
     private string? AppId => _serviceClient?.Settings?.QuenzaAppId;
 
-    /// <summary>Returns a function that reads an object, and that throws an exception if the response does not contain the object.</summary>
+    /// <summary>
+    /// Returns a function that reads an object, and that throws an exception if the response does not contain the object.
+    /// </summary>
     private static Func<JsonReader?, T> RequireObject<T>(Func<JsonReader?, T?> parse)
         where T : class =>
         reader => parse(reader) ?? throw new InvalidDataException($"The response contains no {typeof(T).Name}.");
@@ -56,7 +58,8 @@ public partial class IdentityService : IdentityServiceBase
     private string GetAppPath(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
 
     /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
-    private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Given, string Name)> requirements) => CheckPreconditions(null, requirements);
+    private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Given, string Name)> requirements) =>
+        CheckPreconditions(null, requirements);
 
     /// <summary>Checks all preconditions of an operation, so that its result can report all failures together.</summary>
     /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>

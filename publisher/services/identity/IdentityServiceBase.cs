@@ -10,7 +10,8 @@ namespace Quenza.Qdk.Services.Identity;
 /// </remarks>
 public abstract class IdentityServiceBase
 {
-    private const string NotImplementedMessage = "defined in the base class for backwards compatibility, is not truly implemented in the base class";
+    private const string NotImplementedMessage =
+        "defined in the base class for backwards compatibility, is not truly implemented in the base class";
 
     /// <summary>Creates an account. Without a login, the account is anonymous.</summary>
     public abstract Task<Result<AccountCreated, IdentityServiceError>> Create(

@@ -32,7 +32,8 @@ public partial class MessagingService
             return CreatePreconditionError<SetConsentBackoffError>(checks.ErrorMessage);
         }
 
-        return SendCommand<SetConsentBackoffError>(WebMethod.Post, $"channel/{EmailChannel}/address/{EscapePathSegment(emailAddress!)}/backoff");
+        var path = $"channel/{EmailChannel}/address/{EscapePathSegment(emailAddress!)}/backoff";
+        return SendCommand<SetConsentBackoffError>(WebMethod.Post, path);
     }
 
     public override Task<Result<OptInStatusError>> SetOptInStatus(bool optIn, OptOutStatusInputType type, Pid? appAuthPid = null) =>

@@ -31,7 +31,8 @@ public partial class MessagingService
     public override Task<Result<SaveEmailContactError>> SaveEmailContact(
         string? emailAddress, string? locale, bool? optedIn = null, string? ipAddress = "", CategoryOptouts? categoryOptouts = null)
     {
-        var checks = CombineChecks(Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
+        var checks = CombineChecks(
+            Preconditions.NotNullOrEmpty(emailAddress, "emailAddress"), Preconditions.NotNullOrEmpty(locale, "locale"));
         if (!checks)
         {
             return CreatePreconditionError<SaveEmailContactError>(checks.ErrorMessage);

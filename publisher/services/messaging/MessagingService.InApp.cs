@@ -21,7 +21,8 @@ public partial class MessagingService
         }
 
         return RequestData<IamContact, IamApiError>(
-            WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact, new JsonObject { ["locale"] = locale });
+            WebMethod.Put, $"channel/iam/id/{appAuthQid ?? SessionQid}", MessagingUtil.ParseIamContact,
+            new JsonObject { ["locale"] = locale });
     }
 
     public override Task<Result<GetIamMessagesResponse, IamApiError>> GetIamMessages(
@@ -39,7 +40,8 @@ public partial class MessagingService
             response => MessagingUtil.ParseGetIamMessagesResponse(response, DeviceInfoBase!.Platform));
     }
 
-    public override Task<Result<IamApiError>> UpdateIamMetadata(int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc)
+    public override Task<Result<IamApiError>> UpdateIamMetadata(
+        int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc)
     {
         var checks = CombineChecks(
             CheckAuthentication(),

@@ -81,11 +81,17 @@ public partial class MessagingService : MessagingServiceBase
     }
 
     private async Task<Result<TError>> SendCommand<TError>(WebMethod method, string path, JsonObject? body = null)
-        where TError : struct, Enum => await ServiceUtils
-            .CheckIfResponseSuccessful(Send(method, path, body), ToError<TError>(Unknown), ToError<TError>(InternalError)).ConfigureAwait(true);
+        where TError : struct, Enum
+    {
+        var response = Send(method, path, body);
+        return await ServiceUtils
+            .CheckIfResponseSuccessful(response, ToError<TError>(Unknown), ToError<TError>(InternalError))
+            .ConfigureAwait(true);
+    }
 
     /// <summary>Sends a request and reads its response. A response that cannot be read causes an internal error.</summary>
-    private Task<Result<TValue, TError>> RequestData<TValue, TError>(WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
+    private Task<Result<TValue, TError>> RequestData<TValue, TError>(
+        WebMethod method, string path, Func<JsonObject, TValue> read, JsonObject? body = null)
         where TError : struct, Enum =>
         ServiceUtils.ExtractResponse(Send(method, path, body), ToError<TError>(InternalError), ToError<TError>(InternalError), read);
 }

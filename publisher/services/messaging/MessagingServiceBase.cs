@@ -75,7 +75,8 @@ public abstract class MessagingServiceBase
         int startMessageId, int startMessageIdGlobal, int limit = 100, IamFetchMessageType type = IamFetchMessageType.Both);
 
     /// <summary>Records that the player has seen a message.</summary>
-    public abstract Task<Result<IamApiError>> UpdateIamMetadata(int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc);
+    public abstract Task<Result<IamApiError>> UpdateIamMetadata(
+        int messageId, bool isGlobal, int viewCount, DateTime lastViewedTimeStampUtc);
 
     public abstract Task<Result<GetIamMetadataResponse, IamApiError>> GetIamMetadata(
         int startMessageId, int startMessageIdGlobal, int limit = 100);

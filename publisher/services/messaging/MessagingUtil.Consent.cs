@@ -41,7 +41,8 @@ public static partial class MessagingUtil
             }
 
             var (value, errorMessage) = read(task.Result.ResponseValue!);
-            return errorMessage == null ? Result<TValue, TError>.Success(value!) : Result<TValue, TError>.Error(internalError, errorMessage);
+            return errorMessage == null ? Result<TValue, TError>.Success(value!) : Result<TValue,
+            TError>.Error(internalError, errorMessage);
         });
 
     private static (ShowOptInConsentResult? Value, string? Error) ReadConsentPrompt(JsonObject response)
@@ -66,7 +67,8 @@ public static partial class MessagingUtil
     private static (OptInStatusResult? Value, string? Error) ReadOptOut(JsonObject response, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
-        if (ReadGlobalOptOut(data) is not { } globalOptOut)
+        var globalOptOut = ReadGlobalOptOut(data);
+        if (globalOptOut == null)
         {
             return (null, "unable to parse opt_out inside global");
         }
@@ -78,14 +80,16 @@ public static partial class MessagingUtil
 
         foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
         {
-            if (CollectionsUtil.GetString(app, "app_id", null) is not { } id)
+            var id = CollectionsUtil.GetString(app, "app_id", null);
+            if (id == null)
             {
                 return (null, string.Format(CultureInfo.InvariantCulture, "unable to parse {0} in apps", ""));
             }
 
             if (id == appId)
             {
-                return CollectionsUtil.GetNullableInt(app, "opt_out", null) is { } optOut
+                var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+                return optOut != null
                     ? (new OptInStatusResult(optOut != 1), null)
                     : (null, $"unable to parse opt_out inside app_id : {appId}");
             }
@@ -97,7 +101,8 @@ public static partial class MessagingUtil
     private static (OptInStatusV2Result? Value, string? Error) ReadOptOutV2(JsonObject response, string appId)
     {
         var data = CollectionsUtil.GetDictionaryOrDefault(response, "data");
-        if (ReadGlobalOptOut(data) is not { } globalOptOut)
+        var globalOptOut = ReadGlobalOptOut(data);
+        if (globalOptOut == null)
         {
             return (null, "unable to parse opt_out inside global");
         }
@@ -108,7 +113,8 @@ public static partial class MessagingUtil
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);
-        if (CollectionsUtil.GetNullableInt(app, "opt_out", null) is not { } optOut)
+        var optOut = CollectionsUtil.GetNullableInt(app, "opt_out", null);
+        if (optOut == null)
         {
             return (null, "unable to parse appOptOut");
         }

@@ -53,7 +53,9 @@ public static partial class MessagingUtil
     public static List<IamMessagePayload> ParseIamMessagesPayload(List<object?> list, string platform) =>
         [.. list.OfType<JsonObject>().Select(message => IamMessagePayload.Parse(message, platform)).OfType<IamMessagePayload>()];
 
-    /// <summary>Returns the name of a platform in messages, or an empty text if the platform only receives messages for all platforms.</summary>
+    /// <summary>
+    /// Returns the name of a platform in messages, or an empty text if the platform only receives messages for all platforms.
+    /// </summary>
     public static string GetPlatformString(Core.Platform.Platform platform) => platform switch
     {
         Core.Platform.Platform.iOS => "ios",

@@ -18,7 +18,9 @@ public sealed class QLoggerDispatcherScript : Component
     private Queue<LogMessage> _readQueue = new();
     private Thread? _nexoThread;
 
-    /// <summary>Whether the caller is on the engine's main thread. Setting true declares the calling thread to be the main thread.</summary>
+    /// <summary>
+    /// Whether the caller is on the engine's main thread. Setting true declares the calling thread to be the main thread.
+    /// </summary>
     public bool IsNexoThread
     {
         get => Thread.CurrentThread == _nexoThread;
@@ -127,7 +129,13 @@ public sealed class QLoggerDispatcherScript : Component
 
         while (_readQueue.TryDequeue(out var message))
         {
-            WriteMessage(message.Level, message.Name, message.Message, message.Exception, message.LogStackTraceAsString, message.TimeOccurred);
+            WriteMessage(
+                message.Level,
+                message.Name,
+                message.Message,
+                message.Exception,
+                message.LogStackTraceAsString,
+                message.TimeOccurred);
         }
     }
 

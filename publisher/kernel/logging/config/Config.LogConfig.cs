@@ -7,12 +7,13 @@ public sealed partial class Config
 {
     /// <summary>A rule that adds or removes appenders for the loggers whose name matches a pattern.</summary>
     /// <remarks>
-    /// An enabling rule adds its appenders for its level and all higher levels. A disabling rule removes its appenders for its level and all
-    /// lower levels.
+    /// An enabling rule adds its appenders for its level and all higher levels. A disabling rule removes its appenders for its level and
+    /// all lower levels.
     /// </remarks>
     public sealed class LogConfig
     {
-        // Whether the pattern matches a logger's name. Cached, because every change of the configuration evaluates all rules for all loggers.
+        // Whether the pattern matches a logger's name. Cached, because every change of the configuration evaluates all rules for all
+        // loggers.
         private readonly Dictionary<string, bool> _cachedMatches = [];
         private HashSet<string> _appenders = [];
 

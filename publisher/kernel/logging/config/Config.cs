@@ -128,7 +128,9 @@ public sealed partial class Config
         return true;
     }
 
-    /// <summary>Returns a bit mask of the appenders that receive messages of a logger and level. Bit i stands for the appender at index i.</summary>
+    /// <summary>
+    /// Returns a bit mask of the appenders that receive messages of a logger and level. Bit i stands for the appender at index i.
+    /// </summary>
     public uint GetAppenders(string? name, LogLevel level)
     {
         if (string.IsNullOrEmpty(name))

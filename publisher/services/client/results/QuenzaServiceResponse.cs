@@ -19,8 +19,8 @@ public class QuenzaServiceResponse<TData, TError>
 
     /// <summary>Reads a response. Returns null if the text is not a JSON object.</summary>
     /// <remarks>
-    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader at the position of its value, or null
-    /// if the value is missing.
+    /// Calls one of the two functions, depending on the HTTP status code. The function receives a reader at the position of its value, or
+    /// null if the value is missing.
     /// </remarks>
     public static QuenzaServiceResponse<TData, TError>? Parse(
         JsonReader reader, Func<JsonReader?, TData> parseData, Func<JsonReader?, TError> parseErrorData)

@@ -55,11 +55,11 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     public ServiceClientResult(
         ErrorInfo<WebErrorInfo<TransportError>>? error, WebRequestBase? request, IWebResponse? response, bool isRetryable = false)
         : base(error)
-        {
-            Request = request;
-            Response = response;
-            IsRetryable = isRetryable;
-        }
+    {
+        Request = request;
+        Response = response;
+        IsRetryable = isRetryable;
+    }
 
     public T? ResponseValue { get; }
 

@@ -8,7 +8,9 @@ namespace Quenza.Qdk.Services.Common;
 /// <summary>Helpers for the requests and responses of the publisher's services.</summary>
 public static partial class ServiceUtils
 {
-    /// <summary>Creates a stream that compresses data into a memory stream. Prefers speed to size, and leaves the memory stream open.</summary>
+    /// <summary>
+    /// Creates a stream that compresses data into a memory stream. Prefers speed to size, and leaves the memory stream open.
+    /// </summary>
     public static GZipStream CreateGzipCompressionStream(MemoryStream memory) =>
         new(memory, CompressionLevel.Fastest, leaveOpen: true);
 

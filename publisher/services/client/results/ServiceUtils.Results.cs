@@ -33,7 +33,9 @@ public static partial class ServiceUtils
         ServiceClientResult<TValue> content, Func<TValue, T> successResult, Func<ErrorInfo?, T> errorResult) =>
         ExtractResponse(content, successResult, (error, _) => errorResult(error));
 
-    /// <summary>Converts the response of a request to the result of a service, and finds the error in the gateway's response headers.</summary>
+    /// <summary>
+    /// Converts the response of a request to the result of a service, and finds the error in the gateway's response headers.
+    /// </summary>
     /// <param name="errors">The errors by the texts that identify them in the headers. The first text that is found is used.</param>
     public static T ExtractResponse<TValue, TError, T>(
         ServiceClientResult<TValue> content,
@@ -132,7 +134,8 @@ public static partial class ServiceUtils
         Func<TValue, TSuccess> successResult,
         Func<ServiceClientResult<TValue>, ErrorInfo<TError>> createError)
     {
-        if (FindTaskError(endedTask, operation, internalError) is { } taskError)
+        var taskError = FindTaskError(endedTask, operation, internalError);
+        if (taskError != null)
         {
             return Result<TSuccess, TError>.Error(taskError);
         }

@@ -13,7 +13,8 @@ public static partial class ServiceUtils
         Task<ServiceClientResult<Dictionary<string, object?>>> task, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<Dictionary<string, object?>>> endedTask) =>
         {
-            if (FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } taskError)
+            var taskError = FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError);
+            if (taskError != null)
             {
                 return Result<TError>.Error(taskError);
             }
@@ -28,7 +29,8 @@ public static partial class ServiceUtils
         Task<ServiceClientResult<TValue>> task, IDictionary<string, TError> errors, TError unknownError, TError internalError) =>
         task.Callback((Task<ServiceClientResult<TValue>> endedTask) =>
         {
-            if (FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError) is { } taskError)
+            var taskError = FindTaskError(endedTask, nameof(CheckIfResponseSuccessful), internalError);
+            if (taskError != null)
             {
                 return Result<TError>.Error(taskError);
             }
@@ -38,7 +40,9 @@ public static partial class ServiceUtils
                 : Result<TError>.Error(ReadErrorFromHeaders(endedTask.Result, errors, unknownError, internalError));
         });
 
-    /// <summary>Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.</summary>
+    /// <summary>
+    /// Returns the error that belongs to the code in a response. Codes are positive in responses and negative in the enum.
+    /// </summary>
     public static ErrorInfo<TError> GetErrorInfo<TError>(IDictionary<string, object?> dict, TError unknownError)
     {
         if (!typeof(TError).IsEnum)

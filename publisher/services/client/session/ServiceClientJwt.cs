@@ -55,21 +55,21 @@ public class ServiceClientJwt(ServiceClientBase serviceClient)
             string? errorMessage = null;
             if (playerId == null)
             {
-                    var response = await RequestSessionData(jwt).ConfigureAwait(true);
-                    errorMessage = response.Response?.GetHeader(ErrorMessageHeader);
-                    if (response.IsSuccessful)
-                    {
-                        (playerId, snid, expiration) = GetSessionData(response.ResponseValue!);
-                    }
-                }
-
-                if (playerId == null)
+                var response = await RequestSessionData(jwt).ConfigureAwait(true);
+                errorMessage = response.Response?.GetHeader(ErrorMessageHeader);
+                if (response.IsSuccessful)
                 {
-                    return SessionResult.Error(
-                        ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+                    (playerId, snid, expiration) = GetSessionData(response.ResponseValue!);
                 }
+            }
 
-                return SessionResult.Success(CreateSession(jwt, playerId.Value, snid ?? Snid.QisGameAccount, expiration));
+            if (playerId == null)
+            {
+                return SessionResult.Error(
+                    ServiceClientJwtError.Internal, string.IsNullOrEmpty(errorMessage) ? "Invalid Player ID" : errorMessage);
+            }
+
+            return SessionResult.Success(CreateSession(jwt, playerId.Value, snid ?? Snid.QisGameAccount, expiration));
         }
         catch (Exception e)
         {

@@ -24,7 +24,9 @@ public static class ServicesPreconditions
     }
 
     /// <summary>Checks that requests are authenticated and that the player's ID is set only if necessary.</summary>
-    /// <remarks>The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.</remarks>
+    /// <remarks>
+    /// The ID is required if the application is authenticated. It must be null for a signed-in player, whom the session identifies.
+    /// </remarks>
     public static PreconditionsResult HasUserOrInternalAuth(ServiceClientBase? serviceClient, Pid? playerId) =>
         HasUserOrInternalAuth<Pid>(serviceClient, playerId);
 

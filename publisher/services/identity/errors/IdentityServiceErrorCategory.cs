@@ -49,7 +49,9 @@ public enum IdentityServiceErrorCategory
     InvalidAuthToken = 36,
 
     /// <summary>The name of <see cref="InvalidAuthToken"/> in messages and statistics.</summary>
-    /// <remarks>Do not move this member: because of its position, the runtime returns this name when the value is converted to text.</remarks>
+    /// <remarks>
+    /// Do not move this member: because of its position, the runtime returns this name when the value is converted to text.
+    /// </remarks>
     InvalidQisToken = InvalidAuthToken,
     InvalidAuthType = 37,
     MissingPassword = 38,

@@ -5,7 +5,9 @@ namespace Quenza.Qdk.Services.Identity;
 /// <content>The service's error codes.</content>
 public static partial class IdentityServiceUtils
 {
-    /// <summary>The error categories by error code. If a category has several codes, the first one is used when an error is written.</summary>
+    /// <summary>
+    /// The error categories by error code. If a category has several codes, the first one is used when an error is written.
+    /// </summary>
     public static readonly IReadOnlyDictionary<string, IdentityServiceErrorCategory> IdentityServiceErrors =
         new Dictionary<string, IdentityServiceErrorCategory>
         {

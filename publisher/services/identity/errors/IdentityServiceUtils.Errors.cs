@@ -21,7 +21,8 @@ public static partial class IdentityServiceUtils
     };
 
     /// <summary>Whether the same request may succeed if it is sent again.</summary>
-    public static bool IsRetryable(Category category) => category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
+    public static bool IsRetryable(Category category) =>
+        category is Category.NoConnection or Category.Timeout or Category.ServiceUnavailable;
 
     /// <summary>Returns the category of the error code in a response.</summary>
     internal static Category ParseErrorCode(string? text)

@@ -69,7 +69,9 @@ public static partial class IdentityServiceUtils
         Object(("token", NullableText(qisToken)), ("password", NullableText(password)));
 
     public static JsonFragment RequestGameAccountsJson(IEnumerable<LoginCredentials> loginCredentials) => Object(
-        ("logins", Array(loginCredentials, static login => Object(("type", login.Type.ToServiceString()), ("id", NullableText(login.Identifier))))));
+        ("logins", Array(
+            loginCredentials,
+            static login => Object(("type", login.Type.ToServiceString()), ("id", NullableText(login.Identifier))))));
 
     public static JsonFragment RequestWebAuthJson(
         string? preAuthTokenValue,
@@ -86,7 +88,8 @@ public static partial class IdentityServiceUtils
             ("locale", locale));
 
     public static JsonFragment RequestEmailAuthJson(
-        string? email, string? authCode, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) => Object(
+        string? email, string? authCode, string? locale, string? captchaToken, AuthContext? authContext,
+        bool requireVerification) => Object(
             ("email", email),
             ("auth_code", authCode),
             ("locale", locale),
@@ -100,7 +103,8 @@ public static partial class IdentityServiceUtils
         ("locale", locale));
 
     /// <summary>Creates the request body for removing a login. The body is empty if the service does not know the login method.</summary>
-    public static JsonFragment RequestDetachLoginJson(AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale)
+    public static JsonFragment RequestDetachLoginJson(
+        AuthenticationMethod authMethod, InstallCredentials? installCredentials, string? locale)
     {
         var loginType = FindServiceName(LoginTypes, authMethod);
         if (loginType == null)
@@ -118,7 +122,9 @@ public static partial class IdentityServiceUtils
         Object(("app_id", NullableText(appId)), ("qid", StringUtil.ToStringInvariant(playerId.Value)));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<AdvertisementIdentitifer, string>? advertisementIdentifiers) =>
-        Array(advertisementIdentifiers, static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", NullableText(identifier.Value))));
+        Array(
+            advertisementIdentifiers,
+            static identifier => Object(("type", identifier.Key.ToServiceString()), ("id", NullableText(identifier.Value))));
 
     public static JsonFragment ToJson(IReadOnlyDictionary<string, string>? customAttributes) => customAttributes == null
         ? NullableText(null)

@@ -3,12 +3,16 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <content>Converts enum values to and from the names that the service uses. Unknown values are logged and replaced by a default.</content>
+/// <content>
+/// Converts enum values to and from the names that the service uses. Unknown values are logged and replaced by a default.
+/// </content>
 public static partial class IdentityServiceUtils
 {
     public const VerificationMethod DefaultVerificationMethod = VerificationMethod.Code;
 
-    /// <summary>The login methods by the names that the service uses. "ANON" is missing, because it is only sent and never received.</summary>
+    /// <summary>
+    /// The login methods by the names that the service uses. "ANON" is missing, because it is only sent and never received.
+    /// </summary>
     public static readonly IReadOnlyDictionary<string, AuthenticationMethod> LoginTypes = new Dictionary<string, AuthenticationMethod>
     {
         ["SSO"] = AuthenticationMethod.QuenzaSso,
@@ -30,14 +34,15 @@ public static partial class IdentityServiceUtils
         ["INSTALL_CREDENTIALS"] = AuthenticationMethod.InstallCredentials,
     }.AsReadOnly();
 
-    public static readonly IReadOnlyDictionary<string, SecurityLoginType> SecurityChallengeLoginTypes = new Dictionary<string, SecurityLoginType>
-    {
-        ["FB"] = SecurityLoginType.Facebook,
-        ["EMAIL_AUTHCODE"] = SecurityLoginType.QuenzaEmailAuth,
-        ["EMAIL_PASSWORD"] = SecurityLoginType.QuenzaEmailPassword,
-        ["CAPTCHA"] = SecurityLoginType.Captcha,
-        ["EMAIL_TOKEN"] = SecurityLoginType.QuenzaEmailToken,
-    }.AsReadOnly();
+    public static readonly IReadOnlyDictionary<string, SecurityLoginType> SecurityChallengeLoginTypes =
+        new Dictionary<string, SecurityLoginType>
+        {
+            ["FB"] = SecurityLoginType.Facebook,
+            ["EMAIL_AUTHCODE"] = SecurityLoginType.QuenzaEmailAuth,
+            ["EMAIL_PASSWORD"] = SecurityLoginType.QuenzaEmailPassword,
+            ["CAPTCHA"] = SecurityLoginType.Captcha,
+            ["EMAIL_TOKEN"] = SecurityLoginType.QuenzaEmailToken,
+        }.AsReadOnly();
 
     private static LoggerBase Log => LoggerFactory.Instance.ForType(typeof(IdentityServiceUtils));
 
@@ -46,7 +51,8 @@ public static partial class IdentityServiceUtils
         ?? LogAndReplace("", "Unknown AuthenticationMethod {0}, returning empty string", method);
 
     public static string ToServiceString(this SecurityLoginType type) =>
-        FindServiceName(SecurityChallengeLoginTypes, type) ?? LogAndReplace("", "Unknown SecurityLoginType {0}, returning empty string", type);
+        FindServiceName(SecurityChallengeLoginTypes, type)
+        ?? LogAndReplace("", "Unknown SecurityLoginType {0}, returning empty string", type);
 
     public static string ToServiceString(this AdvertisementIdentitifer identifier) => identifier switch
     {
@@ -86,7 +92,8 @@ public static partial class IdentityServiceUtils
     public static Snid ToSnid(this AuthenticationMethod method) => method switch
     {
         AuthenticationMethod.QuenzaSso or AuthenticationMethod.QuenzaEmailUnverified or AuthenticationMethod.QuenzaEmailAuthCode
-            or AuthenticationMethod.QuenzaEmailPassword or AuthenticationMethod.QuenzaPhone or AuthenticationMethod.EmailToken => Snid.QuenzaLogin,
+            or AuthenticationMethod.QuenzaEmailPassword or AuthenticationMethod.QuenzaPhone or AuthenticationMethod.EmailToken =>
+            Snid.QuenzaLogin,
         AuthenticationMethod.Facebook => Snid.Facebook,
         AuthenticationMethod.AppleGameCenter => Snid.AppleGameCenter,
         AuthenticationMethod.GooglePlayGames => Snid.GoogleGames,

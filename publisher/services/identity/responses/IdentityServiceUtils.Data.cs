@@ -16,14 +16,16 @@ public static partial class IdentityServiceUtils
     private static readonly JsonMapping<ResponseData> GameAccountMapping = new JsonMapping<ResponseData>("GameAccountExists response")
         .ReadOnlyFlag("game_account_exists", static (facts, exists) => facts.Exists = exists);
 
-    internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) => AuthCodeMapping.Read(reader)?.Method ?? DefaultVerificationMethod;
+    internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) =>
+        AuthCodeMapping.Read(reader)?.Method ?? DefaultVerificationMethod;
 
     internal static bool ReadUserAccountExists(JsonReader? reader) => UserAccountMapping.Read(reader)?.Exists ?? false;
 
     internal static bool ReadGameAccountExists(JsonReader? reader) => GameAccountMapping.Read(reader)?.Exists ?? false;
 
     /// <summary>Reads the accounts of several logins. The response contains the accounts in the order of the logins.</summary>
-    internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
+    internal static IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadGameAccounts(
+        JsonReader? reader, IReadOnlyList<LoginCredentials> logins)
     {
         var accounts = reader == null ? null : JsonReaderUtils.ParseList(reader, GameAccount.Parse);
         var accountsByLogin = new Dictionary<LoginCredentials, GameAccount?>();

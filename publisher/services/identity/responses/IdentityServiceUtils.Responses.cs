@@ -20,7 +20,8 @@ public static partial class IdentityServiceUtils
 
     /// <summary>Converts a response to the result of an operation. Every failure becomes an error.</summary>
     /// <param name="parseData">Reads the data. Receives null if the response contains no data.</param>
-    public static Task<Result<T, IdentityServiceError>> ParseIdentityServiceResponse<T>(Task<TextResult>? task, Func<JsonReader?, T> parseData)
+    public static Task<Result<T, IdentityServiceError>> ParseIdentityServiceResponse<T>(
+        Task<TextResult>? task, Func<JsonReader?, T> parseData)
     {
         if (!Preconditions.NotNull(task, "Server Response"))
         {
@@ -57,62 +58,65 @@ public static partial class IdentityServiceUtils
             return Fail<T>(Category.Unknown, "Task was faulted.", null, endedTask.GetFirstException());
         }
 
-            if (endedTask.Result.IsSuccessful)
-            {
-                return ReadResponse(endedTask.Result, failureMessage: null, parseData);
-            }
-
-            var (category, message) = DetermineFailure(endedTask.Result);
-            if (category != null)
-            {
-                return Fail<T>(category.Value, message);
-            }
-
-            return ReadResponse(endedTask.Result, message, parseData);
+        if (endedTask.Result.IsSuccessful)
+        {
+            return ReadResponse(endedTask.Result, failureMessage: null, parseData);
         }
 
-        /// <summary>Returns why a request failed. The category is null if the response may contain the reason.</summary>
-        private static (Category? Category, string? Message) DetermineFailure(TextResult failedResult)
+        var (category, message) = DetermineFailure(endedTask.Result);
+        if (category != null)
         {
-            var errorInfo = failedResult.ErrorInfo!;
-            var message = errorInfo.OwnMessage ?? "";
-            if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } webErrorInfo)
-            {
-                message = GetFirstNonEmpty(webErrorInfo.OwnMessage, GetDefaultMessage(webError));
-                if (IsConnectionError(webError, webErrorInfo.OwnMessage))
-                {
-                    return (Category.NoConnection, message);
-                }
-            }
-
-            return errorInfo.Error.ErrorType switch
-            {
-                TransportError.Timeout => (Category.NoConnection, message),
-                TransportError.CouldNotDeserializeResponse => (
-                    Category.RequestParseException, GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not deserialize response {DescribeRequest(failedResult)}")),
-                TransportError.CouldNotSerializeRequest => (
-                    Category.MalformedRequest, GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not serialize request {DescribeRequest(failedResult)}")),
-                _ => (null, message),
-            };
+            return Fail<T>(category.Value, message);
         }
 
-        private static bool IsConnectionError(WebError error, string? message) => error switch
-        {
-            WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => true,
-            WebError.Timeout or WebError.ProgressTimeout => true,
-            WebError.Status or WebError.BadRequest or WebError.None => false,
-            _ => error.MeansNoConnection(message),
-        };
+        return ReadResponse(endedTask.Result, message, parseData);
+    }
 
-        private static string? GetDefaultMessage(WebError error) => error switch
+    /// <summary>Returns why a request failed. The category is null if the response may contain the reason.</summary>
+    private static (Category? Category, string? Message) DetermineFailure(TextResult failedResult)
+    {
+        var errorInfo = failedResult.ErrorInfo!;
+        var message = errorInfo.OwnMessage ?? "";
+        if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } webErrorInfo)
         {
-            WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => "No Internet connection.",
-            WebError.Timeout or WebError.ProgressTimeout => "Request timed out.",
-            WebError.Status or WebError.BadRequest or WebError.None => null,
-            _ => $"Got QIS Response error: {error}",
-        };
+            message = GetFirstNonEmpty(webErrorInfo.OwnMessage, GetDefaultMessage(webError));
+            if (IsConnectionError(webError, webErrorInfo.OwnMessage))
+            {
+                return (Category.NoConnection, message);
+            }
+        }
 
-    private static Result<T, IdentityServiceError> ReadResponse<T>(TextResult result, string? failureMessage, Func<JsonReader?, T> parseData)
+        return errorInfo.Error.ErrorType switch
+        {
+            TransportError.Timeout => (Category.NoConnection, message),
+            TransportError.CouldNotDeserializeResponse => (
+                Category.RequestParseException,
+                GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not deserialize response {DescribeRequest(failedResult)}")),
+            TransportError.CouldNotSerializeRequest => (
+                Category.MalformedRequest,
+                GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not serialize request {DescribeRequest(failedResult)}")),
+            _ => (null, message),
+        };
+    }
+
+    private static bool IsConnectionError(WebError error, string? message) => error switch
+    {
+        WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => true,
+        WebError.Timeout or WebError.ProgressTimeout => true,
+        WebError.Status or WebError.BadRequest or WebError.None => false,
+        _ => error.MeansNoConnection(message),
+    };
+
+    private static string? GetDefaultMessage(WebError error) => error switch
+    {
+        WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => "No Internet connection.",
+        WebError.Timeout or WebError.ProgressTimeout => "Request timed out.",
+        WebError.Status or WebError.BadRequest or WebError.None => null,
+        _ => $"Got QIS Response error: {error}",
+    };
+
+    private static Result<T, IdentityServiceError> ReadResponse<T>(
+        TextResult result, string? failureMessage, Func<JsonReader?, T> parseData)
     {
         var text = result.Response?.Text;
         if (string.IsNullOrEmpty(text))
@@ -151,5 +155,6 @@ public static partial class IdentityServiceUtils
 
     private static string? GetFirstNonEmpty(string? text, string? alternative) => string.IsNullOrEmpty(text) ? alternative : text;
 
-    private static string DescribeRequest(TextResult result) => result.Request == null ? " " : $"{result.Request.Method} {result.Request.Url}";
+    private static string DescribeRequest(TextResult result) =>
+        result.Request == null ? " " : $"{result.Request.Method} {result.Request.Url}";
 }

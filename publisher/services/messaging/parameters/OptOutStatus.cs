@@ -8,7 +8,9 @@ public enum OptOutStatusInputType
     GameFlow = 2,
 }
 
-/// <summary>The player's choice for each category of e-mail: 1 to receive none, 0 to receive e-mail, or null if they have not decided.</summary>
+/// <summary>
+/// The player's choice for each category of e-mail: 1 to receive none, 0 to receive e-mail, or null if they have not decided.
+/// </summary>
 public class CategoryOptouts(int? marketing = null, int? vip = null)
 {
     public int? Marketing { get; } = marketing;
@@ -61,9 +63,11 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
             choice["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
             var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };
             choice["origin"] = origin;
-            if (GetInputTypeName(inputType) is { } type)
+
+            var inputTypeName = GetInputTypeName(inputType);
+            if (inputTypeName != null)
             {
-                origin["type"] = type;
+                origin["type"] = inputTypeName;
             }
         }
 

@@ -94,7 +94,9 @@ public partial class IamMessagePayload
         Order = CollectionsUtil.GetNullableInt(stack, "order", null);
         UserData = CollectionsUtil.GetDictionary(meta, "vars", null);
         LocalizedUserData = CollectionsUtil.GetDictionary(meta, "loc_vars", null);
-        if (CollectionsUtil.GetDictionary(meta, "read_status", null) is { } status)
+
+        var status = CollectionsUtil.GetDictionary(meta, "read_status", null);
+        if (status != null)
         {
             var lastRead = CollectionsUtil.GetString(status, "lastread", null);
             Metadata = new IamMetadata(CollectionsUtil.GetInt(status, "count", 0), lastRead == null ? null : ParseTime(lastRead));

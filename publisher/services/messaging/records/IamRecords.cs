@@ -26,7 +26,7 @@ public class IamMetadata(int readCount, DateTime? lastRead)
     public DateTime? LastRead { get; } = lastRead;
 }
 
-/// <summary>Identifies a message and contains the data about its reading.</summary>
+/// <summary>How often and when the player has read one message.</summary>
 public class IamMetadataPayload(int messageId, bool isGlobal, IamMetadata? metadata)
 {
     public int MessageId { get; } = messageId;
@@ -53,7 +53,7 @@ public class GetIamMessagesResponse(
     public IReadOnlyList<IamMessagePayload> NewsFeedGlobal { get; } = newsFeedGlobal;
 }
 
-/// <summary>Contains the data about the reading of several messages.</summary>
+/// <summary>How often and when the player has read several messages.</summary>
 public class GetIamMetadataResponse(IReadOnlyList<IamMetadataPayload> metaDataPayloads)
 {
     public IReadOnlyList<IamMetadataPayload> MetaDataPayloads { get; } = metaDataPayloads;

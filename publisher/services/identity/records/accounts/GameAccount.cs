@@ -88,7 +88,8 @@ public sealed class GameAccount : IEquatable<GameAccount>
 
     private static Dictionary<Snid, Qid>? ReadLogins(JsonReader reader)
     {
-        if (JsonReaderUtils.ParseList(reader, LoginMapping.Read) is not { } elements)
+        var elements = JsonReaderUtils.ParseList(reader, LoginMapping.Read);
+        if (elements == null)
         {
             return null;
         }

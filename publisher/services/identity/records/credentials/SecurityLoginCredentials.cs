@@ -5,7 +5,8 @@ namespace Quenza.Qdk.Services.Identity;
 /// <summary>The credentials with which a player passes a security challenge.</summary>
 public sealed class SecurityLoginCredentials
 {
-    private static readonly JsonMapping<SecurityLoginCredentials> Mapping = new JsonMapping<SecurityLoginCredentials>("SecurityLoginCredentials")
+    private static readonly JsonMapping<SecurityLoginCredentials> Mapping = new JsonMapping<SecurityLoginCredentials>(
+        "SecurityLoginCredentials")
         .Text(
             "type",
             static record => record.Type.ToServiceString(),
