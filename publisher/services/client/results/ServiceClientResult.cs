@@ -83,7 +83,7 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
         }
         else
         {
-            outcome = $"Error: Info={PeekedErrorInfo}";
+            outcome = $"Error: Info={PeekErrorInfo}";
         }
 
         return string.Create(CultureInfo.InvariantCulture, $"{outcome}, Request={Request}, Response={Response}, IsRetryable={IsRetryable}");
