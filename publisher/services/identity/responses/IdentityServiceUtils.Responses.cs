@@ -76,11 +76,11 @@ public static partial class IdentityServiceUtils
     private static (Category? Category, string? Message) DetermineFailure(TextResult failedResult)
     {
         var errorInfo = failedResult.ErrorInfo!;
-        var message = errorInfo.OwnMessage ?? "";
+        var message = errorInfo.ExplicitMessage ?? "";
         if (errorInfo.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var webError } } webErrorInfo)
         {
-            message = GetFirstNonEmpty(webErrorInfo.OwnMessage, GetDefaultMessage(webError));
-            if (IsConnectionError(webError, webErrorInfo.OwnMessage))
+            message = GetFirstNonEmpty(webErrorInfo.ExplicitMessage, GetDefaultMessage(webError));
+            if (IsConnectionError(webError, webErrorInfo.ExplicitMessage))
             {
                 return (Category.NoConnection, message);
             }
@@ -91,10 +91,10 @@ public static partial class IdentityServiceUtils
             TransportError.Timeout => (Category.NoConnection, message),
             TransportError.CouldNotDeserializeResponse => (
                 Category.RequestParseException,
-                GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not deserialize response {DescribeRequest(failedResult)}")),
+                GetFirstNonEmpty(errorInfo.ExplicitMessage, $"Could not deserialize response {DescribeRequest(failedResult)}")),
             TransportError.CouldNotSerializeRequest => (
                 Category.MalformedRequest,
-                GetFirstNonEmpty(errorInfo.OwnMessage, $"Could not serialize request {DescribeRequest(failedResult)}")),
+                GetFirstNonEmpty(errorInfo.ExplicitMessage, $"Could not serialize request {DescribeRequest(failedResult)}")),
             _ => (null, message),
         };
     }
