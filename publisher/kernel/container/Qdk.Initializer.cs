@@ -96,7 +96,7 @@ public sealed partial class Qdk
             Log<Qdk>.Trace("Executing factory for {0}", type.Name);
             if (_typesUnderConstruction.Contains(type))
             {
-                var path = string.Join(" -> ", _typesUnderConstruction.Append(type).Select(static entered => entered.Name));
+                var path = string.Join(" -> ", _typesUnderConstruction.Append(type).Select(static enteredType => enteredType.Name));
                 throw new InvalidOperationException($"Cycle detected when executing factory for {type.Name}\n{path}");
             }
 

@@ -86,18 +86,18 @@ public sealed class FileSystemInMemory : IFileSystem
                     throw new IOException("The directory specified by path is a file");
                 }
 
-                if (!folder.Subfolders.TryGetValue(part, out var next))
+                if (!folder.Subfolders.TryGetValue(part, out var subfolder))
                 {
                     if (!create)
                     {
                         return null;
                     }
 
-                    next = new Folder();
-                    folder.Subfolders[part] = next;
+                    subfolder = new Folder();
+                    folder.Subfolders[part] = subfolder;
                 }
 
-                folder = next;
+                folder = subfolder;
             }
 
             return folder;

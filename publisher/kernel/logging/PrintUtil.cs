@@ -80,12 +80,12 @@ public static class PrintUtil
         where T : class
     {
         var originalLength = text.Length;
-        var path = new ParentChain(value, parents);
+        var chain = new ParentChain(value, parents);
         try
         {
-            if (path.Depth <= MaxDepth && parents?.Contains(value) != true)
+            if (chain.Depth <= MaxDepth && parents?.Contains(value) != true)
             {
-                append(text, value, path);
+                append(text, value, chain);
                 return;
             }
         }
@@ -97,7 +97,7 @@ public static class PrintUtil
         text.Append(Exception);
     }
 
-    private static void AppendSequence(StringBuilder text, IEnumerable sequence, ParentChain path)
+    private static void AppendSequence(StringBuilder text, IEnumerable sequence, ParentChain parents)
     {
         text.Append("[ ");
         foreach (var element in sequence)
@@ -109,15 +109,15 @@ public static class PrintUtil
             }
 
             text.Append("{ ");
-            Append(text, element, path);
+            Append(text, element, parents);
             text.Append(" } ");
         }
 
         text.Append(']');
     }
 
-    private static void AppendDictionary(StringBuilder text, IDictionary dictionary, ParentChain path) =>
-        AppendEntries(text, GetEntries(dictionary), path);
+    private static void AppendDictionary(StringBuilder text, IDictionary dictionary, ParentChain parents) =>
+        AppendEntries(text, GetEntries(dictionary), parents);
 
     private static IEnumerable<(object? Key, object? Value)> GetEntries(IDictionary dictionary)
     {
@@ -127,7 +127,7 @@ public static class PrintUtil
         }
     }
 
-    private static void AppendEntries(StringBuilder text, IEnumerable<(object? Key, object? Value)> entries, ParentChain path)
+    private static void AppendEntries(StringBuilder text, IEnumerable<(object? Key, object? Value)> entries, ParentChain parents)
     {
         text.Append("[ ");
         var separator = "";
@@ -140,9 +140,9 @@ public static class PrintUtil
             }
 
             text.Append(separator).Append("{ ");
-            Append(text, key, path);
+            Append(text, key, parents);
             text.Append('=');
-            Append(text, value, path);
+            Append(text, value, parents);
             text.Append(" }");
             separator = ", ";
         }
@@ -151,10 +151,10 @@ public static class PrintUtil
     }
 
     /// <summary>The collections that contain the current value, from the innermost to the outermost.</summary>
-    private sealed class ParentChain(object value, ParentChain? around)
+    private sealed class ParentChain(object value, ParentChain? parent)
     {
-        public int Depth { get; } = around == null ? 1 : around.Depth + 1;
+        public int Depth { get; } = parent == null ? 1 : parent.Depth + 1;
 
-        public bool Contains(object other) => ReferenceEquals(value, other) || around?.Contains(other) == true;
+        public bool Contains(object item) => ReferenceEquals(value, item) || parent?.Contains(item) == true;
     }
 }

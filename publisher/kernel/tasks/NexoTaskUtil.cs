@@ -22,24 +22,24 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var routineTask = new CoroutineTask(routine, cancellationToken);
-        var steps = routineTask.Run();
-        if (!Register(id, new RunningCoroutine(steps, routineTask.Cancel)))
+        var coroutineTask = new CoroutineTask(routine, cancellationToken);
+        var steps = coroutineTask.Run();
+        if (!Register(id, new RunningCoroutine(steps, coroutineTask.Cancel)))
         {
             return Task.FromException(new InvalidOperationException("Too many Nexo coroutines are created."));
         }
 
-        routineTask.Task.ContinueWhenEnded(() => Unregister(id));
-        routineTask.CancelWithToken();
+        coroutineTask.Task.ContinueWhenEnded(() => Unregister(id));
+        coroutineTask.CancelWithToken();
 
         var isDone = runner.RunCoroutine(steps).IsDone;
         if (isDone)
         {
             // Either the coroutine has finished, which makes this call harmless, or a disabled runner has rejected it.
-            routineTask.Cancel();
+            coroutineTask.Cancel();
         }
 
-        return routineTask.Task;
+        return coroutineTask.Task;
     }
 
     /// <summary>
@@ -49,28 +49,28 @@ public static class NexoTaskUtil
     {
         var runner = Runner;
         var id = Guid.NewGuid();
-        var entry = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(id)), Cancel: null);
-        if (!Register(id, entry))
+        var coroutine = new RunningCoroutine(WaitForTask(task, timeout, () => Unregister(id)), Cancel: null);
+        if (!Register(id, coroutine))
         {
             return null;
         }
 
-        entry.WaitRoutine = runner.RunCoroutine(entry.Steps);
-        return entry.WaitRoutine;
+        coroutine.WaitRoutine = runner.RunCoroutine(coroutine.Steps);
+        return coroutine.WaitRoutine;
     }
 
     /// <summary>Advances every running coroutine by one step. Used by hosts that run no frames.</summary>
     public static void PumpNexoCoroutines()
     {
-        RunningCoroutine[] entries;
+        RunningCoroutine[] coroutines;
         lock (RegistryLock)
         {
-            entries = [.. Registry.Values];
+            coroutines = [.. Registry.Values];
         }
 
-        foreach (var entry in entries)
+        foreach (var coroutine in coroutines)
         {
-            entry.Steps.MoveNext();
+            coroutine.Steps.MoveNext();
         }
     }
 
@@ -84,17 +84,17 @@ public static class NexoTaskUtil
     /// <summary>Cancels the tasks of all coroutines. Called when the engine has stopped the coroutines of the runner.</summary>
     internal static void CancelAll()
     {
-        KeyValuePair<Guid, RunningCoroutine>[] entries;
+        KeyValuePair<Guid, RunningCoroutine>[] coroutines;
         lock (RegistryLock)
         {
-            entries = [.. Registry];
+            coroutines = [.. Registry];
         }
 
-        foreach (var (id, entry) in entries)
+        foreach (var (id, coroutine) in coroutines)
         {
-            if (entry.Cancel != null)
+            if (coroutine.Cancel != null)
             {
-                entry.Cancel();
+                coroutine.Cancel();
             }
             else
             {
@@ -103,7 +103,7 @@ public static class NexoTaskUtil
         }
     }
 
-    private static bool Register(Guid id, RunningCoroutine entry)
+    private static bool Register(Guid id, RunningCoroutine coroutine)
     {
         int count;
         lock (RegistryLock)
@@ -116,7 +116,7 @@ public static class NexoTaskUtil
             count = Registry.Count;
             if (count < MaxCoroutines)
             {
-                return Registry.TryAdd(id, entry);
+                return Registry.TryAdd(id, coroutine);
             }
         }
 
@@ -127,9 +127,9 @@ public static class NexoTaskUtil
     /// <summary>Removes coroutines that their callers have stopped, because a stopped coroutine cannot remove itself.</summary>
     private static void RemoveStopped()
     {
-        foreach (var (id, entry) in Registry)
+        foreach (var (id, coroutine) in Registry)
         {
-            if (entry.WaitRoutine is { IsDone: true })
+            if (coroutine.WaitRoutine is { IsDone: true })
             {
                 Registry.Remove(id);
             }

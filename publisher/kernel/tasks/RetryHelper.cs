@@ -61,7 +61,7 @@ public class RetryHelper<T>
     public Task<T> RunTask()
     {
         var source = new TaskCompletionSource<T>();
-        _ = Run(source);
+        _ = RunWithRetries(source);
         return source.Task;
     }
 
@@ -83,7 +83,7 @@ public class RetryHelper<T>
         }
     }
 
-    private async Task Run(TaskCompletionSource<T> source)
+    private async Task RunWithRetries(TaskCompletionSource<T> source)
     {
         try
         {

@@ -8,21 +8,21 @@ namespace Quenza.Core.Tasks;
 /// <param name="onEmpty">Called when the queue becomes empty, while the lock is held.</param>
 internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null)
 {
-    private readonly Queue<Func<Task>> _runs = new(2);
+    private readonly Queue<Func<Task>> _queuedTasks = new(2);
 
     /// <summary>Adds a task whose result is passed to <paramref name="source"/>.</summary>
-    /// <returns>True if no task was running. The caller must then call <see cref="Pump"/>.</returns>
+    /// <returns>True if no task was running. The caller must then call <see cref="RunAll"/>.</returns>
     public bool Enqueue<T>(Func<Task> taskCreator, TaskCompletionSource<T> source)
     {
         lock (queueLock)
         {
-            _runs.Enqueue(() => RunTask(taskCreator, source));
-            return _runs.Count == 1;
+            _queuedTasks.Enqueue(() => RunTask(taskCreator, source));
+            return _queuedTasks.Count == 1;
         }
     }
 
     /// <summary>Runs tasks until the queue is empty. Each task starts on the thread on which the previous task ended.</summary>
-    public async Task Pump()
+    public async Task RunAll()
     {
         var next = PeekFirst();
         while (next != null)
@@ -55,7 +55,7 @@ internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null
     {
         lock (queueLock)
         {
-            return _runs.Peek();
+            return _queuedTasks.Peek();
         }
     }
 
@@ -63,8 +63,8 @@ internal sealed class SequentialTaskQueue(Lock queueLock, Action? onEmpty = null
     {
         lock (queueLock)
         {
-            _runs.Dequeue();
-            if (_runs.TryPeek(out var next))
+            _queuedTasks.Dequeue();
+            if (_queuedTasks.TryPeek(out var next))
             {
                 return next;
             }

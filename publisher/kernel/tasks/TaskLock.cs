@@ -17,7 +17,7 @@ public class TaskLock
         var mustStartQueue = _queuedTasks.Enqueue(taskCreator, source);
         if (mustStartQueue)
         {
-            _ = _queuedTasks.Pump();
+            _ = _queuedTasks.RunAll();
         }
 
         return source.Task;

@@ -44,7 +44,7 @@ public static partial class TaskUtil
         }
         else if (mustStartQueue)
         {
-            _ = queue.Pump();
+            _ = queue.RunAll();
         }
 
         return source.Task;

@@ -52,18 +52,18 @@ public partial class ServiceClient
         return SendLargeText(id, uri, method, jsonStr, headersCopy, settings);
     }
 
-    private static Body EncodeBody(string text, ServicesSettings? settings)
+    private static RequestBody EncodeBody(string text, ServicesSettings? settings)
     {
         var uncompressed = Encoding.UTF8.GetBytes(text);
         var minimumCompressionLength = settings?.MinimumCompressionLength ?? uint.MaxValue;
         if (uncompressed.Length < minimumCompressionLength)
         {
-            return new Body(uncompressed, IsCompressed: false);
+            return new RequestBody(uncompressed, IsCompressed: false);
         }
 
         var compressed = CompressPayload(uncompressed);
         var isSmaller = compressed.Length < uncompressed.Length;
-        return isSmaller ? new Body(compressed, IsCompressed: true) : new Body(uncompressed, IsCompressed: false);
+        return isSmaller ? new RequestBody(compressed, IsCompressed: true) : new RequestBody(uncompressed, IsCompressed: false);
     }
 
     /// <summary>Encodes the text on a worker thread before sending it, because compressing a large text would delay the frame.</summary>
@@ -75,24 +75,24 @@ public partial class ServiceClient
     }
 
     private Task<TextResult> Send(
-        int id, string uri, WebMethod method, Body body, Dictionary<string, string>? headers, ServicesSettings? settings)
+        int id, string uri, WebMethod method, RequestBody body, Dictionary<string, string>? headers, ServicesSettings? settings)
     {
         var path = uri.StartsWith('/') ? uri[1..] : uri;
         var request = settings == null ? null : _webClient?.CreateRequest(method, settings.QuenzaServiceUrl + path, body.Bytes);
         if (request == null)
         {
-            return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client makes no requests any more."));
+            return Task.FromResult(new TextResult(TransportError.InternalError, null, null, "The web client can no longer send requests."));
         }
 
         SetHeaders(request, headers, settings!, body.IsCompressed);
         request.TimeoutExcludesPreparationTasks = settings!.TimeoutExcludesPreparationTasks;
-        var call = new SentRequest(SecretMask.MaskUrl(path), id, request);
+        var sentRequest = new SentRequest(SecretMask.MaskUrl(path), id, request);
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(request));
-        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", call.Path, getLogText, call.Id);
+        Log<ServiceClient>.Info("Request #{2} - Service Call to {0}: {1}", sentRequest.Path, getLogText, sentRequest.Id);
 
         var resultSource = new TaskCompletionSource<TextResult>();
         request.Send().CallbackWithTimeout(
-            (webTask, isTimedOut) => CompleteRequest(resultSource, call, webTask, isTimedOut),
+            (webTask, isTimedOut) => CompleteRequest(resultSource, sentRequest, webTask, isTimedOut),
             settings.ServiceTimeoutTimeSpan,
             settings.ThreadDispatcher);
         return resultSource.Task;
@@ -130,12 +130,13 @@ public partial class ServiceClient
         }
     }
 
-    private void CompleteRequest(TaskCompletionSource<TextResult> resultSource, SentRequest call, Task<WebResult> webTask, bool isTimedOut)
+    private void CompleteRequest(
+        TaskCompletionSource<TextResult> resultSource, SentRequest sentRequest, Task<WebResult> webTask, bool isTimedOut)
     {
         // While the game is paused, the timeout continues, but a received response is delivered only when frames run again.
-        if (isTimedOut && call.Request is { Progress: >= 1, HoldCompletion: false })
+        if (isTimedOut && sentRequest.Request is { Progress: >= 1, HoldCompletion: false })
         {
-            webTask.Callback((Task<WebResult> endedTask) => CompleteRequest(resultSource, call, endedTask, isTimedOut: false));
+            webTask.Callback((Task<WebResult> endedTask) => CompleteRequest(resultSource, sentRequest, endedTask, isTimedOut: false));
             return;
         }
 
@@ -144,12 +145,13 @@ public partial class ServiceClient
             if (webTask.IsFaulted && !isTimedOut)
             {
                 var exception = webTask.GetFirstException();
-                Log<ServiceClient>.Info(exception, "Response #{1} - Service Call to {0} resulted in an exception.", call.Path, call.Id);
+                Log<ServiceClient>.Info(
+                    exception, "Response #{1} - Service Call to {0} resulted in an exception.", sentRequest.Path, sentRequest.Id);
                 resultSource.TrySetException(exception);
                 return;
             }
 
-            resultSource.TrySetResult(CreateResult(call, webTask, isTimedOut));
+            resultSource.TrySetResult(CreateResult(sentRequest, webTask, isTimedOut));
         }
         catch (Exception e)
         {
@@ -157,39 +159,39 @@ public partial class ServiceClient
         }
     }
 
-    private TextResult CreateResult(SentRequest call, Task<WebResult> webTask, bool isTimedOut)
+    private TextResult CreateResult(SentRequest sentRequest, Task<WebResult> webTask, bool isTimedOut)
     {
         if (isTimedOut)
         {
-            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} timed out.", call.Path, call.Id);
-            return new TextResult(TransportError.Timeout, call.Request, null, isRetryable: true);
+            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} timed out.", sentRequest.Path, sentRequest.Id);
+            return new TextResult(TransportError.Timeout, sentRequest.Request, null, isRetryable: true);
         }
 
         if (webTask.IsCanceled)
         {
-            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", call.Path, call.Id);
-            return new TextResult(TransportError.Unknown, call.Request, null, "Web request canceled.");
+            Log<ServiceClient>.Info("Response #{1} - Service Call to {0} was canceled.", sentRequest.Path, sentRequest.Id);
+            return new TextResult(TransportError.Unknown, sentRequest.Request, null, "Web request canceled.");
         }
 
         var result = webTask.Result;
         var response = result.Response;
         Func<string> getLogText = () => Json.Serialize(ServiceUtils.SanitizedLoggableData(response));
-        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", call.Path, getLogText, call.Id);
+        Log<ServiceClient>.Info("Response #{2} - Service Call to {0} completed: {1}", sentRequest.Path, getLogText, sentRequest.Id);
 
         if (result.IsSuccessful && (response?.Text != null || _settings!.AllowNullHttpResponses))
         {
             Log<ServiceClient>.Trace("Response succeeded!");
-            return new TextResult(response?.Text, call.Request, response);
+            return new TextResult(response?.Text, sentRequest.Request, response);
         }
 
         Log<ServiceClient>.Trace("Response failed!");
         var message = result.IsSuccessful
             ? "Response text is null, which is not allowed by ServicesSettings."
             : "Web request error.";
-        return new TextResult(TransportError.InternalError, call.Request, response, message, result.ErrorInfo, result.IsRetryable);
+        return new TextResult(TransportError.InternalError, sentRequest.Request, response, message, result.ErrorInfo, result.IsRetryable);
     }
 
-    private readonly record struct Body(byte[]? Bytes, bool IsCompressed);
+    private readonly record struct RequestBody(byte[]? Bytes, bool IsCompressed);
 
     /// <summary>A request that has been sent and has not ended yet.</summary>
     private readonly record struct SentRequest(string Path, int Id, WebRequestBase Request);

@@ -94,7 +94,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         var isOutdated = sessionRequest < _currentSessionRequest;
         if (isOutdated || IsDisposed)
         {
-            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session was changed meanwhile.");
+            return Result<ServiceClientJwtError>.Error(ServiceClientJwtError.Internal, "The session has changed in the meantime.");
         }
 
         _jwtSessionRequest = sessionRequest;

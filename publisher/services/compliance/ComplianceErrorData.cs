@@ -60,7 +60,7 @@ public sealed record ComplianceErrorData
                     error.Code = reader.ReadInt() ?? 0;
                     break;
                 case JsonKeyCategory:
-                    error.ReadCategory(reader.ReadString()?.ToString());
+                    error.SetCategory(reader.ReadString()?.ToString());
                     break;
                 case JsonKeyMessage:
                     error.Message = reader.ReadString()?.ToString();
@@ -99,7 +99,7 @@ public sealed record ComplianceErrorData
 
     public string ToString(bool prettyPrint) => ToJson(prettyPrint).ToString();
 
-    private void ReadCategory(string? text)
+    private void SetCategory(string? text)
     {
         if (text == null)
         {

@@ -26,7 +26,7 @@ public partial class PallixService
         var name = ToErrorName(code);
         if (!Enum.IsDefined(typeof(TError), name))
         {
-            var exception = new ArgumentException($"'{code}' is no {typeof(TError).Name}.");
+            var exception = new ArgumentException($"'{code}' is not a {typeof(TError).Name}.");
             return new ErrorInfo<TError>(unknownValue, "Exception parsing error code.", null, exception);
         }
 

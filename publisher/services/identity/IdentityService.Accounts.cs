@@ -120,12 +120,12 @@ public partial class IdentityService
             CheckPreconditions((gameAccountId >= 0, "gameAccountId >= 0"), (installCredentials, nameof(installCredentials))),
             WebMethod.Post, GetAppPath($"account/{StringUtil.ToStringInvariant(gameAccountId)}/detachLogin"), SessionType.User,
             () => RequestDetachLoginJson(authMethod, installCredentials, locale),
-            RequireObject(AccountUpdated.Parse), logFormat: LogFormatOfNewerOperations);
+            RequireObject(AccountUpdated.Parse), logFormat: NewerLogFormat);
 
     public override Task<Result<AccountUpdated, IdentityServiceError>> Invalidate(
         InstallCredentials? installCredentials, string? locale) => SendRequest(
         CheckPreconditions(ServicesPreconditions.HasUserAuth, (installCredentials, nameof(installCredentials))),
         WebMethod.Post, GetAppPath("account/invalidate"), SessionType.User,
         () => RequestInvalidateJson(installCredentials, locale),
-        RequireObject(AccountUpdated.Parse), logFormat: LogFormatOfNewerOperations);
+        RequireObject(AccountUpdated.Parse), logFormat: NewerLogFormat);
 }

@@ -40,21 +40,21 @@ public partial class IdentityService
             CheckPreconditions(),
             WebMethod.Post, GetAppPath("email_auth/initialize"), SessionType.Public,
             () => RequestEmailAuthJson(email, authCode: null, locale, captchaToken, authContext, requireVerification),
-            RequireObject(InitEmailAuthResult.Parse), logFormat: LogFormatOfNewerOperations);
+            RequireObject(InitEmailAuthResult.Parse), logFormat: NewerLogFormat);
 
     public override Task<Result<VerifyEmailAuthResult, IdentityServiceError>> VerifyEmailAuth(
         string? email, string? authCode, string? locale) => SendRequest(
             CheckPreconditions(),
             WebMethod.Post, GetAppPath("email_auth/verify"), SessionType.Public,
             () => RequestEmailAuthJson(email, authCode, locale, captchaToken: null, authContext: null, requireVerification: false),
-            RequireObject(VerifyEmailAuthResult.Parse), logFormat: LogFormatOfNewerOperations);
+            RequireObject(VerifyEmailAuthResult.Parse), logFormat: NewerLogFormat);
 
     public override Task<Result<AccountInfo, IdentityServiceError>> AttributeEmail(long gameAccountId, string? email, string? locale) =>
         SendRequest(
         CheckPreconditions(ServicesPreconditions.HasUserAuth, (gameAccountId >= 0, "gameAccountId >= 0"), (email, nameof(email))),
         WebMethod.Post, GetAppPath("user_account/email/attribute"), SessionType.User,
         () => RequestAttributeEmailJson(gameAccountId, email, locale),
-        RequireObject(AccountInfo.Parse), logFormat: LogFormatOfNewerOperations);
+        RequireObject(AccountInfo.Parse), logFormat: NewerLogFormat);
 
     private Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCodeInternal(
         LoginCredentials? loginCredentials, string? locale, AuthContext? authContext, string? ssoTokenValue,

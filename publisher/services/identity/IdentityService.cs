@@ -22,7 +22,7 @@ public partial class IdentityService : IdentityServiceBase
         }.AsReadOnly();
 
     private const string LogFormat = "Service Call Url : {0}, Method : {1}, Payload : {2}";
-    private const string LogFormatOfNewerOperations = "Service Call Url : {0}, Method : {1}, Payload: {2}";
+    private const string NewerLogFormat = "Service Call Url : {0}, Method : {1}, Payload: {2}";
 
     private readonly ServiceClientBase? _serviceClient;
     private readonly string? _baseEndpointPath;
@@ -58,13 +58,13 @@ public partial class IdentityService : IdentityServiceBase
     private string GetAppPath(string path) => $"{_baseEndpointPath}/v2/app/{AppId}/{path}";
 
     /// <inheritdoc cref="CheckPreconditions(Func{ServiceClientBase, PreconditionsResult}, ReadOnlySpan{ValueTuple{object, string}})"/>
-    private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Given, string Name)> requirements) =>
+    private PreconditionsResult CheckPreconditions(params ReadOnlySpan<(object? Value, string Name)> requirements) =>
         CheckPreconditions(null, requirements);
 
     /// <summary>Checks all preconditions of an operation, so that its result can report all failures together.</summary>
     /// <param name="requirements">Objects that must not be null, and conditions that must be true.</param>
     private PreconditionsResult CheckPreconditions(
-        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Given, string Name)> requirements)
+        Func<ServiceClientBase?, PreconditionsResult>? auth, params ReadOnlySpan<(object? Value, string Name)> requirements)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(_serviceClient, "serviceClient");

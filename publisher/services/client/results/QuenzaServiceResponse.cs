@@ -47,10 +47,10 @@ public class QuenzaServiceResponse<TData, TError>
                     response.StatusCode = ReadCode(reader, response.StatusCode);
                     break;
                 case "data":
-                    data = SkipValue(reader);
+                    data = TakeValueReader(reader);
                     break;
                 case "error_data":
-                    errorData = SkipValue(reader);
+                    errorData = TakeValueReader(reader);
                     break;
                 default:
                     var value = reader.ReadObject();
@@ -71,10 +71,10 @@ public class QuenzaServiceResponse<TData, TError>
     private static int ReadCode(JsonReader reader, int defaultCode) =>
         reader.ReadObject() is double code && (int)code == code ? (int)code : defaultCode;
 
-    private static JsonReader SkipValue(JsonReader reader)
+    private static JsonReader TakeValueReader(JsonReader reader)
     {
-        var kept = new JsonReader(reader);
+        var valueReader = new JsonReader(reader);
         reader.IgnoreObject();
-        return kept;
+        return valueReader;
     }
 }
