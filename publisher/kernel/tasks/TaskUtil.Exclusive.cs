@@ -8,7 +8,7 @@ public static partial class TaskUtil
     public const int MaxExclusiveTasks = 256;
 
     private static readonly Lock ExclusiveLock = new();
-    private static readonly Dictionary<string, SequentialTaskQueue> QueuesById = new(StringComparer.Ordinal);
+    private static readonly Dictionary<string, SequentialTaskQueue> ExclusiveTasks = new(StringComparer.Ordinal);
 
     /// <summary>
     /// Creates and runs a task when all earlier tasks with the same ID have ended. The returned task has the same outcome.
@@ -52,10 +52,10 @@ public static partial class TaskUtil
 
     private static SequentialTaskQueue? FindOrAddQueue(string id)
     {
-        if (!QueuesById.TryGetValue(id, out var queue) && QueuesById.Count < MaxExclusiveTasks)
+        if (!ExclusiveTasks.TryGetValue(id, out var queue) && ExclusiveTasks.Count < MaxExclusiveTasks)
         {
             queue = new SequentialTaskQueue(ExclusiveLock, () => RemoveQueue(id, queue!));
-            QueuesById.Add(id, queue);
+            ExclusiveTasks.Add(id, queue);
         }
 
         return queue;
@@ -64,9 +64,9 @@ public static partial class TaskUtil
     private static void RemoveQueue(string id, SequentialTaskQueue emptyQueue)
     {
         // After ClearExclusiveTasks, the ID may already have a new queue.
-        if (QueuesById.TryGetValue(id, out var currentQueue) && currentQueue == emptyQueue)
+        if (ExclusiveTasks.TryGetValue(id, out var currentQueue) && currentQueue == emptyQueue)
         {
-            QueuesById.Remove(id);
+            ExclusiveTasks.Remove(id);
         }
     }
 
@@ -74,7 +74,7 @@ public static partial class TaskUtil
     {
         lock (ExclusiveLock)
         {
-            QueuesById.Clear();
+            ExclusiveTasks.Clear();
         }
     }
 }

@@ -7,8 +7,8 @@ namespace Quenza.Core.Util;
 /// </summary>
 public class MockTimer : TimerBase
 {
-    private static readonly TimeSpan StoppedDelay = TimeSpan.FromMilliseconds(-1);
-    private TimeSpan _delay = StoppedDelay;
+    private static readonly TimeSpan TimerDisposed = TimeSpan.FromMilliseconds(-1);
+    private TimeSpan _delay = TimerDisposed;
     private TimeSpan _elapsedTime;
 
     public MockTimer(TimeSpan delay, Action action)
@@ -20,12 +20,12 @@ public class MockTimer : TimerBase
         }
     }
 
-    public override void Cancel() => _delay = StoppedDelay;
+    public override void Cancel() => _delay = TimerDisposed;
 
     /// <summary>Advances the time. An exception of the action is thrown to the caller.</summary>
     public void FakeUpdateDelay(TimeSpan elapsedTime)
     {
-        var isUsable = Preconditions.False(IsDisposed, "disposed") && Preconditions.False(_delay == StoppedDelay, "timerStopped");
+        var isUsable = Preconditions.False(IsDisposed, "disposed") && Preconditions.False(_delay == TimerDisposed, "timerStopped");
         if (!isUsable)
         {
             return;

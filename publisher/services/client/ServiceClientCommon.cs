@@ -67,7 +67,7 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
         if (session != null)
         {
             CompleteWaitForReady();
-            RaiseReadyIfSignedIn();
+            BroadcastIfReady();
             session.TokenSet += OnTokenSet;
         }
     }
@@ -132,11 +132,11 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     {
         if (!IsDisposed)
         {
-            RaiseReadyIfSignedIn();
+            BroadcastIfReady();
         }
     }
 
-    private void RaiseReadyIfSignedIn()
+    private void BroadcastIfReady()
     {
         if (HasUserAuth)
         {

@@ -22,7 +22,7 @@ public partial class MessagingService
             return CreatePreconditionError<SavePushNotificationContactError>(checks.ErrorMessage);
         }
 
-        return SaveContact<SavePushNotificationContactError>(
+        return SaveContactCommon<SavePushNotificationContactError>(
             PushNotificationChannel,
             appAuthTarget,
             CreateSavePushNotificationContactRequestParameters(platform, productId!, token!, locale!));
@@ -38,7 +38,7 @@ public partial class MessagingService
             return CreatePreconditionError<SaveEmailContactError>(checks.ErrorMessage);
         }
 
-        return SaveContact<SaveEmailContactError>(
+        return SaveContactCommon<SaveEmailContactError>(
             EmailChannel, null, CreateSaveEmailContactRequestParameters(emailAddress!, locale!, !optedIn, ipAddress, categoryOptouts));
     }
 
@@ -126,7 +126,7 @@ public partial class MessagingService
             ["locale"] = locale,
         };
 
-    private Task<Result<TError>> SaveContact<TError>(string channel, Qid? appAuthTarget, JsonObject contact)
+    private Task<Result<TError>> SaveContactCommon<TError>(string channel, Qid? appAuthTarget, JsonObject contact)
         where TError : struct, Enum
     {
         var checks = CheckAuthentication(appAuthTarget);

@@ -11,7 +11,7 @@ namespace Quenza.Qdk.Services.Messaging;
 public partial class MessagingService
 {
     public override Task<Result<SendPushNotificationError>> SendPushNotification(Pid recipient, PushNotificationParameters? parameters) =>
-        SendMessage<SendPushNotificationError>(PushNotificationChannel, recipient, parameters);
+        SendCommon<SendPushNotificationError>(PushNotificationChannel, recipient, parameters);
 
     public override Task<Result<Result<SendPushNotificationError>[], SendBatchPushNotificationError>> SendBatchPushNotification(
         IReadOnlyList<Pid>? recipients, PushNotificationParameters? parameters) =>
@@ -23,7 +23,7 @@ public partial class MessagingService
             PushNotificationChannel, batchParameters);
 
     public override Task<Result<SendEmailError>> SendEmail(Pid recipient, BasicNotificationParameters? parameters) =>
-        SendMessage<SendEmailError>(EmailChannel, recipient, parameters);
+        SendCommon<SendEmailError>(EmailChannel, recipient, parameters);
 
     public override Task<Result<Result<SendEmailError>[], SendBatchEmailError>> SendBatchEmail(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
@@ -34,7 +34,7 @@ public partial class MessagingService
         SendDifferentMessages<BasicNotificationParameters, SendEmailError, SendBatchEmailError>(EmailChannel, batchParameters);
 
     public override Task<Result<SendA2UError>> SendA2U(Pid recipient, BasicNotificationParameters? parameters) =>
-        SendMessage<SendA2UError>(AppToUserChannel, recipient, parameters);
+        SendCommon<SendA2UError>(AppToUserChannel, recipient, parameters);
 
     public override Task<Result<Result<SendA2UError>[], SendBatchA2UError>> SendBatchA2U(
         IReadOnlyList<Pid>? recipients, BasicNotificationParameters? parameters) =>
@@ -62,7 +62,7 @@ public partial class MessagingService
             : Result<TError>.Error(ServiceUtils.GetErrorInfo(entry, ToError<TError>(Unknown)));
     }
 
-    private Task<Result<TError>> SendMessage<TError>(string channel, Pid recipient, BasicNotificationParameters? parameters)
+    private Task<Result<TError>> SendCommon<TError>(string channel, Pid recipient, BasicNotificationParameters? parameters)
         where TError : struct, Enum
     {
         var checks = CombineChecks(CheckAuthentication(), Preconditions.NotNull(parameters, "parameters"));
@@ -86,7 +86,7 @@ public partial class MessagingService
             return CreatePreconditionError<Result<TError>[], TBatchError>(checks.ErrorMessage);
         }
 
-        return SendBatch<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!));
+        return SendBatchCommon<TError, TBatchError>(channel, CreateOneToManyBatchRequestList(recipients!, parameters!));
     }
 
     private Task<Result<Result<TError>[], TBatchError>> SendDifferentMessages<TParameters, TError, TBatchError>(
@@ -101,11 +101,11 @@ public partial class MessagingService
             return CreatePreconditionError<Result<TError>[], TBatchError>(checks.ErrorMessage);
         }
 
-        return SendBatch<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!));
+        return SendBatchCommon<TError, TBatchError>(channel, CreateManyToManyBatchRequestList(batchParameters!));
     }
 
     /// <summary>Sends several messages with one request. If a message cannot be converted to JSON, no message is sent.</summary>
-    private Task<Result<Result<TError>[], TBatchError>> SendBatch<TError, TBatchError>(
+    private Task<Result<Result<TError>[], TBatchError>> SendBatchCommon<TError, TBatchError>(
         string channel, IEnumerable<object?> requestList)
         where TError : struct, Enum
         where TBatchError : struct, Enum

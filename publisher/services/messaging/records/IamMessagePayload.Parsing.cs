@@ -43,7 +43,7 @@ public partial class IamMessagePayload
 
         message.Type = channel == "iam" ? IamType.InAppMessage : IamType.NewsFeedItem;
         var template = CollectionsUtil.GetDictionaryOrThrow(meta, "template");
-        if (!ReadPlatformOptions(template, platform, message))
+        if (!ParseAndCheckForPlatform(template, platform, message))
         {
             Log<MessagingService>.Trace("IAM Message {0} with type {1} is not for current platform {2}.", message.Id, channel, platform);
             return null;
@@ -56,7 +56,7 @@ public partial class IamMessagePayload
     }
 
     /// <summary>Reads the options for a platform, and returns whether to show the message. Uses the first entry for the platform.</summary>
-    private static bool ReadPlatformOptions(JsonObject template, string platform, IamMessagePayload payload)
+    private static bool ParseAndCheckForPlatform(JsonObject template, string platform, IamMessagePayload payload)
     {
         foreach (var (name, value) in CollectionsUtil.GetDictionaryOrDefault(template, "platform"))
         {
