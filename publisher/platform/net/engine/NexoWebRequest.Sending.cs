@@ -73,7 +73,7 @@ public partial class NexoWebRequest
             attempt.RequestTimeout = (int)Math.Ceiling(left.TotalSeconds);
             attempt.ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds;
             var run = attempt.Run();
-            await run.End();
+            await run.WhenEnded();
             if (!HasLostConnection(attempt, run))
             {
                 return Finish(Judge(attempt, run), attempt);
@@ -138,8 +138,8 @@ public partial class NexoWebRequest
 
         if (run.IsFaulted)
         {
-            Log<NexoWebRequest>.Warn(run.FirstError(), "Request could not be watched: {0}", LoggedUrl);
-            return Failure(WebError.UnknownError, run.FirstError().Message);
+            Log<NexoWebRequest>.Warn(run.GetFirstException(), "Request could not be watched: {0}", LoggedUrl);
+            return Failure(WebError.UnknownError, run.GetFirstException().Message);
         }
 
         if (run.Result)

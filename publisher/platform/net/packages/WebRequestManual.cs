@@ -49,7 +49,7 @@ public class WebRequestManual : WebRequestCommon
     {
         _sendTcs = new TaskCompletionSource<WebResult>();
         var sent = _sendTcs.Task;
-        sent.OnEnd(() => Events.RaiseEnd(this, sent.Result));
+        sent.ContinueWhenEnded(() => Events.RaiseEnd(this, sent.Result));
         Events.RaiseStarted(this);
         _sentTime = TimeUtil.CurrentTime;
         Finish(_result);

@@ -157,7 +157,7 @@ public partial class QueuedWebClient
 
             WrappedRequest.Send()
                 .CallbackOrForwardErrors(_sendTaskSrc, sent => Translate(sent.Result))
-                .OnEnd(() => _webClient.Complete(this));
+                .ContinueWhenEnded(() => _webClient.Complete(this));
         }
 
         /// <summary>Ends the request as cancelled for whoever still waits for it.</summary>

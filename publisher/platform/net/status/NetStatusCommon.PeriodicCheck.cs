@@ -40,7 +40,7 @@ public abstract partial class NetStatusCommon
 
             if (!end.IsCancellationRequested)
             {
-                await TaskUtil.Delay(Settings.CheckPause, end, ThreadDispatcher).End();
+                await TaskUtil.Delay(Settings.CheckPause, end, ThreadDispatcher).WhenEnded();
             }
         }
 

@@ -20,10 +20,10 @@ public sealed class OfflineProbe : IDisposable
     {
         while (!_end.IsCancellationRequested)
         {
-            await TaskUtil.Delay(settings.CheckPause, _end.Token, threadDispatcher).End();
+            await TaskUtil.Delay(settings.CheckPause, _end.Token, threadDispatcher).WhenEnded();
             if (!_end.IsCancellationRequested && !netStatus.IsOnline)
             {
-                await Ask(webClient, settings).End();
+                await Ask(webClient, settings).WhenEnded();
             }
         }
     }
@@ -34,7 +34,7 @@ public sealed class OfflineProbe : IDisposable
         if (request != null)
         {
             request.TimeoutTimeSpan = settings.ActiveCheckTimeoutTimeSpan;
-            await request.Send().End();
+            await request.Send().WhenEnded();
         }
     }
 }

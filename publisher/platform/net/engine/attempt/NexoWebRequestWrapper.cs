@@ -101,7 +101,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
         _taskSource = new TaskCompletionSource<bool>();
         var frames = NexoTaskUtil.RunNexoCoroutine(Watch());
-        await TaskUtil.WhenAny(_taskSource.Task, frames).End();
+        await TaskUtil.WhenAny(_taskSource.Task, frames).WhenEnded();
         if (_taskSource.Task.IsCompleted)
         {
             return await _taskSource.Task.ConfigureAwait(true);

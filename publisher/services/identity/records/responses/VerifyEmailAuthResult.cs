@@ -2,10 +2,10 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>The token that proves an e-mail address.</summary>
+/// <summary>A token that proves that an e-mail address belongs to the player.</summary>
 public sealed class VerifyEmailAuthResult
 {
-    private static readonly RecordForm<VerifyEmailAuthResult> Form = new RecordForm<VerifyEmailAuthResult>("VerifyEmailAuthResult")
+    private static readonly JsonMapping<VerifyEmailAuthResult> Mapping = new JsonMapping<VerifyEmailAuthResult>("VerifyEmailAuthResult")
         .Text("email_token", static record => record.Token, static (record, token) => record.Token = token);
 
     public VerifyEmailAuthResult()
@@ -16,9 +16,9 @@ public sealed class VerifyEmailAuthResult
 
     public string? Token { get; set; }
 
-    public static VerifyEmailAuthResult? Parse(JsonReader? reader) => Form.Read(reader);
+    public static VerifyEmailAuthResult? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -2,24 +2,30 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account that this installation got: a new one, or one that was found again.</summary>
+/// <summary>A new or recovered account for this installation.</summary>
 public sealed record AccountCreated
 {
-    private static readonly RecordForm<AccountCreated> Form = new RecordForm<AccountCreated>("AccountCreated")
-        .Part(
+    private static readonly JsonMapping<AccountCreated> Mapping = new JsonMapping<AccountCreated>("AccountCreated")
+        .Custom(
             "install_credentials",
             static record => record.InstallCredentials?.ToJson(),
             static (record, reader) => record.InstallCredentials = InstallCredentials.Parse(reader))
-        .Part(
+        .Custom(
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part("qis_token", static record => record.QisToken?.ToJson(), static (record, reader) => record.QisToken = QisToken.Parse(reader))
-        .Part(
+        .Custom(
+            "qis_token",
+            static record => record.QisToken?.ToJson(),
+            static (record, reader) => record.QisToken = QisToken.Parse(reader))
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader))
-        .Part("sso_token", static record => record.SsoToken?.ToJson(), static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
+        .Custom(
+            "sso_token",
+            static record => record.SsoToken?.ToJson(),
+            static (record, reader) => record.SsoToken = SsoToken.Parse(reader))
         .ReadOnlyText(
             "verification_method",
             static (record, method) => record.VerificationMethod = IdentityServiceUtils.StringToVerificationMethod(method));
@@ -37,7 +43,11 @@ public sealed record AccountCreated
         VerificationMethod? verificationMethod)
     {
         InstallCredentials = installCredentials;
-        (GameAccount, QisToken, UserAccount, SsoToken, VerificationMethod) = (gameAccount, qisToken, userAccount, ssoToken, verificationMethod);
+        GameAccount = gameAccount;
+        QisToken = qisToken;
+        UserAccount = userAccount;
+        SsoToken = ssoToken;
+        VerificationMethod = verificationMethod;
     }
 
     public InstallCredentials? InstallCredentials { get; set; }
@@ -46,17 +56,17 @@ public sealed record AccountCreated
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>How a new e-mail address is to be verified. Read, but never written.</summary>
+    /// <summary>How to verify a new e-mail address. Read from responses, but never written.</summary>
     public VerificationMethod? VerificationMethod { get; set; }
 
-    public static AccountCreated? Parse(JsonReader? reader) => Form.Read(reader);
+    public static AccountCreated? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -3,10 +3,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account of the older kind, to which one of the identity service was turned back.</summary>
+/// <summary>An account of the older system, which was converted back from an account of the identity service.</summary>
 public sealed record Draft5Account
 {
-    private static readonly RecordForm<Draft5Account> Form = new RecordForm<Draft5Account>("Draft5Account")
+    private static readonly JsonMapping<Draft5Account> Mapping = new JsonMapping<Draft5Account>("Draft5Account")
         .Text("token", static record => record.Token, static (record, token) => record.Token = token)
         .Text("userId", static record => record.UserId, static (record, userId) => record.UserId = userId)
         .LongNumber("qid", static record => record.Id.Value, static (record, id) => record.Id = new Qid(id))
@@ -16,8 +16,13 @@ public sealed record Draft5Account
     {
     }
 
-    public Draft5Account(string? token, string? userId, Qid qid, string? password) =>
-        (Token, UserId, Id, Password) = (token, userId, qid, password);
+    public Draft5Account(string? token, string? userId, Qid qid, string? password)
+    {
+        Token = token;
+        UserId = userId;
+        Id = qid;
+        Password = password;
+    }
 
     public string? Token { get; set; }
 
@@ -27,9 +32,9 @@ public sealed record Draft5Account
 
     public string? Password { get; set; }
 
-    public static Draft5Account? Parse(JsonReader? reader) => Form.Read(reader);
+    public static Draft5Account? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

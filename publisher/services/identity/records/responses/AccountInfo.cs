@@ -2,15 +2,15 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>An account as it is.</summary>
+/// <summary>The game account and the user account of a login.</summary>
 public sealed record AccountInfo
 {
-    private static readonly RecordForm<AccountInfo> Form = new RecordForm<AccountInfo>("AccountInfo")
-        .Part(
+    private static readonly JsonMapping<AccountInfo> Mapping = new JsonMapping<AccountInfo>("AccountInfo")
+        .Custom(
             "game_account",
             static record => record.GameAccount?.ToJson(),
             static (record, reader) => record.GameAccount = GameAccount.Parse(reader))
-        .Part(
+        .Custom(
             "user_account",
             static record => record.UserAccount?.ToJson(),
             static (record, reader) => record.UserAccount = UserAccount.Parse(reader));
@@ -19,16 +19,20 @@ public sealed record AccountInfo
     {
     }
 
-    public AccountInfo(GameAccount? gameAccount, UserAccount? userAccount) => (GameAccount, UserAccount) = (gameAccount, userAccount);
+    public AccountInfo(GameAccount? gameAccount, UserAccount? userAccount)
+    {
+        GameAccount = gameAccount;
+        UserAccount = userAccount;
+    }
 
     public GameAccount? GameAccount { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies a person is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
-    public static AccountInfo? Parse(JsonReader? reader) => Form.Read(reader);
+    public static AccountInfo? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -2,10 +2,10 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>A page on which a player signs in, and how to ask whether he has.</summary>
+/// <summary>A web page on which the player signs in, and the credentials for requesting the outcome.</summary>
 public sealed class WebAuthDetails
 {
-    private static readonly RecordForm<WebAuthDetails> Form = new RecordForm<WebAuthDetails>("WebAuthDetails")
+    private static readonly JsonMapping<WebAuthDetails> Mapping = new JsonMapping<WebAuthDetails>("WebAuthDetails")
         .OptionalText("url", static record => record.Url, static (record, url) => record.Url = url)
         .OptionalText("session_id", static record => record.SessionId, static (record, id) => record.SessionId = id)
         .OptionalText("auth_code", static record => record.AuthCode, static (record, code) => record.AuthCode = code);
@@ -14,8 +14,12 @@ public sealed class WebAuthDetails
     {
     }
 
-    public WebAuthDetails(string? url, string? sessionId, string? authCode) =>
-        (Url, SessionId, AuthCode) = (url, sessionId, authCode);
+    public WebAuthDetails(string? url, string? sessionId, string? authCode)
+    {
+        Url = url;
+        SessionId = sessionId;
+        AuthCode = authCode;
+    }
 
     public string? Url { get; set; }
 
@@ -23,9 +27,9 @@ public sealed class WebAuthDetails
 
     public string? AuthCode { get; set; }
 
-    public static WebAuthDetails? Parse(JsonReader? reader) => Form.Read(reader);
+    public static WebAuthDetails? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

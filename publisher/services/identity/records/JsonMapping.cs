@@ -4,18 +4,19 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>
-/// How a record stands in JSON: its members in the order in which they are written. They are read in any order, may be missing, and a null
-/// changes nothing. What is unknown is skipped; a value of another type throws a <see cref="ParseException"/>.
-/// </summary>
-/// <param name="name">Names the record when an unknown member is logged; without it none is.</param>
-/// <param name="isClosed">Whether nobody but this program writes the record, so that an unknown member is odd.</param>
-internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
+/// <summary>Describes how a class is converted to and from JSON.</summary>
+/// <remarks>
+/// Members are written in the order in which they are added here, and can be read in any order. Members that are missing, null or unknown
+/// are ignored. A value of the wrong type causes a <see cref="ParseException"/>.
+/// </remarks>
+/// <param name="name">The name of the JSON object in log messages about unknown members, or null to log no such messages.</param>
+/// <param name="isWrittenByProgramOnly">Whether only this program writes the JSON object, so that unknown members cause a warning.</param>
+internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgramOnly = false)
     where T : class, new()
 {
     private readonly List<(string Key, Action<T, JsonReader> Read, Action<T, JsonFragment> Write)> _members = [];
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an object. Returns null if the reader or the JSON value is null.</summary>
     public T? Read(JsonReader? reader)
     {
         if (reader?.ReadObjectStart() != true)
@@ -32,14 +33,14 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
             }
             else
             {
-                Skip(reader, key);
+                SkipUnknown(reader, key);
             }
         }
 
         return record;
     }
 
-    /// <summary>None for an empty text.</summary>
+    /// <summary>Reads an object from JSON text. Returns null if the text is null or empty.</summary>
     public T? Read(string? text) => string.IsNullOrEmpty(text) ? null : Read(new JsonReader(text));
 
     public JsonFragment Write(T record)
@@ -55,8 +56,8 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         return json;
     }
 
-    /// <summary>A member that the record reads and writes itself; it is left out where there is nothing to write.</summary>
-    public RecordForm<T> Part(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
+    /// <summary>Adds a member with its own functions for reading and writing. The member is left out if its JSON value is null.</summary>
+    public JsonMapping<T> Custom(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
     {
         if (get(record) is { } part)
         {
@@ -64,11 +65,11 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
     });
 
-    public RecordForm<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
+    public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
         Add(key, ReadText(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>A text that is left out, and not null, when there is none.</summary>
-    public RecordForm<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
+    /// <summary>Adds a text that is left out if it is null, instead of being written as null.</summary>
+    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
     {
         if (get(record) is { } text)
         {
@@ -76,16 +77,16 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
     });
 
-    /// <summary>A text that is read but never written.</summary>
-    public RecordForm<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
+    /// <summary>Adds a text that is read but never written.</summary>
+    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
 
-    public RecordForm<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
+    public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
         Add(key, ReadFlag(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>A flag that is read but never written.</summary>
-    public RecordForm<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
+    /// <summary>Adds a flag that is read but never written.</summary>
+    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
 
-    public RecordForm<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
+    public JsonMapping<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
         key,
         (record, reader) =>
         {
@@ -96,7 +97,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         },
         (record, json) => json.Put(key, get(record)));
 
-    public RecordForm<T> LongNumber(string key, Func<T, long> get, Action<T, long> set) => Add(
+    public JsonMapping<T> LongNumber(string key, Func<T, long> get, Action<T, long> set) => Add(
         key,
         (record, reader) =>
         {
@@ -107,8 +108,8 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         },
         (record, json) => json.Put(key, get(record)));
 
-    /// <summary>A whole number that travels as a text; one that is none changes nothing.</summary>
-    public RecordForm<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
+    /// <summary>Adds an integer that is written as text. Text that is not a number is ignored.</summary>
+    public JsonMapping<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
         key,
         record => StringUtil.ToStringInvariant(get(record)),
         (record, text) =>
@@ -119,12 +120,12 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
             }
         });
 
-    /// <summary>A moment in whole seconds.</summary>
-    public RecordForm<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
+    /// <summary>Adds a time that is written in whole seconds.</summary>
+    public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 
-    /// <summary>A set of login methods; unknown ones are left out.</summary>
-    public RecordForm<T> Methods(
+    /// <summary>Adds a set of login methods. Unknown methods are ignored.</summary>
+    public JsonMapping<T> LoginMethods(
         string key, Func<T, IReadOnlySet<AuthenticationMethod>?> get, Action<T, IReadOnlySet<AuthenticationMethod>> set) => Add(
             key,
             (record, reader) =>
@@ -146,7 +147,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
                 json.ArrayEnd();
             });
 
-    /// <summary>A time that was never set has no zone, and would count as a local one.</summary>
+    /// <summary>Converts a time to seconds. The default time has no time zone, and is treated as UTC instead of local time.</summary>
     private static long ToSeconds(DateTime time) =>
         TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 
@@ -166,7 +167,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
     };
 
-    private RecordForm<T> Add(string key, Action<T, JsonReader> read, Action<T, JsonFragment> write)
+    private JsonMapping<T> Add(string key, Action<T, JsonReader> read, Action<T, JsonFragment> write)
     {
         _members.Add((key, read, write));
         return this;
@@ -175,22 +176,21 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
     private HashSet<AuthenticationMethod> ReadMethods(List<string?> names)
     {
         var methods = new HashSet<AuthenticationMethod>();
-        foreach (var method in names)
+        foreach (var methodName in names)
         {
-            if (method != null && IdentityServiceUtils.LoginTypes.TryGetValue(method, out var known))
+            if (methodName != null && IdentityServiceUtils.LoginTypes.TryGetValue(methodName, out var method))
             {
-                methods.Add(known);
+                methods.Add(method);
             }
             else
             {
-                Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", method);
+                Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", methodName);
             }
         }
-
         return methods;
     }
 
-    private void Skip(JsonReader reader, string key)
+    private void SkipUnknown(JsonReader reader, string key)
     {
         if (name == null)
         {
@@ -198,7 +198,7 @@ internal sealed class RecordForm<T>(string? name = null, bool isClosed = false)
         }
         else
         {
-            IdentityServiceUtils.SkipUnknown(reader, key, name, isClosed);
+            IdentityServiceUtils.SkipUnknownMember(reader, key, name, isWrittenByProgramOnly);
         }
     }
 }

@@ -2,10 +2,10 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Whether and how a player must show that an e-mail address is his.</summary>
+/// <summary>Whether and how the player must verify an e-mail address.</summary>
 public sealed class InitEmailAuthResult
 {
-    private static readonly RecordForm<InitEmailAuthResult> Form = new RecordForm<InitEmailAuthResult>("InitEmailAuthResult")
+    private static readonly JsonMapping<InitEmailAuthResult> Mapping = new JsonMapping<InitEmailAuthResult>("InitEmailAuthResult")
         .Flag(
             "verification_required",
             static record => record.RequireVerification,
@@ -19,16 +19,19 @@ public sealed class InitEmailAuthResult
     {
     }
 
-    public InitEmailAuthResult(bool requireVerification, VerificationMethod verificationMethod) =>
-        (RequireVerification, VerificationMethod) = (requireVerification, verificationMethod);
+    public InitEmailAuthResult(bool requireVerification, VerificationMethod verificationMethod)
+    {
+        RequireVerification = requireVerification;
+        VerificationMethod = verificationMethod;
+    }
 
     public bool RequireVerification { get; set; }
 
     public VerificationMethod VerificationMethod { get; set; }
 
-    public static InitEmailAuthResult? Parse(JsonReader? reader) => Form.Read(reader);
+    public static InitEmailAuthResult? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Mapping.Write(this);
 
     public override string ToString() => ToJson().ToString();
 }

@@ -3,10 +3,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Services.Identity;
 
-/// <summary>Whose login it is that could not be attached.</summary>
+/// <summary>Identifies the account to which a login already belongs, so that the login could not be attached.</summary>
 public sealed class AttachConflictDetails
 {
-    private static readonly RecordForm<AttachConflictDetails> Form = new RecordForm<AttachConflictDetails>("AttachConflictDetails")
+    private static readonly JsonMapping<AttachConflictDetails> Mapping = new JsonMapping<AttachConflictDetails>("AttachConflictDetails")
         .ReadOnlyText("game_account_id", static (record, id) => record.RemotePlayerId = new Pid(id));
 
     public AttachConflictDetails()
@@ -17,5 +17,5 @@ public sealed class AttachConflictDetails
 
     public Pid RemotePlayerId { get; set; }
 
-    public static AttachConflictDetails? Parse(JsonReader? reader) => Form.Read(reader);
+    public static AttachConflictDetails? Parse(JsonReader? reader) => Mapping.Read(reader);
 }
