@@ -3,17 +3,19 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// One request for all who ask while it is under way. Whoever asked first is told first, and none of them keeps the others waiting; null or
-/// false says that it has failed. Main thread only.
-/// </summary>
+/// <summary>Sends one request for all callers that need its result at the same time.</summary>
+/// <remarks>
+/// Callbacks run in the order in which they were added, and an exception in one does not affect the others. The result is null or false if
+/// the request failed. Must be used on the main thread.
+/// </remarks>
 internal sealed class SharedRequest<T>(Logger logger)
 {
     private List<Action<T?>>? _waiting;
 
     public bool IsUnderWay => _waiting != null;
 
-    /// <param name="send">Sends the request, which calls back once.</param>
+    /// <summary>Adds a callback to the running request, or sends a new request if none is running.</summary>
+    /// <param name="send">Sends the request. Must call its argument exactly once.</param>
     public void Join(Action<T?> callback, Action<Action<T?>> send)
     {
         if (_waiting != null)

@@ -6,7 +6,8 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Who asks the studio's proxy, and when. The time is the server's, as far as it is known.</summary>
+/// <summary>Base class of request bodies for the studio's proxy. Identifies the game, the player and the time of the request.</summary>
+/// <remarks>The time is the server's time if it is known.</remarks>
 public class VApiBaseRequestData : URBaseObject
 {
     public VApiBaseRequestData() => RequestTimestamp = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
@@ -22,7 +23,7 @@ public class VApiBaseRequestData : URBaseObject
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; }
 
-    /// <summary>The signature.</summary>
+    /// <summary>The request's signature.</summary>
     [JsonProperty("header", NullValueHandling = NullValueHandling.Ignore)]
     public string? Header { get; set; }
 
@@ -44,7 +45,8 @@ public class VApiBaseRequestData : URBaseObject
     [JsonProperty("sdkVersion")]
     public string? SdkVersion { get; set; }
 
-    /// <summary>Signs the record with the studio's secret, over more values where an endpoint wants them.</summary>
+    /// <summary>Signs the request with the studio's secret.</summary>
+    /// <param name="more">Additional values that the signature must cover at some endpoints.</param>
     public void Sign(params ReadOnlySpan<string?> more) => Header = RestUtils.CreateHeaderHash(
         Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. more]);
 

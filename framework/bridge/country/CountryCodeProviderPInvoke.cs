@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Calls the studio's plug-in that knows the currencies of locales. A plug-in that is missing or fails has no answer.</summary>
+/// <summary>Calls the studio's plug-in for locales and their currencies. Results are null if the plug-in is missing or fails.</summary>
 internal static class CountryCodeProviderPInvoke
 {
     private const string PluginClassName = "com.vrelworks.plugin.StoreCurrencyCodePlugin";

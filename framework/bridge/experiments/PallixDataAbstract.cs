@@ -7,11 +7,13 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>Reads the settings that a variant brings. What is missing or damaged yields to the caller's default.</summary>
+/// <summary>Base class for the settings of an experiment. Reads them from the variables of the player's variant.</summary>
+/// <remarks>The getters return the caller's default if a variable is missing or malformed.</remarks>
 public abstract class PallixDataAbstract
 {
-    /// <summary>What every experiment calls those whom it leaves out, and those who serve as its measure.</summary>
+    /// <summary>The variant of players who are excluded from an experiment.</summary>
     public const string VariantHoldout = "holdout";
+    /// <summary>The variant of players who see no change, for comparison.</summary>
     public const string VariantControl = "control";
 
     private readonly Dictionary<Type, object?> _cachedJsonValues = [];
@@ -38,7 +40,7 @@ public abstract class PallixDataAbstract
 
     public void SetAssignmentResult(PallixAssignment pallixAssignmentResult) => _pallixAssignmentResult = pallixAssignmentResult;
 
-    /// <summary>The developers' variant of these settings, in programs that have one.</summary>
+    /// <summary>Creates the developer version of these settings, if the program has one.</summary>
     public bool TryCreateDebugWith<TDebuggable, TParent>([NotNullWhen(true)] out TDebuggable? debuggable)
         where TParent : PallixDataAbstract
         where TDebuggable : IPallixDebuggable<TParent> => DebuggableUtils.TryCreateDebugWith(this, out debuggable);
@@ -55,7 +57,9 @@ public abstract class PallixDataAbstract
 
     protected string? GetString(string key, string? defaultValue) => Find(key) ?? defaultValue;
 
-    /// <summary>A record that is written in a variable. It is read once for each type, whatever the key.</summary>
+    /// <summary>
+    /// Returns an object that is stored as JSON in a variable. The first result for each type is cached, regardless of the key.
+    /// </summary>
     protected T? GetCachedObject<T>(string key, T? defaultValue)
         where T : class, new()
     {
@@ -78,7 +82,7 @@ public abstract class PallixDataAbstract
                 return RecordJson.Read<T>(text);
             }
 
-            // A damaged text still gives what it has before the damage.
+            // If the JSON is damaged, the values before the damage are still used.
             record.FromJson(text);
             return value;
         }

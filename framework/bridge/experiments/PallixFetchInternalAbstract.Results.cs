@@ -4,20 +4,23 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Qdk.Pallix;
 
-/// <summary>What becomes of results: settings for those who ask, and a copy for the next start.</summary>
+/// <content>Provides the settings from the fetched variants, and caches the variants for the next start.</content>
 public abstract partial class PallixFetchInternalAbstract
 {
-    /// <summary>The settings of one experiment; null where the player was given none.</summary>
-    /// <param name="configName">May be left out where only one is fetched.</param>
+    /// <summary>Returns the settings of one experiment, or null if the player was not assigned a variant.</summary>
+    /// <param name="configName">The experiment. Can be omitted if only one is fetched.</param>
     public TData? GetConfigFromAssignment<TData>(string? configName = null)
         where TData : PallixDataAbstract, new() => GetConfigFromAssignment<TData>(null, GetConfigName(configName));
 
-    /// <summary>The settings of one experiment, for games that let developers replace them; here nobody does. Null where the player was given none.</summary>
+    /// <summary>
+    /// Returns the settings of one experiment, or null if the player was not assigned a variant. The type of the developer version is
+    /// ignored here.
+    /// </summary>
     public TData? GetConfigFromAssignment<TData, TDebuggable>(string? configName = null)
         where TData : PallixDataAbstract, new()
         where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(configName);
 
-    /// <summary>Writes the result into the log, in builds for developers.</summary>
+    /// <summary>Logs the fetched variants in debug builds.</summary>
     [Conditional("DEBUG")]
     public void DumpAssignments() => Assignments?.Dump();
 
@@ -73,7 +76,7 @@ public abstract partial class PallixFetchInternalAbstract
         : GetConfigNames() is [var only] ? only
         : throw new ArgumentException("You need to provide a config name if you have querying multiple configs.", nameof(configName));
 
-    /// <summary>Takes what is kept for the result, or none.</summary>
+    /// <summary>Uses the cached variants as the result, or null if nothing is cached.</summary>
     protected virtual void FallbackToCache()
     {
         var cached = GetAssignmentsCache();
@@ -101,7 +104,7 @@ public abstract partial class PallixFetchInternalAbstract
         Guard.Raise(OnFetched);
     }
 
-    /// <summary>What is kept from an earlier fetch.</summary>
+    /// <summary>Returns the variants of an earlier fetch, or null if nothing is cached.</summary>
     protected PallixAssignments? GetAssignmentsCache()
     {
         if (!IsCacheActive(out var key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)

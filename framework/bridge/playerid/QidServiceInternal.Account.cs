@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The id of a player who has an account at the identity service.</summary>
+/// <content>Determines the ID of players who have an account at the identity service.</content>
 internal sealed partial class QidServiceInternal
 {
     private IQdkService? _qdkService;
@@ -31,7 +31,7 @@ internal sealed partial class QidServiceInternal
         _qIdentityService!.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
     }
 
-    /// <summary>Does not wait for somebody to ask: others act on a change.</summary>
+    /// <summary>Updates the ID immediately, because other services react to a changed ID.</summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         _logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
@@ -48,7 +48,7 @@ internal sealed partial class QidServiceInternal
         _qdkService!.WhenLoggedIn(login => end(TakeOver(login)), true);
     }
 
-    /// <summary>The id of the account, or the one that is known while nobody is signed in.</summary>
+    /// <summary>Returns the ID of the player's account, or the stored ID if nobody is signed in.</summary>
     private string? TakeOver(Result<LoginError> login)
     {
         var previous = GetPersistedQid();

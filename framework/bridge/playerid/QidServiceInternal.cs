@@ -9,7 +9,8 @@ using Vrelworks.Framework.Services.User;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Asks the publisher once under which id it knows the studio's player, and keeps it. Whoever signs in at the identity service brings his id along.
+/// Requests the publisher's ID for the studio's player once, and stores it. Players who are signed in to the identity service have the ID
+/// of their account instead.
 /// </summary>
 internal sealed partial class QidServiceInternal
 {
@@ -19,7 +20,9 @@ internal sealed partial class QidServiceInternal
     private IPersistencyService? _persistencyService;
     private QApiService? _apiService;
 
-    /// <summary>The id under which all others know the player. Who brings him over may write the next one down before it is his.</summary>
+    /// <summary>
+    /// The ID that is valid for other services. The storage may already contain the next ID while a player is being migrated.
+    /// </summary>
     private string? _qid;
 
     public QidServiceInternal() => _request = new SharedRequest<string>(_logger);

@@ -11,7 +11,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Speaks to the studio's proxy.</summary>
+/// <summary>HTTP client of the studio's proxy.</summary>
 internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 {
     private readonly IUserService _userService;
@@ -33,7 +33,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 
     public QJwtToken? GetCurrentQJwtToken() => _publisherToken.Current;
 
-    /// <summary>The studio's token, unless it was made for the same game under another id.</summary>
+    /// <summary>Returns the studio's token, unless it was issued for an earlier app ID of this game.</summary>
     public VJwtToken? GetCurrentVJwtToken()
     {
         var token = _studioToken.Current;
@@ -138,7 +138,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
         }
     };
 
-    /// <summary>Without an error the studio's token was missing, which was told already.</summary>
+    /// <summary>Logs a failure. Without an error, the studio's token was missing, which has already been logged.</summary>
     private void WarnOf(string failure, URApiError? error)
     {
         if (error is { } known)
@@ -147,7 +147,9 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
         }
     }
 
-    /// <summary>Sends a request in the name of the player. When his token is refused, it is replaced once.</summary>
+    /// <summary>
+    /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
+    /// </summary>
     private void WithVJwtToken<TRes>(
         Action<VJwtToken, Action<TRes>, Action<URApiError>> send, Action<TRes> onSuccess, Action<URApiError?> onFail, bool isSecondTry = false) =>
         GetVJwtToken(

@@ -5,10 +5,9 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// One kind of token: in memory, encrypted on the disk, or on its way. However many ask for it at once, it is fetched once. Main thread only.
-/// </summary>
-/// <param name="name">Names the kind in the log.</param>
+/// <summary>Caches one type of token in memory and, encrypted, on disk. Simultaneous callers share one request for a new token.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
+/// <param name="name">The name of the token type in the log.</param>
 internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyService store, Logger logger)
     where TToken : JwtTokenAbstract
 {
@@ -16,11 +15,11 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
     private readonly SharedRequest<TToken> _request = new(logger);
     private TToken? _token;
 
-    /// <summary>The token, unless it ends soon.</summary>
+    /// <summary>The cached token, or null if there is none or it expires soon.</summary>
     public TToken? Current => ValidateToken(_token) ? _token : GetPersistentToken();
 
-    /// <summary>Gives the current token, that of a request under way, or a new one; null when there is none to be had.</summary>
-    /// <param name="fetch">Sends a request that ends by calling back once.</param>
+    /// <summary>Provides the cached token or a new one, or null if no token is available.</summary>
+    /// <param name="fetch">Requests a new token. Must call its argument exactly once.</param>
     public void Get(Action<TToken?> callback, Action<Action<TToken?>> fetch)
     {
         if (Current is { } token)

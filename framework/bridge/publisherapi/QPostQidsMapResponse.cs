@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The ids of players at all networks. What is not an id is left out; a player without any stays.</summary>
+/// <summary>The IDs of players at all networks. Malformed IDs are left out. A player without any valid ID stays in the list.</summary>
 public class QPostQidsMapResponse : QApiBaseResponse
 {
     private static readonly Logger Logger = Logger.Factory.Create<QPostQidsMapResponse>();
@@ -33,7 +33,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return UserIdMap != null;
     }
 
-    /// <summary>The ids as a text for developers who look for a missing one.</summary>
+    /// <summary>Returns the IDs as text, for debugging.</summary>
     public string DumpExport()
     {
         var lines = UserIdMap?.SelectMany(static user => (string[])
@@ -74,8 +74,8 @@ public class QPostQidsMapResponse : QApiBaseResponse
     }
 }
 
-/// <summary>A player with his ids at other networks.</summary>
+/// <summary>The IDs of a player at other networks.</summary>
 public sealed record UserIdMap(string UserId, List<NetworkIdMap>? NetworkIdMap);
 
-/// <summary>An id of a player at one network.</summary>
+/// <summary>The ID of a player at one network.</summary>
 public sealed record NetworkIdMap(string NetworkId, string Id);

@@ -4,7 +4,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Keeps the advertising ids from everybody until the age gate has let the player pass.</summary>
+/// <summary>Hides the advertising IDs of the device until the player has passed the age gate.</summary>
 internal sealed class GatedDeviceInfo : DeviceInfoWrapper
 {
     private volatile bool _hasPassed;

@@ -5,14 +5,19 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The two roads to a session.</summary>
+/// <content>The two ways to open a session: with an account of the identity service, or with the studio's token.</content>
 internal sealed partial class QdkLogin
 {
-    /// <summary>Whether the gateway has looked at the token and does not want it; when nobody has answered, it may still be good.</summary>
+    /// <summary>
+    /// Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.
+    /// </summary>
     private static bool IsRefused(Result<ServiceClientJwtError> result) =>
         result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not "Invalid Player ID" };
 
-    /// <summary>A player who is brought over meanwhile goes the other road as well, for he has another account there.</summary>
+    /// <summary>
+    /// Opens a session. If the player is migrated to the identity service meanwhile, they are also signed in there, because they have
+    /// another account there.
+    /// </summary>
     private async Task<LoginError?> OpenSession(AuthenticationMethod? method)
     {
         if (_client == null)
@@ -58,7 +63,7 @@ internal sealed partial class QdkLogin
 
         if (!IsLegacy)
         {
-            // The player was brought over, and the token would only open the session that he had before.
+            // The player has been migrated, and the token would only open their old session.
             return null;
         }
 
@@ -72,7 +77,7 @@ internal sealed partial class QdkLogin
             return null;
         }
 
-        // Somebody else may have signed in meanwhile, which says nothing about the token.
+        // Another login may have replaced the session meanwhile, in which case the failure says nothing about the token.
         if (IsLegacy && IsRefused(result) && !isSecondTry && _client.Session == previous)
         {
             _proxy.ClearCachedQJwtToken(token);

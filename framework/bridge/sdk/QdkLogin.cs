@@ -7,10 +7,11 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// Gives the publisher's service client a session of the player, and tells all who wait for one. A player of the identity service signs in there,
-/// any other with a token that the studio gives him. One login runs at a time, and each ends: every request in it has a time-out. Main thread only.
-/// </summary>
+/// <summary>Opens the player's session with the publisher's services and notifies all callers that wait for it.</summary>
+/// <remarks>
+/// Players of the identity service sign in there, all others with a token from the studio. Only one login runs at a time. Each login ends,
+/// because all of its requests have timeouts. Must be used on the main thread.
+/// </remarks>
 internal sealed partial class QdkLogin(Logger logger)
 {
     private readonly TaskCompletionSource _begun = new();
@@ -23,27 +24,29 @@ internal sealed partial class QdkLogin(Logger logger)
     private bool _hasEnded;
     private bool _isSessionExpired;
 
-    /// <summary>The last session that has expired. One in its place is good, whoever signed in, and whatever login has failed since.</summary>
+    /// <summary>
+    /// The session that expired last. Any later session is valid, regardless of who opened it and of failed logins since.
+    /// </summary>
     private ServiceSession? _expired;
 
-    /// <summary>Why the last login failed; none after a success.</summary>
+    /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
-    /// <summary>Whether the studio signs the player in.</summary>
+    /// <summary>Whether the studio signs the player in, not the identity service.</summary>
     public bool IsLegacy => _identity?.ShouldUseLegacyAuthentication != false;
 
     public AccountDetails? AccountDetails => _identity?.AccountDetails;
 
-    /// <summary>Whether the first session of this run, or one that took its place before it expired, is still good.</summary>
+    /// <summary>Whether there is a session and no session has expired in this run.</summary>
     public bool IsLoggedIn => !_isSessionExpired && HasSession;
 
-    /// <summary>Whether requests can be made in the player's name.</summary>
+    /// <summary>Whether requests can be sent on behalf of the player.</summary>
     private bool IsReady => HasSession && _client!.Session != _expired;
 
     private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
 
-    /// <summary>Gives it those through whom players sign in.</summary>
-    /// <param name="client">None when the publisher's services could not be started; then every login fails.</param>
+    /// <summary>Sets the services that sign players in.</summary>
+    /// <param name="client">Null if the publisher's services could not be started. Every login fails then.</param>
     public void Connect(ServiceClientBase? client, QH4ProxyService proxy, IQIdentityService identity)
     {
         (_client, _proxy, _identity) = (client, proxy, identity);
@@ -93,10 +96,13 @@ internal sealed partial class QdkLogin(Logger logger)
     }
 
     /// <summary>
-    /// Calls back when the player is signed in or cannot be: at once when that is known, else at the end of a login. A session that is gone is
-    /// replaced at once; the first login of a run, and the next one after a failure, are left to others.
+    /// Calls back when the player has been signed in or the login has failed: immediately if that is known, otherwise after the next login.
     /// </summary>
-    /// <returns>Whether an answer is there or on its way.</returns>
+    /// <remarks>
+    /// Starts a login if the session has expired. The first login of a run, and the next login after a failure, must be started by other
+    /// code.
+    /// </remarks>
+    /// <returns>Whether the callback has been called or a login is running.</returns>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
     {
         if (IsReady || (invokeImmediatelyOnPreviousLoginError && LastLoginError != null))
@@ -133,7 +139,10 @@ internal sealed partial class QdkLogin(Logger logger)
         _ = RefreshLogin();
     }
 
-    /// <summary>The player was brought over, and neither session nor error of the old road counts on the new one. A login that is under way goes on there.</summary>
+    /// <summary>
+    /// Restarts the login when the player has been migrated to the identity service, where their previous session and login error do not
+    /// count. A running login continues there.
+    /// </summary>
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);

@@ -23,7 +23,9 @@ using AuthenticationFlowCallbacksBase = Quenza.Authentication.V2.AuthenticationF
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>What the publisher's container is made of. The order counts: a later row replaces an earlier one for the same type.</summary>
+/// <content>
+/// Configures the SDK's dependency container. The order matters: later registrations replace earlier ones of the same type.
+/// </content>
 internal sealed partial class QdkServiceInternal
 {
     private static readonly TimeSpan ServiceTimeout = TimeSpan.FromSeconds(30);
@@ -83,7 +85,7 @@ internal sealed partial class QdkServiceInternal
         }.Build();
     }
 
-    /// <summary>The game's windows, if it has any.</summary>
+    /// <summary>Returns the game's sign-in dialogs, or a default implementation if the game has none.</summary>
     private AuthenticationFlowCallbacksBase FindSignInCallbacks()
     {
         if (_context!.TryGet<AuthenticationFlowCallbacksBase>(
@@ -103,7 +105,7 @@ internal sealed partial class QdkServiceInternal
     {
         _logger.Debug("Initializing QDK...");
 
-        // The phone comes first: the packages that describe the device ask it while they are built.
+        // Must be loaded first, because the packages that describe the device call it while they are built.
         _ = PlatformServices.Java;
         var builder = new Quenza.Core.Qdk.Builder(new QdkSettings(_quenzaAppId, ApplicationInfo.Version));
         Register(builder);

@@ -14,7 +14,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Builds the publisher's services, runs their life-cycle and loads the studio's services that speak to them. Main thread only.</summary>
+/// <summary>Builds the publisher's SDK, runs its life cycle and loads the studio's services that use it.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
 internal sealed partial class QdkServiceInternal(IQdkService parent)
 {
     private readonly IQdkService _parent = parent ?? throw new ArgumentNullException(nameof(parent));
@@ -89,7 +90,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Builds the publisher's services and starts them; false when they do not run. The player comes to the farm without them, too.</summary>
+    /// <summary>Builds and starts the publisher's SDK. Returns false if that fails, because the game can be played without it.</summary>
     private bool StartPublisher()
     {
         var start = Stopwatch.GetTimestamp();
@@ -118,7 +119,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         }
     }
 
-    /// <summary>Leaves nothing half done to whoever starts them again.</summary>
+    /// <summary>Removes everything that the start has created, so that it can be repeated.</summary>
     private void StopPublisher()
     {
         _controller?.DestroyNow();
@@ -140,8 +141,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         _qIdentityService.SetQdkService(_parent);
         _qIdentityService.Initialize();
 
-        // In this order they hear that a session has expired, and that the player was brought over: first the login lets go of what no longer
-        // counts and begins anew. Whoever heard of it earlier would take the old session, and the old player, for the new ones.
+        // These services must subscribe to the session's events in this order. When a session expires or the player is migrated, the login
+        // must drop the old session first. Otherwise the other services would mistake the old session and player for the new ones.
         Session.Connect(client, proxy, _qIdentityService);
         qidService.SetQdkService(_parent);
         qidService.SetQIdentityService(_qIdentityService);

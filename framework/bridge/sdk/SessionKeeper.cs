@@ -8,9 +8,12 @@ using Vrelworks.Framework.Core.Network.Http;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Sees to it that the player gets his session by itself: much waits for one without asking. A login that fails for a reason that may pass is
-/// repeated, less and less often, and not before there is a network. Main thread only.
+/// Signs the player in again when the session is lost or a login fails, because many services wait for a session without starting a login.
 /// </summary>
+/// <remarks>
+/// Repeats a login that failed for a temporary reason, at increasing intervals and only if there is a network connection. Must be used on
+/// the main thread.
+/// </remarks>
 internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService identity, IQidService qidService)
 {
     private static readonly TimeSpan LookForNetwork = TimeSpan.FromSeconds(1);
@@ -22,11 +25,11 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
         Guard.FireAndForget(Watch());
     }
 
-    /// <summary>
-    /// An answer that cannot be read counts too: it is what busy servers, and doors of hotels, give. So does an account that is gone: it was
-    /// forgotten, and the next login begins a new one. And so does another proof that the service wants: the program does not ask the player for
-    /// it by itself, but the service may do without it later.
-    /// </summary>
+    /// <summary>Returns whether a login failed for a reason that may be temporary.</summary>
+    /// <remarks>
+    /// Malformed responses are included, because overloaded servers and login pages of public networks send them. So are deleted accounts,
+    /// because the next login creates a new account, and security challenges, because the service may not require them later.
+    /// </remarks>
     private static bool MayPass(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
         or LoginError.NoConnection
         or LoginError.ServerInternal
@@ -51,12 +54,12 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
 
         if (!identity.ShouldUseLegacyAuthentication)
         {
-            // It may be the session of another player than before, and others act on a new id.
+            // The session may belong to another player now, and other services react to a changed ID.
             qidService.Get(null, null);
         }
     }
 
-    /// <summary>The end of the login that is under way, or else of a new one.</summary>
+    /// <summary>Returns the result of the running login, or starts a new login.</summary>
     private Task<Result<LoginError>> NextLogin()
     {
         var login = new TaskCompletionSource<Result<LoginError>>();

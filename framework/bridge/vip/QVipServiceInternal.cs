@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Puts together what a VIP tells from what the services for statistics and for e-mail can take.</summary>
+/// <summary>Sends VIP profiles and decisions through the tracking and e-mail services.</summary>
 internal sealed class QVipServiceInternal
 {
     private readonly Logger _logger = Logger.Factory.Create<QVipServiceInternal>();
@@ -23,7 +23,7 @@ internal sealed class QVipServiceInternal
 
     public void Initialize() => Validate();
 
-    /// <summary>Throws when a service is missing.</summary>
+    /// <summary>Throws if a required service is missing.</summary>
     public void Validate()
     {
         ServiceUtils.CheckPreloadedDependency(_analyticsService);

@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Error;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Gathers what a request needs before it is made.</summary>
+/// <content>Loads the data that a request needs before it is sent.</content>
 public abstract partial class QApiServiceInternalAbstract
 {
-    /// <summary>Fetches one after the other, up to the first that is not to be had, and calls back once.</summary>
+    /// <summary>Loads the required data one after the other and calls back once. Stops at the first value that is not available.</summary>
     protected virtual void PreloadRequirements(Action<RequirementsData>? onComplete, RequirementsOptions options)
     {
         var queue = new RequirementsCallbackQueue(new RequirementsData(), options, logger);
@@ -49,7 +49,7 @@ public abstract partial class QApiServiceInternalAbstract
         }
     }
 
-    /// <summary>Whether all is there; if not, the caller is told.</summary>
+    /// <summary>Returns whether the required data is available. If not, calls <paramref name="onFail"/>.</summary>
     protected virtual bool PreRequirementsCheck(RequirementsData requirements, Action? onFail)
     {
         if (requirements.ErrorMessage == null)
@@ -62,9 +62,9 @@ public abstract partial class QApiServiceInternalAbstract
         return false;
     }
 
-    /// <summary>Makes a request once there is all that most of them need.</summary>
-    /// <param name="onFail">Called when something is not to be had, too.</param>
-    /// <param name="failure">Begins the line of the log that says why the request has failed.</param>
+    /// <summary>Sends a request after loading the data that most requests need.</summary>
+    /// <param name="onFail">Called if the request fails or the data is not available.</param>
+    /// <param name="failure">The beginning of the log message for a failed request.</param>
     protected void Request<T>(Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string failure) =>
         PreloadRequirements(
             requirements =>
@@ -83,7 +83,7 @@ public abstract partial class QApiServiceInternalAbstract
             },
             RequirementsOptions.Default);
 
-    /// <summary>A game without one is told so by the request itself, which refuses to go out.</summary>
+    /// <summary>Sets the app ID. A missing ID is not a failure here, because the request itself validates the ID.</summary>
     private void FindQAppId(RequirementsData data, Action<bool> done)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>An answer with its result in an envelope, which may say that there is none.</summary>
+/// <summary>Base class of responses that contain the result in an envelope, or the reason why the request was rejected.</summary>
 public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
     where TData : class
 {
@@ -32,7 +32,7 @@ public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
     }
 }
 
-/// <summary>Why a server has rejected a request.</summary>
+/// <summary>The reason why a server rejected a request.</summary>
 public class QApiErrorDetails : SerializableBaseObject
 {
     [JsonProperty("code")]

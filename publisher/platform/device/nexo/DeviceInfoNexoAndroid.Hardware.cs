@@ -99,7 +99,7 @@ public partial class DeviceInfoNexoAndroid
         string? Text(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
     }
 
-    /// <summary>Reads numbers with colons between them; none when one of them cannot be read.</summary>
+    /// <summary>Parses numbers that are separated by colons. Returns an empty array if one of them is invalid.</summary>
     private static float[] Numbers(string text)
     {
         var pieces = text.Split(':');

@@ -14,7 +14,7 @@ public partial class DeviceInfoNexoAndroid
     private volatile bool _isAdTrackingEnabled;
     private volatile string? _googleAdvertisingId;
 
-    /// <summary>False until the phone has answered.</summary>
+    /// <summary>Whether the device's owner allows ad tracking. False until the phone has reported the setting.</summary>
     public override TriState IsAdTrackingEnabled => StateOf(
         ClientId == ClientId.Kindle ? GetJavaValue<bool>("Quenza_Core_Platform_IsAmazonAdTrackingEnabled") : _isAdTrackingEnabled);
 
@@ -27,9 +27,10 @@ public partial class DeviceInfoNexoAndroid
     public override string GoogleAdvertisingId =>
         ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : OrUnknown(_googleAdvertisingId);
 
-    /// <summary>
-    /// The main thread gets the id only once it has come, because it comes with a later frame; other threads wait for it for a moment.
-    /// </summary>
+    /// <summary>The app set ID, which the phone delivers on the main thread, some time after the start.</summary>
+    /// <remarks>
+    /// Other threads wait for the ID for up to 3 seconds. On the main thread, the value is unknown until the ID has arrived.
+    /// </remarks>
     public override string GoogleAppSetId
     {
         get
@@ -57,7 +58,7 @@ public partial class DeviceInfoNexoAndroid
         }
     }
 
-    /// <summary>Asks for the ids that come later.</summary>
+    /// <summary>Requests the IDs that the phone delivers later.</summary>
     public override void Initialize()
     {
         base.Initialize();
@@ -71,7 +72,7 @@ public partial class DeviceInfoNexoAndroid
         {
             Log<DeviceInfoNexoAndroid>.Info("DeviceInfoNexoAndroid AdvertisingID: {0}; LAT: {1}", id, isLimited);
 
-            // Whoever limits its use is known by it to nobody.
+            // If the owner limits ad tracking, nobody may identify them by this ID.
             _googleAdvertisingId = isLimited ? null : id;
             _isAdTrackingEnabled = !isLimited;
         });

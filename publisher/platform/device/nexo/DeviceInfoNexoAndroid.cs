@@ -5,10 +5,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>
-/// Describes an Android phone. Nearly every fact comes from the publisher's plug-in on the phone, asked anew each time; a failure of the
-/// phone reaches the caller, who is the cache before this provider.
-/// </summary>
+/// <summary>Provides information about an Android phone, most of which comes from the publisher's plug-in on the phone.</summary>
+/// <remarks>
+/// Values are requested from the phone at each call. Exceptions are passed to the caller, which is <see cref="DeviceInfoCacheDecorator"/>.
+/// </remarks>
 public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 {
     private const string AmazonName = "amazon";

@@ -6,14 +6,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>What the engine knows of the device. Model, size and density of the screen are those of the phone, not of the window.</summary>
+/// <summary>Base class of providers that read the device through the engine.</summary>
+/// <remarks>Model, screen size and density are those of the phone, not of the program's window.</remarks>
 public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 {
     private const string DeviceIdKey = "Quenza_Core_NexoUtil_DeviceInfo_DeviceUniqueIdentifierKey";
 
     public override string PersistentDataPath => Application.DataFolder;
 
-    /// <summary>Made once and stored. When the disk refuses it, it holds for as long as its reader remembers it.</summary>
+    /// <summary>A random ID that is created once and stored. If it cannot be stored, it is only valid until the program ends.</summary>
     public override string DeviceUniqueIdentifier
     {
         get
@@ -75,12 +76,12 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
         _ => DeviceInfoConstants.UnknownValue,
     };
 
-    /// <summary>The first number in the driver's own text.</summary>
+    /// <summary>The first number in the graphics driver's description.</summary>
     public override string GraphicsApiVersion =>
         Device.Graphics.VersionText.Split(' ').FirstOrDefault(static piece => StringUtil.TryParseInvariant(piece, out double _))
         ?? DeviceInfoConstants.UnknownValue;
 
-    /// <summary>What stands in brackets in the driver's own text.</summary>
+    /// <summary>The text in square brackets in the graphics driver's description.</summary>
     public override string GraphicsApiFeatureLevel
     {
         get

@@ -2,7 +2,11 @@ using Nexo;
 
 namespace Quenza.Core.Platform;
 
-/// <summary>Reads the engine's memory counters in megabytes: choose them, read, let go. One caller at a time.</summary>
+/// <summary>Reads the engine's memory counters in megabytes. Not thread-safe.</summary>
+/// <remarks>
+/// Call <see cref="PerformanceMemoryUtilizationInit"/>, <see cref="GetPerformanceMemoryUtilization"/> and
+/// <see cref="PerformanceMemoryUtilizationDispose"/> in this order.
+/// </remarks>
 public class MemoryUtilizationRecorder
 {
     private const int BitShiftNeededForMbConversion = 20;
@@ -14,7 +18,7 @@ public class MemoryUtilizationRecorder
 
     public static MemoryCounter StartMemoryRecorder(string name) => new(name);
 
-    /// <summary>Chooses the counters; ignored until the present choice is let go.</summary>
+    /// <summary>Selects the counters to read. Ignored if counters are already selected.</summary>
     public void PerformanceMemoryUtilizationInit(MemoryUtilizationCounters counters)
     {
         if (_memoryProfilerInitialized)
@@ -32,10 +36,10 @@ public class MemoryUtilizationRecorder
         }
     }
 
-    /// <summary>Whether all of these counters are among the chosen ones.</summary>
+    /// <summary>Returns whether all given counters are selected.</summary>
     public bool ShouldRecordCounter(MemoryUtilizationCounters counter) => _countersToRecord.HasFlag(counter);
 
-    /// <summary>The chosen figures now; the others are 0.</summary>
+    /// <summary>Returns the current values of the selected counters. All other values are 0.</summary>
     public MemoryUtilizationInfo GetPerformanceMemoryUtilization() => new(
         Read(MemoryUtilizationCounters.VideoUsedMemory),
         Read(MemoryUtilizationCounters.VideoReservedMemory),

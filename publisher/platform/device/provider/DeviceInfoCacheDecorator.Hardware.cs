@@ -107,7 +107,7 @@ public partial class DeviceInfoCacheDecorator
 
     public override MemoryUtilizationInfo MemoryUtilizationInfo => GetMemoryUtilizationInfo(MemoryUtilizationCounters.All);
 
-    /// <summary>How warm the battery is.</summary>
+    /// <summary>The temperature of the battery.</summary>
     public override float TemperatureInCelsius =>
         Ask(static device => device.TemperatureInCelsius, 0, static value => value == NoTemperature ? NoValue : null);
 

@@ -3,9 +3,12 @@ using Quenza.Core.Util;
 namespace Quenza.Core.Platform;
 
 /// <summary>
-/// Stands before a provider so that no failure of the device gets out, and remembers what is slow to ask and does not change. A remembered
-/// answer costs nothing. Any thread: two first reads may both ask, and the later answer stays.
+/// Wraps a provider of device information: catches its exceptions, and caches values that are slow to read and do not change.
 /// </summary>
+/// <remarks>
+/// Can be used from any thread. If two threads read a value for the first time simultaneously, both may call the provider, and the later
+/// result is cached.
+/// </remarks>
 public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 {
     private readonly string _name;

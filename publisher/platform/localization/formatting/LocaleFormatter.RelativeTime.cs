@@ -27,10 +27,11 @@ public partial class LocaleFormatter
         (ReltimeHrs, 3_600, "HRS"), (ReltimeMin, 60, "MIN"), (ReltimeSec, 1, "SEC"),
     ];
 
-    /// <summary>Writes a length of time, such as "2 days ago".</summary>
-    /// <param name="duration">In seconds.</param>
+    /// <summary>Formats a duration, such as "2 days ago".</summary>
+    /// <param name="duration">The duration in seconds.</param>
     /// <param name="flags">
-    /// "-" ago, "+" from now; the units "y", "M", "w", "d", "h", "m", "s"; "." one decimal, "$" two units at most; "#" and "%" short wordings.
+    /// One character per option. "-" means ago, "+" from now. The units are "y", "M", "w", "d", "h", "m" and "s". "." allows one decimal,
+    /// "$" limits the text to two units, and "#" and "%" select shorter wordings.
     /// </param>
     public string formatRelativeTime(int duration, string flags) =>
         formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | BitOf(flag)));
@@ -60,7 +61,9 @@ public partial class LocaleFormatter
         return Required($"RELTIME_{direction}").Replace("{time}", string.Join(between, pieces), StringComparison.Ordinal);
     }
 
-    /// <summary>Reads wordings by their plural forms: "singular:{n} day|plural:{n} days".</summary>
+    /// <summary>
+    /// Parses the templates for each plural form, such as "singular:{n} day|plural:{n} days". The keys are the plural forms.
+    /// </summary>
     public Dictionary<string, string> parseReltimeDefinition(string definition)
     {
         var templates = new Dictionary<string, string>();
@@ -77,7 +80,9 @@ public partial class LocaleFormatter
         ? 1 << bit
         : throw new ArgumentException($"A length of time has no flag '{flag}'.");
 
-    /// <summary>Shares the seconds out among the units, the largest first. The last one takes a part of the rest, if it may.</summary>
+    /// <summary>
+    /// Splits a duration into units, largest first. If the flags allow that, the smallest unit includes a fraction for the rest.
+    /// </summary>
     private static List<(string Code, double Value)> Split(int duration, int flags)
     {
         var parts = new List<(string Code, double Value)>();

@@ -3,10 +3,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Writes numbers, amounts, dates and times in the current language. The wording comes from the bundle "QLocDateTimeFormats" of that
-/// language; a piece of wording that is missing makes a call fail.
-/// </summary>
+/// <summary>Formats numbers, amounts, dates and times in the current language.</summary>
+/// <remarks>
+/// The formats are texts in the bundle "QLocDateTimeFormats". If a format is missing, the methods throw a
+/// <see cref="KeyNotFoundException"/>.
+/// </remarks>
 public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBase localeSelector)
 {
     public const string PackageName = "QLocDateTimeFormats";
@@ -28,11 +29,11 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private CultureInfo Culture => localeSelector.CurrentLocale.Culture;
 
-    /// <summary>The wording of that name, or none.</summary>
+    /// <summary>Returns the format with the given name, or null if it does not exist.</summary>
     public string? getFormat(string type) => translator.Exists(PackageName, type) ? translator.GetOriginalString(PackageName, type) : null;
 
-    /// <param name="type">"shortNumber" cuts large numbers down to their first digits and a word.</param>
-    /// <param name="currency">Without effect.</param>
+    /// <param name="type">"shortNumber" abbreviates large numbers.</param>
+    /// <param name="currency">Ignored.</param>
     public string formatNumber(double raw, string type = "number", bool currency = false)
     {
         if (type != ShortNumber)
@@ -55,7 +56,10 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         return Fill(template, formatNumber(raw));
     }
 
-    /// <summary>Cuts a large number down by a table of threshold, divisor, wording and decimals; other entries do not count.</summary>
+    /// <summary>Abbreviates a large number with the first matching entry of a table. Malformed entries are ignored.</summary>
+    /// <param name="formatKey">
+    /// The key of the table. Its entries contain a threshold, a divisor, a template and the number of decimals.
+    /// </param>
     public string FormatShortFormatNumber(double raw, string bundleName, string formatKey)
     {
         foreach (var entry in translator.GetOriginalString(bundleName, formatKey)?.Split(',') ?? [])
@@ -75,7 +79,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         return Math.Round(raw, MidpointRounding.AwayFromZero).ToString(Culture);
     }
 
-    /// <param name="currencyLocale">"current_locale"; others are not supported.</param>
+    /// <param name="currencyLocale">Must be "current_locale". Other locales are not supported.</param>
     public string formatCurrency(double raw, string currencyLocale, string type = "number") => currencyLocale == CurrentLocale
         ? Fill(Required(Currency), formatNumber(raw, type))
         : throw new NotImplementedException($"Amounts are written for '{CurrentLocale}' alone, not for '{currencyLocale}'.");
@@ -84,7 +88,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     public string formatTime(DateTime date, string type = Time) => Format(date, type, Time, TimeFormats);
 
-    /// <summary>The seconds as they are; the flags have no effect.</summary>
+    /// <summary>Returns the number of seconds as it is. The other parameters are ignored.</summary>
     public string formatDuration(int raw, bool reqHours = true, bool hasSeconds = true) => raw.ToString(CultureInfo.InvariantCulture);
 
     private static string Fill(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);

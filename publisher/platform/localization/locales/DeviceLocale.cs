@@ -5,12 +5,12 @@ using Outside.Phone;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The languages that the owner of the device prefers.</summary>
+/// <summary>Determines which languages the device's owner prefers.</summary>
 public static class DeviceLocale
 {
     private const string Fallback = "en_US";
 
-    /// <summary>Such as "en_US".</summary>
+    /// <summary>Returns the code of the device's locale, such as "en_US".</summary>
     public static string GetDeviceLocaleCode()
     {
         var code = Normal(PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
@@ -18,13 +18,16 @@ public static class DeviceLocale
         return region == 0 ? code : code[..region] + code[region..].ToUpperInvariant();
     }
 
-    /// <summary>The code of the registered language that fits the device best.</summary>
+    /// <summary>Returns the code of the registered locale that matches the device's preferences best.</summary>
     public static string GetBestDeviceLocale(IEnumerable<Locale> registeredLocales, bool cultureAgnostic) =>
         GetBestLocaleCode(GetPreferredLocaleCodes(), registeredLocales, cultureAgnostic);
 
-    /// <summary>The exact language of a region if there is one, else the first of the same language, else the first of all.</summary>
-    /// <param name="preferredLocaleCodes">In small letters, the dearest first.</param>
-    /// <param name="cultureAgnostic">Any region of a preferred language will do.</param>
+    /// <summary>
+    /// Returns the first registered locale with a preferred language and region. Otherwise returns the first one with a preferred language,
+    /// or the first of all.
+    /// </summary>
+    /// <param name="preferredLocaleCodes">Codes in lower case, in descending order of preference.</param>
+    /// <param name="cultureAgnostic">Whether any region of a preferred language is accepted.</param>
     public static string GetBestLocaleCode(
         IEnumerable<string> preferredLocaleCodes, IEnumerable<Locale> registeredLocales, bool cultureAgnostic)
     {
@@ -62,7 +65,7 @@ public static class DeviceLocale
 
     internal static string GetLanguage(string localeCode) => localeCode.Split('_')[0].ToLowerInvariant();
 
-    /// <summary>The first culture of the engine's language, such as "en-US".</summary>
+    /// <summary>Returns the name of the first culture that uses the engine's language, such as "en-US".</summary>
     internal static string GetCultureIdByLanguage()
     {
         if (string.IsNullOrWhiteSpace(Device.LanguageName))

@@ -2,7 +2,8 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Keeps the languages of the program. Main thread; only subscribing is free.</summary>
+/// <summary>Stores the registered locales and the current locale.</summary>
+/// <remarks>Must be used on the main thread. Only subscribing to events is allowed on any thread.</remarks>
 public class LocaleSelector : LocaleSelectorBase
 {
     private const int PlainLength = 5;
@@ -12,7 +13,7 @@ public class LocaleSelector : LocaleSelectorBase
     private Locale _defaultLocale;
     private Locale _currentLocale;
 
-    /// <param name="defaultLocale">English of the United States unless it is given.</param>
+    /// <param name="defaultLocale">The default is "en_US".</param>
     public LocaleSelector(Locale? defaultLocale = null)
     {
         _currentLocale = _defaultLocale = defaultLocale ?? new Locale("en_US");
@@ -67,7 +68,7 @@ public class LocaleSelector : LocaleSelectorBase
             : null;
     }
 
-    /// <summary>Language and script are enough of a long code: "zh_hant" of "zh_Hant_TW".</summary>
+    /// <summary>Shortens a code with three parts to its language and script, such as "zh_Hant_TW" to "zh_hant".</summary>
     private static string OverrideKey(string localeCode)
     {
         var key = localeCode.ToLowerInvariant();

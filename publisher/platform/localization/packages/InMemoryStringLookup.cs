@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Holds all packages of a language, merged into one. One thread.</summary>
+/// <summary>Stores all packages of a language in memory, merged into one. Not thread-safe.</summary>
 public class InMemoryStringLookup(IStringPackageSerializer serializer) : IStringLookup
 {
     private static readonly LocStringAttributes BaseFormOfNouns = new() { Article = Article.Indefinite, Plural = Plural.Singular };
@@ -59,9 +59,10 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public IReadOnlyList<string> GetBundles() => [.. _locPackage?.Bundles.Keys ?? Enumerable.Empty<string>()];
 
-    /// <summary>
-    /// How well the base text fits. Only that of a noun competes with the variations; any other serves when none of them fits.
-    /// </summary>
+    /// <summary>Returns how well the base text matches the required word forms. Lower values are better.</summary>
+    /// <remarks>
+    /// Only the base text of a noun competes with the variations. Any other base text is used only if no variation matches.
+    /// </remarks>
     private static int BaseDistance(LocString record, bool ignoreCase, LocStringAttributes[] attributes)
     {
         var distance = 0;

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Writes and reads packages in their one binary format. It keeps nothing between calls.</summary>
+/// <summary>Reads and writes packages in the binary format. Has no state.</summary>
 public class StringBinarySerializer : IStringPackageSerializer
 {
     public const int Version = PackageWriter.Version;
@@ -52,7 +52,7 @@ public class StringBinarySerializer : IStringPackageSerializer
         return whole;
     }
 
-    /// <summary>A stored size is believed only as far as there are bytes for it, or a damaged file could ask for all memory.</summary>
+    /// <summary>Limits a stored size to the number of remaining bytes, because a damaged file could request all memory otherwise.</summary>
     private static int AtMostLeft(BinaryReader reader, int size) =>
         (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
 
@@ -92,7 +92,7 @@ public class StringBinarySerializer : IStringPackageSerializer
 
     private static LocStringAttributes ReadAttributes(BinaryReader reader) => new(reader.ReadVLQInt32());
 
-    /// <summary>None for an empty list.</summary>
+    /// <summary>Reads a list. Returns null if it is empty.</summary>
     private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> read)
     {
         List<T>? list = null;

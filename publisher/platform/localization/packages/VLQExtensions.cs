@@ -1,8 +1,9 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Whole numbers in as few bytes as they need, lowest bits first. The signed form has its sign in the first byte; the unsigned form has none.
-/// </summary>
+/// <summary>Reads and writes integers in as few bytes as possible, lowest bits first.</summary>
+/// <remarks>
+/// The first byte of signed integers contains a sign bit. Unsigned integers have none, so the two formats are not compatible.
+/// </remarks>
 public static class VLQExtensions
 {
     private const int More = 0x80;
@@ -74,7 +75,7 @@ public static class VLQExtensions
 
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
-    /// <summary>Adds the bytes that follow; what lies beyond 64 bits has no place and is passed over.</summary>
+    /// <summary>Reads the remaining bytes of an integer. Bits beyond the 64th are ignored.</summary>
     private static ulong ReadRest(BinaryReader reader, byte last, ulong value, int shift)
     {
         for (; (last & More) != 0; shift += 7)

@@ -6,7 +6,8 @@ namespace Quenza.Content.QLocalization;
 
 public partial class FastLocalizer
 {
-    /// <summary>Fills the placeholders "{0}", "{1}" and so on. Others stay, and a brace without its partner is left out.</summary>
+    /// <summary>Replaces the placeholders "{0}", "{1}" and so on.</summary>
+    /// <remarks>Placeholders without a replacement are kept, and an opening brace without a closing brace is removed.</remarks>
     public virtual string? Substitute(string? input, object?[]? replacements, string messageKey, string messageBundleName)
     {
         if (input == null || replacements is not { Length: > 0 })
@@ -77,7 +78,7 @@ public partial class FastLocalizer
         output.Append(text);
     }
 
-    /// <summary>Cuts off the word at the end, and the one space after it if there is one.</summary>
+    /// <summary>Removes the last word, and a space after it, from the output. Returns the word.</summary>
     private static string TakeLastWord(StringBuilder output, out bool hasSpace)
     {
         hasSpace = output[^1] == ' ';

@@ -25,7 +25,7 @@ public partial class FastLocalizer
         return str[..cut] + (str[cut] == ' ' ? " ..." : "...");
     }
 
-    /// <summary>The end of a word in the window around the limit, else the limit.</summary>
+    /// <summary>Returns the end of a word near the limit, or the limit if there is none.</summary>
     private int FindCut(string str, int limit, int modRange)
     {
         var start = Math.Max(0, limit - modRange);
@@ -39,7 +39,7 @@ public partial class FastLocalizer
         return end < 0 ? limit : start + end;
     }
 
-    /// <summary>Moves back out of the middle of a character, which may be several signs joined into one.</summary>
+    /// <summary>Returns the start of the character at a position. A character can consist of several code points.</summary>
     private static int StartOfCharacter(string str, int position)
     {
         var start = 0;

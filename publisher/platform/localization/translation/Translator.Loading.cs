@@ -55,7 +55,7 @@ public partial class Translator
         }
     }
 
-    /// <summary>The base paths of all packages, or why there are none.</summary>
+    /// <summary>Reads the base paths of all packages. Returns an error, or null if successful.</summary>
     private Result<LoadError>? ReadManifest(out List<string> paths)
     {
         paths = [];
@@ -86,7 +86,7 @@ public partial class Translator
         }
     }
 
-    /// <summary>Loads a package file into the table; the answer is why that failed, or none.</summary>
+    /// <summary>Loads a package file and adds its bundles to <paramref name="loader"/>. Returns an error, or null if successful.</summary>
     private Result<LoadError>? LoadStringsFromPath(
         OrderedDictionary<string, ILocalizer> loader, string path, Locale locale, string? bundleName, bool isPreformatted)
     {
@@ -121,7 +121,7 @@ public partial class Translator
         return null;
     }
 
-    /// <summary>A file that is damaged or cut off counts as one of a wrong format.</summary>
+    /// <summary>Loads a package. A damaged or truncated file counts as an invalid format.</summary>
     private static Result<LoadError> Load(ILocalizer localizer, Stream stream, string resource)
     {
         using (stream)

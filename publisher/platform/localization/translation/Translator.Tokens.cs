@@ -50,7 +50,7 @@ public partial class Translator
 
     public override LocalizerToken? TS(Gender? gender) => TN(Current, "", gender);
 
-    /// <summary>Sets the form or mark of that name; other words mean nothing.</summary>
+    /// <summary>Sets the word form or flag with the given name. Unknown names are ignored.</summary>
     private static void Mark(ref LocStringAttributes attributes, string word)
     {
         attributes.Gender = LocaleEnums.GenderFromString(word) ?? attributes.Gender;

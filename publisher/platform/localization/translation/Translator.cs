@@ -3,10 +3,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>
-/// Answers from the texts that were loaded for a locale, and never from those of another one: what is missing comes back as its key.
-/// Main thread.
-/// </summary>
+/// <summary>Translates texts with the bundles that have been loaded for a locale. Must be used on the main thread.</summary>
+/// <remarks>A missing text is replaced by its key, never by a text of another locale.</remarks>
 public partial class Translator(LocalizationSettings localizationSettings, TranslatorSettings translatorSettings) : TranslatorBase
 {
     private const string TranslatingFailed = "Error translating {0}/{1} for {2}.";

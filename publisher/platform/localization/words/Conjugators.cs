@@ -3,11 +3,14 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Joins the word before a placeholder with the text that is put there: "zu" and "der Bauernhof" give "zum Bauernhof".</summary>
-/// <param name="useSpace">Whether a space stood between them.</param>
+/// <summary>
+/// Joins the word before a placeholder with the inserted text, and contracts them if possible: "zu" and "der Bauernhof" become "zum
+/// Bauernhof".
+/// </summary>
+/// <param name="useSpace">Whether there is a space between the word and the placeholder.</param>
 public delegate string Conjugator(string antecedent, string? replacement, bool useSpace);
 
-/// <summary>The languages in which prepositions and articles contract.</summary>
+/// <summary>The rules for contracting prepositions with articles, by language.</summary>
 public static class Conjugators
 {
     private static readonly Lazy<IConjugatorPlugin> German = new(static () => new SimpleConjugatorPlugin(

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The word forms of a text, of a variation of it, or of the place that a word is put into, packed into one number.</summary>
+/// <summary>The word forms of a text, of a variation or of a placeholder, packed into one integer.</summary>
 public partial struct LocStringAttributes(int attributes) : IEquatable<LocStringAttributes>
 {
     private const int GenderShift = 0;
@@ -45,28 +45,28 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
         set => Write(PluralMask, PluralShift, (int?)value);
     }
 
-    /// <summary>The text is a name.</summary>
+    /// <summary>Whether the text is a name.</summary>
     public bool IsName
     {
         readonly get => (_attributes & NameMask) != 0;
         set => Mark(NameMask, value);
     }
 
-    /// <summary>The place wants the possessive form of what is put into it.</summary>
+    /// <summary>Whether the placeholder requires the possessive form of the inserted word.</summary>
     public bool IsPossessive
     {
         readonly get => (_attributes & PossessiveMask) != 0;
         set => Mark(PossessiveMask, value);
     }
 
-    /// <summary>The text is a noun, whose base form is an indefinite singular.</summary>
+    /// <summary>Whether the text is a noun, whose base form is the indefinite singular.</summary>
     public bool IsObject
     {
         readonly get => (_attributes & ObjectMask) != 0;
         set => Mark(ObjectMask, value);
     }
 
-    /// <summary>What is put into the place is not written, and only decides the form of the text around it.</summary>
+    /// <summary>Whether the inserted word is not written, but only determines the form of the surrounding text.</summary>
     public bool IsSilent
     {
         readonly get => (_attributes & SilentMask) != 0;
@@ -77,7 +77,7 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
 
     public static bool operator !=(LocStringAttributes left, LocStringAttributes right) => left._attributes != right._attributes;
 
-    /// <summary>Takes over the forms that the other has; its marks are added.</summary>
+    /// <summary>Adopts all word forms that are set in <paramref name="other"/>, and adds its flags.</summary>
     public void Merge(LocStringAttributes? other)
     {
         if (other is { } added)

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The words by which texts name the word forms.</summary>
+/// <summary>Converts word forms to and from their names in texts.</summary>
 public static class LocaleEnums
 {
     private static readonly string[] Genders = ["common", "fem", "masc", "neuter"];

@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>Tells which plural form a language uses for a count.</summary>
+/// <summary>Determines which plural form a language uses for a count.</summary>
 public abstract class Pluralizer
 {
     protected const decimal MAX_LONG_AS_DECIMAL = long.MaxValue;
@@ -14,11 +14,11 @@ public abstract class Pluralizer
 
     public abstract Plural ForIntegral(long count);
 
-    /// <summary>The last digits decide.</summary>
+    /// <summary>Returns the form for an integer beyond the range of <see cref="long"/>, for which only the last digits matter.</summary>
     public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % Overflow));
 
     public virtual Plural ForFractional(decimal count) => Plural.Plural;
 
-    /// <summary>The count without its sign.</summary>
+    /// <summary>Returns the absolute value of a count.</summary>
     protected static ulong Magnitude(long count) => count < 0 ? 0 - (ulong)count : (ulong)count;
 }

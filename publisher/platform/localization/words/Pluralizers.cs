@@ -1,6 +1,6 @@
 namespace Quenza.Content.QLocalization;
 
-/// <summary>The plural rules; languages without one of their own follow the English.</summary>
+/// <summary>The plural rules by language. Languages without a rule of their own use the English one.</summary>
 public static class Pluralizers
 {
     public static readonly Pluralizer En = new EN();
@@ -9,7 +9,7 @@ public static class Pluralizers
     public static readonly Pluralizer Pl = new PL();
     public static readonly Pluralizer Ru = new RU();
 
-    /// <summary>2 to 4, 22 to 24 and so on, but not 12 to 14.</summary>
+    /// <summary>Returns whether a count ends in 2 to 4, but not in 12 to 14.</summary>
     private static bool IsFew(ulong count) => (count % 10) is >= 2 and <= 4 && (count % 100) is not (>= 12 and <= 14);
 
     private sealed class EN : Pluralizer

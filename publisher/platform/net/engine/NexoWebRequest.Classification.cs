@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>What the texts and codes of a finished attempt mean. Engines on different systems use different words.</summary>
+/// <content>Classifies the errors of a finished attempt. The engine's messages and codes differ between operating systems.</content>
 public partial class NexoWebRequest
 {
     public const string ClientTimeout = "timeout exceeded";
@@ -31,7 +31,7 @@ public partial class NexoWebRequest
     [GeneratedRegex("HTTP.* ([0-9]+)")]
     private static partial Regex StatusRegex { get; }
 
-    /// <summary>The number that some engines put before a comma; -1 when there is none.</summary>
+    /// <summary>Returns the error code before the first comma of an error message, or -1 if there is none.</summary>
     public static NSURLError ParseiOSErrorCodeFromErrorString(string error) =>
         error.Split(',', 2) is [var code, _] && StringUtil.TryParseInvariant(code, out int number)
             ? (NSURLError)number
@@ -48,7 +48,7 @@ public partial class NexoWebRequest
         return code is < 0 and not NoCode ? ErrorOf(code) : ErrorOf(error);
     }
 
-    /// <summary>Whether a connection failed in a way that the next attempt may not.</summary>
+    /// <summary>Returns whether a connection failed for a reason that may be temporary.</summary>
     public static bool IsRetryableLowLevelNetworkError(string? error, NexoWebRequestError webRequestError)
     {
         if (string.IsNullOrEmpty(error))
@@ -65,7 +65,7 @@ public partial class NexoWebRequest
                 || StartsWith(error, SslHandshakeErrorAndroid2);
     }
 
-    /// <summary>The result of a finished attempt.</summary>
+    /// <summary>Returns the result of a finished attempt.</summary>
     public WebResult GetResult(NexoWebRequestWrapper response)
     {
         var status = response.ResponseCode > 0 ? response.ResponseCode : RecoverStatus(response);
@@ -107,7 +107,7 @@ public partial class NexoWebRequest
 
     private static bool StartsWith(string text, string start) => text.StartsWith(start, StringComparison.InvariantCulture);
 
-    /// <summary>A status that the engine did not report but its headers or its error text tell.</summary>
+    /// <summary>Returns the HTTP status from the headers or the error message, for engines that do not report it otherwise.</summary>
     private static int RecoverStatus(NexoWebRequestWrapper response)
     {
         int status;

@@ -7,10 +7,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>The way of a request from its checks over its attempts to its result.</summary>
+/// <content>Validates and sends the request, repeats failed attempts, and reports the result.</content>
 public partial class NexoWebRequest
 {
-    /// <summary>May be called from any thread; what follows belongs on the main one.</summary>
+    /// <summary>Sends the request. Can be called from any thread. The request itself runs on the main thread.</summary>
     public override Task<WebResult> Send()
     {
         if (MainThread.IsCurrent || _threadDispatcher == null)
@@ -109,7 +109,7 @@ public partial class NexoWebRequest
         return left <= TimeSpan.Zero;
     }
 
-    /// <summary>Whether an attempt failed so low in the network that another one may well succeed.</summary>
+    /// <summary>Returns whether an attempt failed because of a network error that may be temporary.</summary>
     private static bool HasLostConnection(NexoWebRequestWrapper attempt, Task<bool> run) =>
         run.IsCompletedSuccessfully
         && run.Result
@@ -171,7 +171,7 @@ public partial class NexoWebRequest
 
     private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
 
-    /// <summary>Lets go of the attempt, tells everybody how the request ended, and passes the result on.</summary>
+    /// <summary>Disposes the attempt, raises the event for the result, and returns the result.</summary>
     private WebResult Finish(WebResult result, NexoWebRequestWrapper? attempt)
     {
         if (attempt != null)

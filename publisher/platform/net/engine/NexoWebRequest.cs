@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>A request that goes through the engine, again when only its connection failed.</summary>
+/// <summary>A web request that the engine sends. Repeated if the connection fails.</summary>
 public partial class NexoWebRequest : WebRequestCommon
 {
     private const string FormType = "application/x-www-form-urlencoded";
@@ -32,7 +32,7 @@ public partial class NexoWebRequest : WebRequestCommon
         ProgressTimeoutTimeSpan = settings.DefaultProgressTimeoutTimeSpan;
     }
 
-    /// <summary>Raised for each connection that failed.</summary>
+    /// <summary>Raised for each failed connection.</summary>
     public event EventHandler<InternalWebErrorEventArgs>? OnInternalWebError;
 
     public override string Url { get; set; } = "";
@@ -85,7 +85,7 @@ public partial class NexoWebRequest : WebRequestCommon
 
     public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
 
-    /// <summary>The attempt that is under way.</summary>
+    /// <summary>The current attempt, or null if the request is not being sent.</summary>
     public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _wrapper;
 
     /// <inheritdoc cref="WrappedRequest"/>
@@ -95,7 +95,7 @@ public partial class NexoWebRequest : WebRequestCommon
 
     public override bool HasSent() => !_disposed && _sent;
 
-    /// <summary>The request for a log: secrets hidden, and a packed body by its length alone.</summary>
+    /// <summary>Returns a description for the log. Secrets are masked, and only the length of an encoded body is included.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();
@@ -108,7 +108,7 @@ public partial class NexoWebRequest : WebRequestCommon
         return text.ToString();
     }
 
-    /// <summary>Ends a request that is under way as cancelled.</summary>
+    /// <summary>Cancels the request if it is being sent.</summary>
     protected override void Dispose(bool disposing)
     {
         if (disposing && !_disposed)

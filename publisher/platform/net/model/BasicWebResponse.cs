@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Quenza.Core.Net;
 
-/// <summary>An answer with its body in memory.</summary>
+/// <summary>A web response whose body is in memory.</summary>
 public class BasicWebResponse : IWebResponse
 {
     private const string ContentType = "Content-Type";
@@ -24,7 +24,7 @@ public class BasicWebResponse : IWebResponse
 
     public string? Text { get; }
 
-    /// <summary>The body; made from the text when there were no bytes.</summary>
+    /// <summary>The body. Encoded from <see cref="Text"/> if no bytes were given.</summary>
     public byte[]? Bytes => _bytes ??= Text == null ? null : Encoding.UTF8.GetBytes(Text);
 
     public int Status { get; }
@@ -37,7 +37,7 @@ public class BasicWebResponse : IWebResponse
 
     public string? GetHeader(string headerName) => _lcHeaders.GetValueOrDefault(headerName.ToLowerInvariant());
 
-    /// <summary>The answer for a log: secrets hidden, pictures as the beginning of their bytes.</summary>
+    /// <summary>Returns a description for the log. Secrets are masked, and only the first bytes of images are included.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();

@@ -4,14 +4,14 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Bodies as logs may show them.</summary>
+/// <summary>Masks secrets in the bodies of requests and responses before they are logged.</summary>
 internal static class LoggedBody
 {
-    /// <summary>JSON with its secrets hidden; any other text as it is.</summary>
+    /// <summary>Masks the secrets in JSON. Returns any other text unchanged.</summary>
     public static string? Of(string? body) =>
         body != null && body.AsSpan().TrimStart() is ['{' or '[', ..] ? SecretMask.MaskJson(body) : body;
 
-    /// <summary>What stands under a name, unless that is secret, and with the secrets inside it hidden.</summary>
+    /// <summary>Returns the value of a JSON member for the log. A secret value is masked, and so are secrets inside the value.</summary>
     public static object? Member(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value switch
     {
         string text => Of(text),

@@ -3,13 +3,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>How a web request ended.</summary>
+/// <summary>The result of a web request.</summary>
 public class WebResult : Result<WebErrorInfo<WebError>>
 {
-    /// <summary>A success.</summary>
+    /// <summary>Creates a successful result.</summary>
     public WebResult(WebRequestBase request, IWebResponse? response) => (Request, Response) = (request, response);
 
-    /// <summary>A failure.</summary>
+    /// <summary>Creates a failed result.</summary>
     public WebResult(
         WebRequestBase request,
         IWebResponse? response,
@@ -24,10 +24,10 @@ public class WebResult : Result<WebErrorInfo<WebError>>
 
     public WebRequestBase Request { get; }
 
-    /// <summary>None when no answer arrived.</summary>
+    /// <summary>The response, or null if none was received.</summary>
     public IWebResponse? Response { get; }
 
-    /// <summary>Whether the same request may succeed when it is sent again.</summary>
+    /// <summary>Whether the same request may succeed if it is repeated.</summary>
     public bool IsRetryable { get; }
 
     public override string ToString() => PeekSuccessful
@@ -37,11 +37,11 @@ public class WebResult : Result<WebErrorInfo<WebError>>
             $"Error - Error Info: {PeekedErrorInfo}, Retryable: {IsRetryable}, Request: {Request}\nResponse: {Response}");
 }
 
-/// <summary>Tells of the start or the end of a request.</summary>
+/// <summary>The data of events about the start or the end of a web request.</summary>
 public class WebRequestEventArgs(WebResult? result, WebRequestBase request) : EventArgs
 {
     public WebRequestBase Request { get; } = request;
 
-    /// <summary>None while the request only begins.</summary>
+    /// <summary>The result, or null if the request has only started.</summary>
     public WebResult? Result { get; } = result;
 }

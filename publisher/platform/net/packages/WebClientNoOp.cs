@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Answers every request that there is no connection, where no engine is there to send it.</summary>
+/// <summary>A client for programs without an engine. All requests fail because there is no connection.</summary>
 public class WebClientNoOp : WebClientCommon
 {
     public override Action<WebRequestBase>? RewriteHook { get; set; }

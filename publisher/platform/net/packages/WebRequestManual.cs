@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>A request that goes nowhere: its owner decides how it ends.</summary>
+/// <summary>A request that is not sent. Its owner sets the result.</summary>
 public class WebRequestManual : WebRequestCommon
 {
     private TaskCompletionSource<WebResult>? _sendTcs;
@@ -34,7 +34,7 @@ public class WebRequestManual : WebRequestCommon
 
     public override byte[]? Bytes { get; set; }
 
-    /// <summary>Kept apart from the bytes.</summary>
+    /// <summary>The body as text. Changing it does not change <see cref="Bytes"/>.</summary>
     public override string? Text { get; set; }
 
     public override bool HoldCompletion { get; set; }

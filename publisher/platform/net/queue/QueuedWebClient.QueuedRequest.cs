@@ -8,7 +8,7 @@ namespace Quenza.Core.Net;
 
 public partial class QueuedWebClient
 {
-    /// <summary>A request that is sent when its turn has come, and disposed by the queue afterwards.</summary>
+    /// <summary>A request that waits in the queue before it is sent. The queue disposes it afterwards.</summary>
     public class QueuedRequest : WebRequestCommon
     {
         private readonly QueuedWebClient _webClient = null!;
@@ -28,7 +28,7 @@ public partial class QueuedWebClient
             }
         }
 
-        /// <summary>The request that is sent.</summary>
+        /// <summary>The request that is actually sent.</summary>
         public WebRequestBase WrappedRequest { get; } = null!;
 
         public override string Url
@@ -95,7 +95,7 @@ public partial class QueuedWebClient
 
         public override bool HasSent() => WrappedRequest.HasSent();
 
-        /// <summary>Puts the request into the queue.</summary>
+        /// <summary>Adds the request to the queue.</summary>
         public override Task<WebResult> Send()
         {
             if (_disposed)
@@ -122,7 +122,7 @@ public partial class QueuedWebClient
             return _isScheduled ? _sendTaskSrc.Task : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
         }
 
-        /// <summary>Gives up a request whose turn has not come.</summary>
+        /// <summary>Lets the request fail if it has not been sent.</summary>
         public void Fail(string message)
         {
             if (_disposed)
@@ -160,7 +160,7 @@ public partial class QueuedWebClient
                 .OnEnd(() => _webClient.Complete(this));
         }
 
-        /// <summary>Ends the request as cancelled for whoever still waits for it.</summary>
+        /// <summary>Completes the request as cancelled if it is still pending.</summary>
         protected override void Dispose(bool disposing)
         {
             if (_disposed)
@@ -186,13 +186,13 @@ public partial class QueuedWebClient
 
         private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
 
-        /// <summary>The result as one of this request.</summary>
+        /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
         private WebResult Translate(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
             ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.OwnMessage, info.InnerError, info.Exception)
             : new WebResult(this, result.Response);
     }
 
-    /// <summary>A request or a callback that waits for its turn.</summary>
+    /// <summary>A request or a callback in the queue.</summary>
     public class RequestQueueItem
     {
         private readonly DelayedWebRequest? _requestFunc;
@@ -202,7 +202,7 @@ public partial class QueuedWebClient
 
         public RequestQueueItem(DelayedWebRequest requestFunc) => _requestFunc = requestFunc;
 
-        /// <summary>The request to send; a callback is called instead.</summary>
+        /// <summary>Returns the request to send. If the item is a callback, calls it and returns null.</summary>
         public QueuedRequest? GetRequestOrRun()
         {
             Call(failure: false);
@@ -217,7 +217,7 @@ public partial class QueuedWebClient
             _request = null;
         }
 
-        /// <summary>A callback that fails must not hold up those behind it.</summary>
+        /// <summary>Calls the callback, if there is one. Exceptions are caught, so that they do not block the queue.</summary>
         private void Call(bool failure)
         {
             try

@@ -5,10 +5,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Called when the turn of a delayed request has come, or when the queue gives it up.</summary>
+/// <summary>Called when a delayed request can be sent, or when the queue has discarded it.</summary>
+/// <param name="failure">Whether the queue has discarded the request.</param>
 public delegate void DelayedWebRequest(bool failure);
 
-/// <summary>Lets requests wait their turn: only some run at once, and none while the device is offline. Main thread.</summary>
+/// <summary>Queues requests: limits how many run simultaneously, and sends none while the device is offline.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
 public partial class QueuedWebClient : WebClientCommon
 {
     public const int MaxRequestQueueSize = 256;
@@ -46,7 +48,7 @@ public partial class QueuedWebClient : WebClientCommon
         (_wrappedClient, _netStatus, _settings, _threadDispatcher) = (wrappedClient, netStatus, settings, threadDispatcher);
     }
 
-    /// <summary>Whether a request would be sent now.</summary>
+    /// <summary>Whether a new request would be sent immediately.</summary>
     public bool IsClearAndOnline => _activeRequests < _settings.MaxConcurrentRequests && _netStatus.IsOnline;
 
     public override Action<WebRequestBase>? RewriteHook
@@ -63,7 +65,7 @@ public partial class QueuedWebClient : WebClientCommon
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload) =>
         Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(method, url, payload)) : null;
 
-    /// <summary>Lets a callback wait its turn like a request.</summary>
+    /// <summary>Adds a callback to the queue, which is called when a request could be sent.</summary>
     public void QueueDelayedRequest(DelayedWebRequest requestFunc)
     {
         if (Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(requestFunc, "requestFunc"))
@@ -103,7 +105,7 @@ public partial class QueuedWebClient : WebClientCommon
         return queued;
     }
 
-    /// <summary>False when the queue is full.</summary>
+    /// <summary>Adds an item to the queue. Returns false if the queue is full.</summary>
     private bool Schedule(RequestQueueItem item)
     {
         var hasRoom = _requestQueue.Count < MaxRequestQueueSize;
@@ -183,7 +185,7 @@ public partial class QueuedWebClient : WebClientCommon
             _threadDispatcher);
     }
 
-    /// <summary>Fails what waits now. What is asked for again by those who hear of it has its turn in a later frame.</summary>
+    /// <summary>Fails all queued requests. Requests that are added meanwhile are sent in a later frame.</summary>
     private void PurgeRequests(string reason)
     {
         Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);

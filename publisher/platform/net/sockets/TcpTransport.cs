@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>A TCP connection. Any thread.</summary>
+/// <summary>A TCP connection. Can be used from any thread.</summary>
 public class TcpTransport : TransportBase
 {
     private readonly TcpWrapperBase _client;
@@ -67,7 +67,7 @@ public class TcpTransport : TransportBase
         }
     }
 
-    /// <summary>Begins an operation; its outcome, or what went wrong at its start or end, becomes the result.</summary>
+    /// <summary>Runs an asynchronous operation. An exception at its start or end is returned as a failed result.</summary>
     private static Task<T> Run<T>(
         Action<AsyncCallback> begin, Func<IAsyncResult, T> end, Func<ErrorInfo, T> fail, string startError, string endError)
     {
@@ -99,7 +99,7 @@ public class TcpTransport : TransportBase
     }
 }
 
-/// <summary>Makes TCP connections.</summary>
+/// <summary>Creates TCP connections.</summary>
 public class TcpTransportFactory : TransportFactoryBase
 {
     public static TransportBase CreateTransport(TcpWrapperFactoryBase tcpWrapperFactory) => new TcpTransport(tcpWrapperFactory);

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Learns from the outcome of every request of a web client whether the device is online.</summary>
+/// <summary>Determines whether the device is online from the results of a web client's requests.</summary>
 public class NetStatus : NetStatusCommon
 {
     private readonly WebClientBase? _webClient;
@@ -25,10 +25,10 @@ public class NetStatus : NetStatusCommon
         _testConnectUrl = TestUrlOf(Settings);
     }
 
-    /// <summary>Makes every active check find the device offline.</summary>
+    /// <summary>Whether every active check reports that the device is offline.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
-    /// <summary>Asks the publisher's host whether it can be reached.</summary>
+    /// <summary>Checks whether the publisher's host can be reached.</summary>
     public override async Task ActiveCheck()
     {
         Log<NetStatus>.Trace("Started active check");

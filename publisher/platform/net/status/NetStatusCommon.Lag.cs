@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>What requests tell about the connection. One of them at a time is watched for slowness.</summary>
+/// <content>Updates the status from the results of web requests. Measures the duration of one request at a time.</content>
 public abstract partial class NetStatusCommon
 {
     private float _lagTime;

@@ -3,7 +3,7 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Checks the connection again and again.</summary>
+/// <content>Checks the connection periodically.</content>
 public abstract partial class NetStatusCommon
 {
     private CancellationTokenSource? _periodicCheck;

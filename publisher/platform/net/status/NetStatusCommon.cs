@@ -5,7 +5,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Keeps the status and tells of its changes; how the connection is checked is left to the derived class. Main thread.</summary>
+/// <summary>Stores the network status and raises events when it changes. Derived classes check the connection.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
 public abstract partial class NetStatusCommon : NetStatusBase
 {
     private bool _online;

@@ -3,10 +3,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>
-/// Sends a small request from time to time while the device seems offline, so that it is found online again although nobody else sends
-/// anything. What the answer means is up to the network status.
-/// </summary>
+/// <summary>Sends a small request at regular intervals while the device appears to be offline, to detect when it is online again.</summary>
+/// <remarks>The <see cref="NetStatusBase"/> evaluates the responses.</remarks>
 public sealed class OfflineProbe : IDisposable
 {
     private readonly CancellationTokenSource _end = new();

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.Net;
 
-/// <summary>Takes the device's own word for whether it is online.</summary>
+/// <summary>Determines whether the device is online from the device's own report.</summary>
 public class ReachabilityNetStatus : NetStatusCommon
 {
     private const int NotReachable = 0;
@@ -15,7 +15,7 @@ public class ReachabilityNetStatus : NetStatusCommon
     private int _reachability;
     private bool _monitoring;
 
-    /// <param name="internetReachabilityFunc">0 for no network, 1 for the carrier's, 2 for a local one.</param>
+    /// <param name="internetReachabilityFunc">Returns 0 for no network, 1 for the mobile network or 2 for a local network.</param>
     public ReachabilityNetStatus(Func<int> internetReachabilityFunc, NetSettings settings, ThreadDispatcherBase threadDispatcher)
         : base(settings, threadDispatcher)
     {
@@ -58,7 +58,7 @@ public class ReachabilityNetStatus : NetStatusCommon
         return Task.CompletedTask;
     }
 
-    /// <summary>The status; asks the device when nothing else does.</summary>
+    /// <summary>Returns whether the device is online. Checks the device first, unless periodic checks are running.</summary>
     public bool GetLatestOnlineStatus()
     {
         if (!IsDisposed && !_monitoring)

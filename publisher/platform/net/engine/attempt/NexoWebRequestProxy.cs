@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Quenza.Core.Net.NexoWebRequestImplementation;
 
-/// <summary>Sends through the engine's web request.</summary>
+/// <summary>Sends a request with the engine's <see cref="WebRequest"/>.</summary>
 public class NexoWebRequestProxy : INexoWebRequestProxy
 {
     private const string TimedOut = "Request timeout";
@@ -17,7 +17,7 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
 
     public DateTime SendDateTime { get; private set; }
 
-    /// <summary>Holds the body once the request is done.</summary>
+    /// <summary>Contains the body of the response when the request is complete.</summary>
     public DownloadBuffer? downloadHandler
     {
         get
