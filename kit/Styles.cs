@@ -9,7 +9,7 @@ public static class Styles
     private static readonly Color Outline = Color.Parse("#5b3617");
 
     /// <summary>The minimum font size in wide windows, which show text smaller than portrait windows.</summary>
-    public const float SmallestInWide = 29;
+    public const float MinSizeInWideWindow = 29;
 
     /// <summary>The background colour of selected text.</summary>
     public static Color Selection { get; } = Color.Parse("#ffd98a");
@@ -17,7 +17,7 @@ public static class Styles
     public static Color Caret { get; } = Color.Parse("#d9580f");
 
     /// <summary>The tint of items that cannot be bought yet.</summary>
-    public static Color Locked { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
+    public static Color LockedTint { get; } = new(0.93f, 0.9f, 0.86f, 0.85f);
 
     /// <summary>The title of a menu on its ribbon.</summary>
     public static TextStyle Title { get; } = new(64, Color.White) { OutlineColor = Color.Parse("#7a1d1a"), OutlineWidth = 7, IsBold = true };
@@ -30,10 +30,10 @@ public static class Styles
     public static TextStyle Small { get; } = new(32, Brown);
 
     /// <summary>Long texts.</summary>
-    public static TextStyle Reading { get; } = new(34, Brown);
+    public static TextStyle LongText { get; } = new(34, Brown);
 
     /// <summary>The placeholder in an empty text field.</summary>
-    public static TextStyle Hint { get; } = Body with { Color = Color.Parse("#b79a78") };
+    public static TextStyle Placeholder { get; } = Body with { Color = Color.Parse("#b79a78") };
 
     public static TextStyle Number { get; } = new(56, Brown) { IsBold = true };
 
@@ -49,7 +49,7 @@ public static class Styles
     public static BoxStyle Blocker { get; } = new("") { Color = Color.White.WithAlpha(0) };
 
     /// <summary>A plain water background for the whole window.</summary>
-    public static BoxStyle Sea { get; } = new("") { Color = Color.Parse("#6abcdf"), CoversWindow = true };
+    public static BoxStyle WaterBackground { get; } = new("") { Color = Color.Parse("#6abcdf"), CoversWindow = true };
 
     /// <summary>The background of a menu, with space for its ribbon.</summary>
     public static BoxStyle Window { get; } = new("ui/window") { Padding = new Insets(60, 68, 60, 112) };
@@ -70,14 +70,14 @@ public static class Styles
     public static BoxStyle ChosenLine { get; } = new("ui/white") { Color = Color.Parse("#ffe3a6") };
 
     /// <summary>A recessed area.</summary>
-    public static BoxStyle Dent { get; } = new("ui/panel-dent") { Padding = 24 };
+    public static BoxStyle RecessedPanel { get; } = new("ui/panel-dent") { Padding = 24 };
 
     /// <summary>The background of a text field.</summary>
     public static BoxStyle Field { get; } = new("ui/paper");
 
-    public static BoxStyle LitField { get; } = new("ui/paper-lit");
+    public static BoxStyle FocusedField { get; } = new("ui/paper-lit");
 
-    public static BoxStyle WrongField { get; } = new("ui/paper-wrong");
+    public static BoxStyle InvalidField { get; } = new("ui/paper-wrong");
 
     /// <summary>The background for a large image of an object.</summary>
     public static BoxStyle Stage { get; } = new("ui/stage") { Padding = 24 };

@@ -10,7 +10,7 @@ public sealed class MemoryCounter(string name)
     {
         "System Used Memory" or "Total Used Memory" => Environment.WorkingSet,
         "Total Reserved Memory" => GetReservedMemory(),
-        "GC Used Memory" => GC.GetTotalMemory(false),
+        "GC Used Memory" => GC.GetTotalMemory(forceFullCollection: false),
         "GC Reserved Memory" => GC.GetGCMemoryInfo().TotalCommittedBytes,
         _ => 0,
     };

@@ -7,7 +7,7 @@ public enum PermissionResult
     Granted,
 }
 
-/// <summary>Simulates the permissions that a phone asks its owner for.</summary>
+/// <summary>Simulates the permission requests of a phone.</summary>
 public static class Permissions
 {
     public const string PostNotifications = "android.permission.POST_NOTIFICATIONS";

@@ -21,7 +21,7 @@ internal static class DrawingOrder
     {
         get
         {
-            Refresh();
+            UpdateIfChanged();
             return SortedRenderers.Items;
         }
     }
@@ -32,7 +32,7 @@ internal static class DrawingOrder
     {
         get
         {
-            Refresh();
+            UpdateIfChanged();
             if (!_areCollidersSorted)
             {
                 _areCollidersSorted = true;
@@ -43,7 +43,7 @@ internal static class DrawingOrder
         }
     }
 
-    private static void Refresh()
+    private static void UpdateIfChanged()
     {
         if (_version == Scene.Version)
         {
@@ -76,11 +76,11 @@ internal static class DrawingOrder
     {
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is Collider own)
+            if (components[i] is Collider objectCollider)
             {
-                collider = own;
-                own.DrawingIndex = 0;
-                SortedColliders.Add(own, 0);
+                collider = objectCollider;
+                objectCollider.DrawingIndex = 0;
+                SortedColliders.Add(objectCollider, 0);
             }
         }
 

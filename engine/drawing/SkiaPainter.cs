@@ -29,7 +29,8 @@ public static class SkiaPainter
         target.Upload();
     }
 
-    internal static SKImageInfo GetImageInfo(Texture texture) => new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+    internal static SKImageInfo GetImageInfo(Texture texture) =>
+        new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
     internal static unsafe nint GetAddress(PinnedGCHandle<byte[]> pinned) => (nint)pinned.GetAddressOfArrayData();
 

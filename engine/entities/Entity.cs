@@ -38,7 +38,9 @@ public sealed class Entity
     public bool Has(int index) => (ComponentMask & (1ul << index)) != 0;
 
     public IComponent Get(int index) => _components[index]
-        ?? throw CreateException($"Cannot get component '{Pool.GetComponentName(index)}' from {this}!", "The entity has no such component. Call Has first.");
+        ?? throw CreateException(
+            $"Cannot get component '{Pool.GetComponentName(index)}' from {this}!",
+            "The entity has no such component. Call Has first.");
 
     public Entity Add(int index, IComponent component)
     {

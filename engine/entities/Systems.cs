@@ -83,7 +83,7 @@ public sealed class Systems
     {
         foreach (var system in _executeSystems)
         {
-            Guard.Run(static s => s.Execute(), system);
+            Guard.Run(static system => system.Execute(), system);
         }
     }
 
@@ -91,7 +91,7 @@ public sealed class Systems
     {
         foreach (var system in _cleanupSystems)
         {
-            Guard.Run(static s => s.Cleanup(), system);
+            Guard.Run(static system => system.Cleanup(), system);
         }
     }
 
@@ -101,7 +101,7 @@ public sealed class Systems
         {
             if (system is ITearDownSystem tearDown)
             {
-                Guard.Run(static s => s.TearDown(), tearDown);
+                Guard.Run(static system => system.TearDown(), tearDown);
             }
         }
     }

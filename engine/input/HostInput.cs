@@ -27,7 +27,9 @@ public enum InputKind
 /// <param name="Point">The position in screen units, from the lower left corner.</param>
 /// <param name="Wheel">The scrolled distance in notches, to the right and up. Trackpads send fractions.</param>
 /// <param name="Caret">The position of the caret in the text that an input method is composing.</param>
-/// <param name="VisibleFrame">The number of the frame that was visible at the time of the event; see <see cref="Drawing.FrameNumber"/>.</param>
+/// <param name="VisibleFrame">
+/// The number of the frame that was visible at the time of the event; see <see cref="Drawing.FrameNumber"/>.
+/// </param>
 public readonly record struct InputEvent(
     InputKind Kind,
     int Pointer = 0,

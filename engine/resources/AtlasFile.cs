@@ -12,7 +12,7 @@ internal readonly record struct AtlasPage(int Width, int Height, (long Start, in
 
 /// <summary>A file with all sprites of a folder: a short index, followed by the pixels of each page.</summary>
 /// <remarks>The asset baker writes the file. The engine reads the index at startup, and each page when it is first drawn.</remarks>
-internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pictures)
+internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] sprites)
 {
     private const string Magic = "Nexo atlas 1";
 
@@ -21,7 +21,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pic
 
     public AtlasPage[] Pages => pages;
 
-    public AtlasSprite[] Sprites => pictures;
+    public AtlasSprite[] Sprites => sprites;
 
     public static AtlasFile Read(string path)
     {
@@ -41,15 +41,15 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pic
             pages[i] = new AtlasPage(width, height, ReadBlock(reader), ReadBlock(reader));
         }
 
-        var pictures = new AtlasSprite[reader.ReadInt32()];
-        for (var i = 0; i < pictures.Length; i++)
+        var sprites = new AtlasSprite[reader.ReadInt32()];
+        for (var i = 0; i < sprites.Length; i++)
         {
             var name = reader.ReadString();
             var page = reader.ReadInt32();
-            pictures[i] = new AtlasSprite(name, page, ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
+            sprites[i] = new AtlasSprite(name, page, ReadPoint(reader), ReadPoint(reader), ReadPoint(reader), ReadBorder(reader));
         }
 
-        return new AtlasFile(key, pages, pictures);
+        return new AtlasFile(key, pages, sprites);
     }
 
     /// <summary>Reads and decompresses the pixels of one page.</summary>
@@ -79,7 +79,7 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pic
         Stream stream,
         string key,
         IReadOnlyList<(int Width, int Height, byte[] Full, byte[] Half)> pages,
-        IReadOnlyList<AtlasSprite> pictures)
+        IReadOnlyList<AtlasSprite> sprites)
     {
         // The positions of the pages depend on the length of the index, so the index is written twice.
         var index = new MemoryStream();
@@ -115,15 +115,15 @@ internal sealed class AtlasFile(string key, AtlasPage[] pages, AtlasSprite[] pic
                 }
             }
 
-            writer.Write(pictures.Count);
-            foreach (var picture in pictures)
+            writer.Write(sprites.Count);
+            foreach (var sprite in sprites)
             {
-                writer.Write(picture.Name);
-                writer.Write(picture.Page);
+                writer.Write(sprite.Name);
+                writer.Write(sprite.Page);
                 float[] numbers =
                 [
-                    picture.UpperLeft.X, picture.UpperLeft.Y, picture.Size.X, picture.Size.Y, picture.Pivot.X, picture.Pivot.Y,
-                    picture.Border.X, picture.Border.Y, picture.Border.Z, picture.Border.W,
+                    sprite.UpperLeft.X, sprite.UpperLeft.Y, sprite.Size.X, sprite.Size.Y, sprite.Pivot.X, sprite.Pivot.Y,
+                    sprite.Border.X, sprite.Border.Y, sprite.Border.Z, sprite.Border.W,
                 ];
                 Array.ForEach(numbers, writer.Write);
             }

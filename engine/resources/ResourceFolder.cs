@@ -69,9 +69,9 @@ internal sealed class ResourceFolder
             var atlas = LockedFile.RetryWhileLocked(() => AtlasFile.Read(file));
             var pages = Array.ConvertAll(atlas.Pages, page => CreatePageTexture(file, page));
             textures.AddRange(pages);
-            foreach (var picture in atlas.Sprites)
+            foreach (var sprite in atlas.Sprites)
             {
-                sprites[picture.Name] = CreateSprite(picture, pages[picture.Page]);
+                sprites[sprite.Name] = CreateSprite(sprite, pages[sprite.Page]);
             }
         }
 
@@ -94,16 +94,16 @@ internal sealed class ResourceFolder
     private static byte[] ReadPixels(string file, (long Start, int Length) block, int width, int height) =>
         LockedFile.RetryWhileLocked(() => AtlasFile.ReadPixels(file, block, width, height));
 
-    private static Sprite CreateSprite(AtlasSprite picture, Texture page)
+    private static Sprite CreateSprite(AtlasSprite atlasSprite, Texture page)
     {
         var pageSize = new Vector2(page.Width, page.Height);
-        var corner = picture.UpperLeft / pageSize;
-        var size = picture.Size / pageSize;
-        return new Sprite(page, new Rect(corner.X, corner.Y, size.X, size.Y), picture.Pivot)
+        var corner = atlasSprite.UpperLeft / pageSize;
+        var size = atlasSprite.Size / pageSize;
+        return new Sprite(page, new Rect(corner.X, corner.Y, size.X, size.Y), atlasSprite.Pivot)
         {
-            Name = picture.Name,
-            Size = picture.Size,
-            Border = picture.Border,
+            Name = atlasSprite.Name,
+            Size = atlasSprite.Size,
+            Border = atlasSprite.Border,
         };
     }
 }

@@ -18,10 +18,10 @@ public abstract class Wait
     public static Wait EndOfFrame { get; } = new FrameEnd();
 
     /// <summary>Waits for a number of seconds of game time, which stops while the time scale is 0.</summary>
-    public static Wait Seconds(float seconds) => new Delay(seconds, false);
+    public static Wait Seconds(float seconds) => new Delay(seconds, isUnscaled: false);
 
     /// <summary>Waits for a number of seconds, regardless of the time scale.</summary>
-    public static Wait RealSeconds(float seconds) => new Delay(seconds, true);
+    public static Wait RealSeconds(float seconds) => new Delay(seconds, isUnscaled: true);
 
     internal sealed class Delay(float seconds, bool isUnscaled) : Wait
     {

@@ -159,7 +159,7 @@ public abstract class Component
         {
             IsCreated = true;
             Scene.Register(this);
-            Guard.Run(static c => c.OnCreated(), this);
+            Guard.Run(static component => component.OnCreated(), this);
         }
 
         // The callback may have changed the object, so its state is read again.
@@ -182,19 +182,21 @@ public abstract class Component
         IsStarted = true;
         if ((OverriddenCallbacks & Callbacks.Start) != 0)
         {
-            Guard.Run(static c => c.OnStart(), this);
+            Guard.Run(static component => component.OnStart(), this);
         }
     }
 
-    internal void RunUpdate() => Guard.Run(static c => c.OnUpdate(), this);
+    internal void RunUpdate() => Guard.Run(static component => component.OnUpdate(), this);
 
-    internal void RunLateUpdate() => Guard.Run(static c => c.OnLateUpdate(), this);
+    internal void RunLateUpdate() => Guard.Run(static component => component.OnLateUpdate(), this);
 
-    internal void RunPause(bool paused) => Guard.Run(paused ? static c => c.OnPause(true) : static c => c.OnPause(false), this);
+    internal void RunPause(bool paused) =>
+        Guard.Run(paused ? static component => component.OnPause(true) : static component => component.OnPause(false), this);
 
-    internal void RunFocus(bool focused) => Guard.Run(focused ? static c => c.OnFocus(true) : static c => c.OnFocus(false), this);
+    internal void RunFocus(bool focused) =>
+        Guard.Run(focused ? static component => component.OnFocus(true) : static component => component.OnFocus(false), this);
 
-    internal void RunQuit() => Guard.Run(static c => c.OnQuit(), this);
+    internal void RunQuit() => Guard.Run(static component => component.OnQuit(), this);
 
     internal void RunDestroyed()
     {
@@ -209,7 +211,7 @@ public abstract class Component
         RefreshActive();
         if (IsCreated)
         {
-            Guard.Run(static c => c.OnDestroyed(), this);
+            Guard.Run(static component => component.OnDestroyed(), this);
         }
     }
 

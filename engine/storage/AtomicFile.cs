@@ -31,7 +31,8 @@ public static class AtomicFile
         return ReadAll(file);
     }
 
-    internal static FileStream OpenWithoutRetry(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+    internal static FileStream OpenWithoutRetry(string path) =>
+        new(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
 
     private static byte[] ReadAll(FileStream file)
     {

@@ -18,7 +18,9 @@ public static class DataDeletion
 
     private static string MarkerPath => Path.Combine(Application.DataFolder, MarkerName);
 
-    /// <summary>Deletes the preferences. The caller must then delete all other data of the player and call <see cref="Complete"/>.</summary>
+    /// <summary>
+    /// Deletes the preferences. The caller must then delete all other data of the player and call <see cref="Complete"/>.
+    /// </summary>
     /// <exception cref="IOException">The disk reported an error, and nothing was deleted.</exception>
     public static void Start()
     {

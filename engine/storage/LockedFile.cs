@@ -60,5 +60,6 @@ public static class LockedFile
 
     /// <summary>Returns whether another attempt may succeed.</summary>
     /// <remarks>Windows reports "access denied" instead of "in use" if an open file is replaced or a file is just being deleted.</remarks>
-    private static bool IsTemporary(Exception error) => IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
+    private static bool IsTemporary(Exception error) =>
+        IsInUse(error) || (error is UnauthorizedAccessException && OperatingSystem.IsWindows());
 }

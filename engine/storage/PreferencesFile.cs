@@ -141,7 +141,7 @@ internal sealed class PreferencesFile : IDisposable
                 RemoveOldFiles(all: File.Exists(_path));
             }
 
-            Replace(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
+            ReplaceFile(new Content(entries, GetAppendedLength(), DeletesOldData: false), PreviousFilePath);
         }
     }
 
@@ -275,7 +275,11 @@ internal sealed class PreferencesFile : IDisposable
 
         try
         {
-            return RunWithRetries(path, () => new FileInfo(path).Length <= 2 * MaxPartLength ? AtomicFile.ReadBytesWithoutRetry(path) : ReadEnds(path));
+            return RunWithRetries(path, () =>
+            {
+                var isTooLarge = new FileInfo(path).Length > 2 * MaxPartLength;
+                return isTooLarge ? ReadEnds(path) : AtomicFile.ReadBytesWithoutRetry(path);
+            });
         }
         catch (Exception e) when (IsDiskError(e))
         {
@@ -385,7 +389,7 @@ internal sealed class PreferencesFile : IDisposable
                 RemoveOldFiles(all: true);
             }
 
-            Replace(content, oldFilePath);
+            ReplaceFile(content, oldFilePath);
             RemoveOldFiles(content.DeletesOldData);
         }
         catch (Exception e) when (IsDiskError(e))
@@ -397,7 +401,7 @@ internal sealed class PreferencesFile : IDisposable
     /// <summary>
     /// Creates a new file with the given content and everything appended since, and replaces the current file, which is renamed.
     /// </summary>
-    private void Replace(Content content, string oldFilePath)
+    private void ReplaceFile(Content content, string oldFilePath)
     {
         var newFile = LockedFile.RetryWhileLocked(() => OwnerFile.Create(NewFilePath));
         try
@@ -483,7 +487,7 @@ internal sealed class PreferencesFile : IDisposable
         return position + batches.Length;
     }
 
-    /// <summary>Renames the current file, and gives its name to the new one.</summary>
+    /// <summary>Renames the current file, and gives its old name to the new file.</summary>
     private void SwapFiles(string oldFilePath)
     {
         var hasCurrentFile = File.Exists(_path);

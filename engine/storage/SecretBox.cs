@@ -44,8 +44,8 @@ internal sealed class SecretBox(string keyPath)
     }
 
     /// <summary>
-    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="InaccessibleSecret"/> if the key
-    /// cannot be read.
+    /// Decrypts a text. Returns null if the text was changed or encrypted with another key, and a <see cref="InaccessibleSecret"/> if the
+    /// key cannot be read.
     /// </summary>
     public object? Decrypt(string name, ReadOnlySpan<byte> encryptedText)
     {

@@ -155,16 +155,16 @@ public sealed class TextBlock
     /// <param name="area">The area in which the text is drawn.</param>
     public string? GetLink(Vector2 point, Rect area)
     {
-        var placing = PlaceText(area);
+        var placement = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
-            var origin = _lines.GetOrigin(i, placing);
-            var lineHeight = TextLines.LineHeight * line.Size * placing.Size;
-            var bottom = GetLineBottom(line, origin, placing.Size);
+            var origin = _lines.GetOrigin(i, placement);
+            var lineHeight = TextLines.LineHeight * line.Size * placement.Size;
+            var bottom = GetLineBottom(line, origin, placement.Size);
             if (point.Y >= bottom && point.Y < bottom + lineHeight)
             {
-                return GetLinkInLine(line, (point.X - origin.X) / placing.Size);
+                return GetLinkInLine(line, (point.X - origin.X) / placement.Size);
             }
         }
 
@@ -187,7 +187,7 @@ public sealed class TextBlock
     /// <param name="area">The area in which the text is drawn.</param>
     public Rect GetLinkArea(int number, Rect area)
     {
-        var placing = PlaceText(area);
+        var placement = PlaceText(area);
         for (var i = 0; i < _lines.Count; i++)
         {
             var line = _lines[i];
@@ -196,8 +196,8 @@ public sealed class TextBlock
                 continue;
             }
 
-            var size = placing.Size;
-            var origin = _lines.GetOrigin(i, placing);
+            var size = placement.Size;
+            var origin = _lines.GetOrigin(i, placement);
             var height = TextLines.LineHeight * line.Size * size;
             return new Rect(origin.X + (start * size), GetLineBottom(line, origin, size), (end - start) * size, height);
         }

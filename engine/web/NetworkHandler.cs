@@ -39,14 +39,15 @@ internal sealed class NetworkHandler(TimeSpan pingTimeout) : HttpMessageHandler
         return sockets.SendAsync(request, cancellationToken);
     }
 
-    private static HttpMessageInvoker CreateSockets(SslClientAuthenticationOptions security, TimeSpan pingTimeout) => new(new SocketsHttpHandler
-    {
-        AutomaticDecompression = DecompressionMethods.All,
-        KeepAlivePingDelay = TimeSpan.FromMinutes(1),
-        KeepAlivePingTimeout = pingTimeout,
-        MaxAutomaticRedirections = MaxRedirects,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-        SslOptions = security,
-        UseCookies = false,
-    });
+    private static HttpMessageInvoker CreateSockets(
+        SslClientAuthenticationOptions security, TimeSpan pingTimeout) => new(new SocketsHttpHandler
+        {
+            AutomaticDecompression = DecompressionMethods.All,
+            KeepAlivePingDelay = TimeSpan.FromMinutes(1),
+            KeepAlivePingTimeout = pingTimeout,
+            MaxAutomaticRedirections = MaxRedirects,
+            PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+            SslOptions = security,
+            UseCookies = false,
+        });
 }

@@ -78,7 +78,8 @@ public sealed class WebRequest(string method, string url, byte[]? body = null) :
         if (Timeout > 0)
         {
             var timeout = TimeSpan.FromSeconds(Timeout);
-            _timeoutTimer = Clock.Source.CreateTimer(_ => OnTimeout(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
+            _timeoutTimer = Clock.Source.CreateTimer(
+                _ => OnTimeout(), state: null, timeout, period: System.Threading.Timeout.InfiniteTimeSpan);
         }
 
         Task.Run(async () => Complete(await _exchange.Run(_cancellation.Token)));

@@ -20,9 +20,18 @@ public enum BannerPosition
 [Flags]
 public enum RewardedAdNotificationType : uint
 {
+    /// <summary>The player was asked whether they want to watch an ad.</summary>
     DidPrompt = 1,
+
+    /// <summary>The player has agreed to watch an ad.</summary>
     DidPromptAccept = 2,
+
+    /// <summary>The offer has become visible.</summary>
     DidSurface = 4,
+
+    /// <summary>The player has clicked the offer.</summary>
     DidSurfaceClick = 8,
+
+    /// <summary>The game has not offered an ad.</summary>
     DidNotOfferAd = 16,
 }

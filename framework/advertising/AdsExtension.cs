@@ -6,5 +6,6 @@ namespace Vrelworks.Framework.Services.Advertising;
 public static class AdsExtension
 {
     /// <summary>Replaces the placeholders <c>{0}</c>, <c>{1}</c> and so on with the values.</summary>
-    public static string SetAdParams(this string formatStr, params ReadOnlySpan<object?> args) => string.Format(CultureInfo.InvariantCulture, formatStr, args);
+    public static string SetAdParams(this string formatStr, params ReadOnlySpan<object?> args) =>
+        string.Format(CultureInfo.InvariantCulture, formatStr, args);
 }

@@ -162,7 +162,8 @@ public class AdvertisingService : AbstractService, IAdvertisingService
             var count = slots.GetCount(type);
             if (count > 0)
             {
-                logger.Debug("'{0}' context has {1} AdSlot declared for AdType '{2}'. (TestMode={3})", AdsConsts.Context.Name, count, type, isTest);
+                logger.Debug(
+                    "'{0}' context has {1} AdSlot declared for AdType '{2}'. (TestMode={3})", AdsConsts.Context.Name, count, type, isTest);
             }
             else
             {

@@ -32,7 +32,8 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
         var opensBelow = spaceBelow >= height || spaceBelow > spaceAbove;
 
         var list = new ChoiceList();
-        var entries = choices.Select((choice, index) => (SceneObject?)CreateEntry(choice, index == selectedIndex, () => list.Select(index, onSelected)));
+        var entries = choices.Select((choice, index) =>
+            (SceneObject?)CreateEntry(choice, index == selectedIndex, () => list.Select(index, onSelected)));
         var sheet = Ui.Box("choices", Styles.Card).Height(MathF.Min(height, opensBelow ? spaceBelow : spaceAbove)).With<PopIn>().Children(
             Ui.Scroll("list").Fill(Sides, Frame - 8, Frame).Column().With<ScrollIndicator>().Children([.. entries]));
         var blocker = Ui.Box("choice", Styles.Blocker).Fill().With<Modal>().With(list).Children(sheet).AddToScene(canvas.Object);
@@ -81,7 +82,10 @@ internal sealed class ChoiceList : Component, IPointerDown, IKeyHandler
 
     private static UiBuilder CreateEntry(string text, bool isChosen, Action onClick) =>
         Ui.Box(text, isChosen ? Styles.ChosenLine : Styles.Blocker).FillWidth().Height(RowHeight).OnClick(onClick).Children(
-            Ui.Text(text, Styles.Body).Fill(sides: TextSides).With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit(),
+            Ui.Text(text, Styles.Body)
+                .Fill(sides: TextSides)
+                .With<Label>(static label => label.Alignment = TextAlignment.Left)
+                .ShrinkToFit(),
             isChosen ? Ui.Image("ui/check").Size(52, 52).Right(12) : null);
 
     private void Select(int index, Action<int> onSelected)

@@ -51,7 +51,7 @@ public sealed class DropDown : Component
     private void UpdateCaption()
     {
         var hasChoice = SelectedIndex >= 0 && SelectedIndex < _choices.Count;
-        _caption.Color = hasChoice ? Styles.Body.Color : Styles.Hint.Color;
+        _caption.Color = hasChoice ? Styles.Body.Color : Styles.Placeholder.Color;
         _caption.Text = hasChoice ? _choices[SelectedIndex] : _hint;
     }
 }

@@ -43,7 +43,7 @@ internal sealed class FieldView
         Ui.Box("field", Styles.Field).Height(104).StoreIn(out _frame).Children(
             Ui.Box("writing").Fill(sides: 24).With<Clip>().StoreIn(out _window).Children(
                 CreateLine("selection", Styles.Selection).Height(60).StoreIn(out _selection),
-                Ui.Text(hint, Styles.Hint).Left(Indent).StoreIn(out _hint),
+                Ui.Text(hint, Styles.Placeholder).Left(Indent).StoreIn(out _hint),
                 Ui.Text("", Styles.Body).Left().StoreIn(out _text).With<Label>(label => label.IsPlainText = true),
                 CreateLine("composed", Styles.Caret).Height(4).Offset(0, -27).StoreIn(out _underline),
                 CreateLine("caret", Styles.Caret).Height(60).StoreIn(out _caret)));
@@ -91,10 +91,10 @@ internal sealed class FieldView
     {
         if (isWrong)
         {
-            return Styles.WrongField;
+            return Styles.InvalidField;
         }
 
-        return isWriting ? Styles.LitField : Styles.Field;
+        return isWriting ? Styles.FocusedField : Styles.Field;
     }
 
     private static UiBuilder CreateLine(string name, Color color) => Ui.Box(name, new BoxStyle("") { Color = color }).Left().Width(0);

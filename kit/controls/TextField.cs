@@ -154,7 +154,8 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
     {
     }
 
-    void IPointerDrag.OnDragBegin(PointerEvent pointer) => _editor.MoveCaretTo(FindCaretPosition(pointer.PressPosition, pointer), selects: false);
+    void IPointerDrag.OnDragBegin(PointerEvent pointer) =>
+        _editor.MoveCaretTo(FindCaretPosition(pointer.PressPosition, pointer), selects: false);
 
     void IPointerDrag.OnDrag(PointerEvent pointer)
     {
@@ -273,7 +274,8 @@ public sealed class TextField : Component, ITextReceiver, IPointerDown, IPointer
         }
     }
 
-    private int FindCaretPosition(Vector2 point, PointerEvent pointer) => _view.FindCaretPosition(point, pointer.Camera, _editor.GetCaretPositions());
+    private int FindCaretPosition(Vector2 point, PointerEvent pointer) =>
+        _view.FindCaretPosition(point, pointer.Camera, _editor.GetCaretPositions());
 
     private void UpdateText()
     {

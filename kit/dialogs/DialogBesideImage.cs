@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Kit;
 
-/// <summary>Moves a dialog to the right half of a wide window while an image occupies the left half; see <see cref="LeftHalfImage"/>.</summary>
+/// <summary>
+/// Moves a dialog to the right half of a wide window while an image occupies the left half; see <see cref="LeftHalfImage"/>.
+/// </summary>
 public sealed class DialogBesideImage : Component
 {
     private Column? _column;

@@ -7,8 +7,8 @@ namespace Kit;
 /// Both remain neighbours in the column. The sheet grows by the height of the element, and a negative gap moves the element into the
 /// additional space.
 /// </remarks>
-/// <param name="below">The element below the sheet. Its height is 0 while it is empty.</param>
-internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle below) : Component
+/// <param name="footer">The element below the sheet. Its height is 0 while it is empty.</param>
+internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle footer) : Component
 {
     private const float Gap = 24;
     private const float AboveEdge = 72;
@@ -16,7 +16,7 @@ internal sealed class SheetFooter(Column column, LayoutGroup sheet, Rectangle be
 
     public void UpdateLayout()
     {
-        var height = Layout.IsWide ? below.Size.Y : 0;
+        var height = Layout.IsWide ? footer.Size.Y : 0;
         if (height > 0)
         {
             column.Gap = -height - AboveEdge;

@@ -46,7 +46,7 @@ public static partial class UiExtensions
         public static UiBuilder DropDown(string hint, IReadOnlyList<string> choices, out DropDown list)
         {
             list = new DropDown(choices, hint);
-            var selectedText = Ui.Text(hint, Styles.Hint).Fill(sides: 86).Offset(-55)
+            var selectedText = Ui.Text(hint, Styles.Placeholder).Fill(sides: 86).Offset(-55)
                 .With<Label>(static label => label.Alignment = TextAlignment.Left)
                 .ShrinkToFit()
                 .StoreIn(out list.Caption);

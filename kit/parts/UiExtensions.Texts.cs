@@ -16,7 +16,7 @@ public static partial class UiExtensions
         /// </param>
         public static UiBuilder ScrollingText(string text, float maxHeight, Action<string>? onLinkClicked = null)
         {
-            var reading = Ui.LinkedText(text, Styles.Reading, onLinkClicked).FillWidth().With<Label>(static label =>
+            var reading = Ui.LinkedText(text, Styles.LongText, onLinkClicked).FillWidth().With<Label>(static label =>
             {
                 label.Wraps = true;
                 label.Alignment = TextAlignment.Left;

@@ -19,7 +19,10 @@ public static partial class UiExtensions
         /// <param name="height">The height of the elements at the upper edge.</param>
         public UiBuilder PlaceSheetBelow(float height)
         {
-            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false }).IgnoreLayout().FillWindow(top: height).StoreIn(out Image veilImage);
+            SceneObject veil = Ui.Box("veil", Styles.Shade with { CoversWindow = false })
+                .IgnoreLayout()
+                .FillWindow(top: height)
+                .StoreIn(out Image veilImage);
             veilImage.IsTouchable = false;
             veil.SetParent(window.Object);
             veil.MoveToFirst();
@@ -59,21 +62,21 @@ public static partial class UiExtensions
     }
 
     /// <summary>Sets the vertical position of the sheet.</summary>
-    /// <param name="above">The free height above the sheet, or 0 to centre the sheet.</param>
-    private static void PositionSheet(SceneObject window, float above)
+    /// <param name="freeHeight">The free height above the sheet, or 0 to centre the sheet.</param>
+    private static void PositionSheet(SceneObject window, float freeHeight)
     {
         var column = window.Get<Column>();
         if (column != null)
         {
-            column.Padding = column.Padding with { Top = above };
+            column.Padding = column.Padding with { Top = freeHeight };
             return;
         }
 
         var sheet = GetSheet(window);
-        var anchor = above > 0 ? Anchor.Top : Anchor.Center;
+        var anchor = freeHeight > 0 ? Anchor.Top : Anchor.Center;
         sheet.AnchorMin = anchor;
         sheet.AnchorMax = anchor;
         sheet.Pivot = anchor;
-        sheet.AnchoredPosition = new Vector2(0, -above);
+        sheet.AnchoredPosition = new Vector2(0, -freeHeight);
     }
 }

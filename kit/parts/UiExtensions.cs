@@ -28,17 +28,17 @@ public static partial class UiExtensions
         public static UiBuilder Window(string title, float width, out Button close) => Ui.Window(CreateTitle(title), width, out close);
 
         /// <inheritdoc cref="Window(string, float, out Button)"/>
-        /// <param name="below">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
-        public static UiBuilder Window(UiBuilder? title, float width, out Button close, UiBuilder? below = null)
+        /// <param name="footer">An element below the sheet, which is moved to the bottom of the sheet in a wide window.</param>
+        public static UiBuilder Window(UiBuilder? title, float width, out Button close, UiBuilder? footer = null)
         {
             var content = Ui.Column(gap: 30).FillWidth();
             var sheet = CreateSheet(title, width, content, out close);
             var window = Ui.Shade("window").Column(gap: 24).With<SteadyColumn>().Children(sheet);
-            if (below != null)
+            if (footer != null)
             {
-                var footRow = Ui.Row().With<PopIn>().Children(below);
-                var foot = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
-                window.Children(footRow).With(foot).AdaptToWindow(_ => foot.UpdateLayout());
+                var footRow = Ui.Row().With<PopIn>().Children(footer);
+                var sheetFooter = new SheetFooter(window.Object.Get<Column>()!, sheet.Object.Get<LayoutGroup>()!, footRow.Rectangle);
+                window.Children(footRow).With(sheetFooter).AdaptToWindow(_ => sheetFooter.UpdateLayout());
             }
 
             return window.WithContent(content);
@@ -48,13 +48,16 @@ public static partial class UiExtensions
         public static UiBuilder Window(string title, float width, out Button close, out SceneObject sheet, UiBuilder offer)
         {
             var content = Ui.Column(gap: 30).FillWidth();
-            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close).StoreIn(out sheet).Children(offer.IgnoreLayout());
+            var sheetPart = CreateSheet(Ui.Text(title, Styles.Title), width, content, out close)
+                .StoreIn(out sheet)
+                .Children(offer.IgnoreLayout());
             return Ui.Shade("window").Children(sheetPart).WithContent(content);
         }
 
         /// <summary>Creates the ribbon with the title at the top of a sheet.</summary>
         public static UiBuilder Ribbon(UiBuilder name, float width) =>
-            Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
+            Ui.Image("ui/ribbon").Size(width, 116).IgnoreLayout().Top(-52).Children(
+                name.Fill(sides: 90, top: 12, bottom: 26).ShrinkToFit());
 
         /// <summary>Creates the close button at the corner of a sheet.</summary>
         public static UiBuilder CloseButton(out Button close) =>
@@ -96,7 +99,7 @@ public static partial class UiExtensions
             label.MaxFontSize = label.FontSize;
             return part.AdaptToWindow(_ =>
             {
-                var readableSize = Layout.IsWide ? Styles.SmallestInWide : 20;
+                var readableSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 20;
                 label.MinFontSize = MathF.Min(label.MaxFontSize, readableSize);
             });
         }

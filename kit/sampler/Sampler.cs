@@ -103,7 +103,9 @@ public static class Sampler
             Ui.Field("name@example.com", out _).FillWidth(),
             Ui.Field("Password", out var password).FillWidth(),
             Ui.DropDown("Your country", Countries, out _).FillWidth(),
-            Ui.DialogButtons(Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel), Ui.Button("Sign in", Styles.Green).OnClick(dialog.Cancel)));
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel),
+                Ui.Button("Sign in", Styles.Green).OnClick(dialog.Cancel)));
         password.Text = "strawberry";
         password.IsPassword = true;
     }

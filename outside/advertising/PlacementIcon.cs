@@ -18,7 +18,7 @@ internal sealed class PlacementIcon : Component
                 Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
                     .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
                 Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
-                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.SmallestInWide).Bottom(21)));
+                Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21)));
     }
 
     protected override void OnUpdate()

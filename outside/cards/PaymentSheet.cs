@@ -85,8 +85,8 @@ internal sealed class PaymentSheet
     {
         var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
         var part = Ui.Image(card.Picture).Named(name).OnClick(() => Choose(card)).Children(
-            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.SmallestInWide).TopLeft(24, 22),
-            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.SmallestInWide).BottomRight(24, 24),
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).BottomRight(24, 24),
             Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).StoreIn(out Image frame));
         _cards.Add((card, frame));
         return part;

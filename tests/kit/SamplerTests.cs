@@ -27,7 +27,7 @@ public sealed class SamplerTests
             using var host = new HeadlessHost();
             var complaints = new List<string>();
             EngineConsole.MessageLogged += (message, _, kind) => complaints.AddRange(kind == MessageKind.Log ? [] : [message]);
-            Ui.Canvas("sea").Children(Ui.Box("water", Styles.Sea).Fill()).AddToScene();
+            Ui.Canvas("sea").Children(Ui.Box("water", Styles.WaterBackground).Fill()).AddToScene();
             Sampler.Open(page);
             host.Run(0.7);
             host.PressKeys(keys);

@@ -40,5 +40,6 @@ public sealed class Collider : Component
         return new Rect(min.X, min.Y, max.X - min.X, max.Y - min.Y).Contains(point);
     }
 
-    private static Vector2 RoundToGrid(Vector2 point) => new(MathF.Round(point.X / GridSize) * GridSize, MathF.Round(point.Y / GridSize) * GridSize);
+    private static Vector2 RoundToGrid(Vector2 point) =>
+        new(MathF.Round(point.X / GridSize) * GridSize, MathF.Round(point.Y / GridSize) * GridSize);
 }

@@ -136,7 +136,8 @@ public sealed class ParticleSystem : Renderer
         foreach (ref var particle in _particles.AsSpan(0, _count))
         {
             var age = particle.Age / particle.Lifetime;
-            var transformation = Matrix3x2.CreateScale(particle.Size * SizeOverLife.Evaluate(age)) * Matrix3x2.CreateRotation(particle.Angle);
+            var scale = particle.Size * SizeOverLife.Evaluate(age);
+            var transformation = Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(particle.Angle);
             transformation.Translation = particle.Position;
             var color = particle.Color.WithAlpha(particle.Color.A * AlphaOverLife.Evaluate(age));
             list.Add(Sprite.Texture, Sprite.Source, area, transformation * Object.WorldMatrix, color);

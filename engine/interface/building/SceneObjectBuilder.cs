@@ -71,7 +71,7 @@ public abstract class SceneObjectBuilder<TSelf>(string name)
     public TSelf StoreIn<T>(out T component)
         where T : Component
     {
-        component = Object.GetInChildren<T>(true)
+        component = Object.GetInChildren<T>(includeInactive: true)
             ?? throw new InvalidOperationException($"'{Object.Name}' and its children have no component of the type {typeof(T).Name}.");
         return Self;
     }

@@ -10,7 +10,8 @@ public static class Ui
     public static UiBuilder Canvas(string name) => new UiBuilder(name).With<Canvas>();
 
     /// <summary>Creates a container, which is invisible if it has no style.</summary>
-    public static UiBuilder Box(string name, BoxStyle? style = null) => style == null ? new UiBuilder(name) : new UiBuilder(name).Style(style);
+    public static UiBuilder Box(string name, BoxStyle? style = null) =>
+        style == null ? new UiBuilder(name) : new UiBuilder(name).Style(style);
 
     /// <summary>Creates a container that arranges its children from left to right.</summary>
     public static UiBuilder Row(float gap = 0) => new UiBuilder("row").Row(gap);

@@ -18,9 +18,10 @@ public static class WorldObject
 
     /// <summary>Creates a particle system that emits the sprite with the given path.</summary>
     /// <param name="configure">Configures the particle system.</param>
-    public static WorldObjectBuilder Particles(string path, Action<ParticleSystem> configure) => new WorldObjectBuilder(path).With<ParticleSystem>(particles =>
-    {
-        particles.Sprite = Ui.GetSprite(path);
-        configure(particles);
-    });
+    public static WorldObjectBuilder Particles(string path, Action<ParticleSystem> configure) =>
+        new WorldObjectBuilder(path).With<ParticleSystem>(particles =>
+        {
+            particles.Sprite = Ui.GetSprite(path);
+            configure(particles);
+        });
 }

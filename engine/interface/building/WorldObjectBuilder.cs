@@ -36,7 +36,7 @@ public sealed class WorldObjectBuilder : SceneObjectBuilder<WorldObjectBuilder>
     /// <summary>Sets the layer of the object and its children. Cameras can hide layers.</summary>
     public WorldObjectBuilder Layer(string layer)
     {
-        foreach (var renderer in Object.GetAllInChildren<Renderer>(true))
+        foreach (var renderer in Object.GetAllInChildren<Renderer>(includeInactive: true))
         {
             renderer.Object.Layer = layer;
         }

@@ -36,7 +36,7 @@ public static class EventSystem
     public static List<Graphic> RaycastAll(Vector2 screenPoint)
     {
         var found = new List<Graphic>();
-        Find(screenPoint, found, int.MaxValue);
+        FindGraphics(screenPoint, found, maxCount: int.MaxValue);
         return found;
     }
 
@@ -44,7 +44,7 @@ public static class EventSystem
     public static Graphic? Raycast(Vector2 screenPoint)
     {
         FoundGraphics.Clear();
-        Find(screenPoint, FoundGraphics, maxCount: 1, includesForeign: false);
+        FindGraphics(screenPoint, FoundGraphics, maxCount: 1, includesSystemCanvases: false);
         return FoundGraphics.Count > 0 ? FoundGraphics[0] : null;
     }
 
@@ -115,7 +115,7 @@ public static class EventSystem
     {
         while (Pointers.Count > 0)
         {
-            ReleasePointer(Pointers[^1], false);
+            ReleasePointer(Pointers[^1], mayClick: false);
         }
     }
 
@@ -146,7 +146,7 @@ public static class EventSystem
             return;
         }
 
-        var pointer = Find(input.Pointer);
+        var pointer = FindPointer(input.Pointer);
         if (pointer == null)
         {
             if (input.Kind == InputKind.PointerDown)
@@ -261,19 +261,19 @@ public static class EventSystem
     private static Graphic? FindTopmost(Vector2 screenPoint)
     {
         FoundGraphics.Clear();
-        Find(screenPoint, FoundGraphics, 1);
+        FindGraphics(screenPoint, FoundGraphics, maxCount: 1);
         return FoundGraphics.Count > 0 ? FoundGraphics[0] : null;
     }
 
     /// <summary>
     /// Adds the touchable graphics at a screen position to a list, the topmost first, until the list has the given length.
     /// </summary>
-    private static void Find(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesForeign = true)
+    private static void FindGraphics(Vector2 screenPoint, List<Graphic> found, int maxCount, bool includesSystemCanvases = true)
     {
         var renderers = DrawingOrder.ActiveRenderers;
         for (var i = renderers.Length - 1; i >= 0 && found.Count < maxCount; i--)
         {
-            if (renderers[i] is not Canvas { IsActive: true } canvas || (canvas.IsSystemCanvas && !includesForeign))
+            if (renderers[i] is not Canvas { IsActive: true } canvas || (canvas.IsSystemCanvas && !includesSystemCanvases))
             {
                 continue;
             }
@@ -304,7 +304,7 @@ public static class EventSystem
         return newParent != null && index < newParent.Children.Count ? newParent.Children[index] : null;
     }
 
-    private static PointerEvent? Find(int id)
+    private static PointerEvent? FindPointer(int id)
     {
         foreach (var pointer in Pointers)
         {

@@ -4,10 +4,10 @@ namespace Nexo;
 /// <remarks>The game continues to run. Touches that started before are not interrupted.</remarks>
 public sealed class Modal : Component
 {
-    /// <summary>Whether the game currently receives no new touches and keys.</summary>
+    /// <summary>Whether new touches and keys are currently blocked for the game.</summary>
     public static bool IsOpen => Topmost != null;
 
-    internal static Modal? Topmost => Stage.Current.Modals is [.., var last] ? last : null;
+    internal static Modal? Topmost => Stage.Current.Modals.LastOrDefault();
 
     /// <summary>Returns whether a canvas blocks touches for everything below.</summary>
     internal static bool BlocksBelow(Canvas canvas)

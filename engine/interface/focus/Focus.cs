@@ -8,7 +8,7 @@ namespace Nexo;
 public static class Focus
 {
     /// <summary>The focused element, or null.</summary>
-    public static IFocusable? Owner => CurrentState.Current?.Owner;
+    public static IFocusable? Owner => CurrentState.CurrentStop?.Owner;
 
     /// <summary>The focused text field, or null. The host only activates input methods while there is one.</summary>
     public static ITextReceiver? TextReceiver
@@ -34,7 +34,7 @@ public static class Focus
     internal static bool WasReceiverVisibleIn(int frame)
     {
         CurrentState.Refresh();
-        Component? receiver = CurrentState.Current?.Component ?? Modal.Topmost;
+        Component? receiver = CurrentState.CurrentStop?.Component ?? Modal.Topmost;
         return receiver == null || receiver.WasVisibleIn(frame);
     }
 

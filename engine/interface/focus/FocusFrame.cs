@@ -14,7 +14,7 @@ internal static class FocusFrame
     private static FocusState CurrentState => Stage.Current.Focus;
 
     /// <summary>The element with the frame, or null.</summary>
-    public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.Current?.Rectangle : null;
+    public static Rectangle? FramedElement => CurrentState.IsFramed ? CurrentState.CurrentStop?.Rectangle : null;
 
     public static bool IsOnCanvas(Canvas canvas) => FramedElement?.Canvas == canvas;
 
@@ -25,7 +25,7 @@ internal static class FocusFrame
     public static void Draw(DrawList list, in Matrix3x2 world)
     {
         var sprite = Resources.FindSprite("ui/focus");
-        if (sprite == null || CurrentState.Current is not { } stop)
+        if (sprite == null || CurrentState.CurrentStop is not { } stop)
         {
             return;
         }
@@ -40,5 +40,6 @@ internal static class FocusFrame
         list.Add(sprite, GetFrameArea(area, gap), scale, world, Color.White.WithAlpha(1 - remainingJump));
     }
 
-    private static Rect GetFrameArea(Rect area, float gap) => new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
+    private static Rect GetFrameArea(Rect area, float gap) =>
+        new(area.X - gap, area.Y - gap, area.Width + (2 * gap), area.Height + (2 * gap));
 }

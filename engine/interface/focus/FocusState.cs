@@ -18,7 +18,7 @@ internal sealed class FocusState
     /// <summary>
     /// The latest focused element that can still be reached. When a window closes, the previous window has its old focus again.
     /// </summary>
-    public FocusStop? Current { get; private set; }
+    public FocusStop? CurrentStop { get; private set; }
 
     /// <summary>Whether the player is using the keyboard, so that the focus is visible.</summary>
     public bool IsFramed { get; private set; }
@@ -54,13 +54,13 @@ internal sealed class FocusState
     public void Clear()
     {
         _history.Clear();
-        Current = null;
+        CurrentStop = null;
         IsFramed = false;
     }
 
     public void Refresh()
     {
-        Current = null;
+        CurrentStop = null;
         for (var i = _history.Count - 1; i >= 0; i--)
         {
             var stop = _history[i];
@@ -70,7 +70,7 @@ internal sealed class FocusState
             }
             else if (stop.IsReachable)
             {
-                Current = stop;
+                CurrentStop = stop;
                 return;
             }
         }
@@ -78,12 +78,12 @@ internal sealed class FocusState
 
     /// <summary>Returns whether a confirmation key is the second half of a double press that was meant for a different element.</summary>
     public bool IsAccidental(KeyPress press) =>
-        press.Key is Key.Enter or Key.Space && _confirmations.IsAccidental(Vector2.Zero, Current?.Component.Object);
+        press.Key is Key.Enter or Key.Space && _confirmations.IsAccidental(Vector2.Zero, CurrentStop?.Component.Object);
 
     /// <summary>Passes a key to the focused element and then to its ancestors until one of them handles the key.</summary>
     public bool HandleKey(KeyPress press)
     {
-        if (Current is not { } stop)
+        if (CurrentStop is not { } stop)
         {
             return HandleKeyInAncestors(Modal.Topmost?.Object, press);
         }
@@ -97,7 +97,7 @@ internal sealed class FocusState
     public bool MoveFocus(KeyPress press)
     {
         var isNavigationKey = press.Key is Key.Tab or Key.Left or Key.Right or Key.Up or Key.Down;
-        if (!isNavigationKey || FocusNavigation.FindNext(Current, press) is not { } next)
+        if (!isNavigationKey || FocusNavigation.FindNext(CurrentStop, press) is not { } next)
         {
             return false;
         }

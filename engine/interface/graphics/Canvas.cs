@@ -207,7 +207,8 @@ public sealed class Canvas : Renderer
     }
 
     private static bool Contains(Graphic graphic, Vector2 worldPoint) =>
-        Matrix3x2.Invert(graphic.Object.WorldMatrix, out var inverse) && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, inverse));
+        Matrix3x2.Invert(graphic.Object.WorldMatrix, out var toLocal)
+        && graphic.Rectangle.Area.Contains(Vector2.Transform(worldPoint, toLocal));
 
     private static void ChangeClip(DrawList list, Clip? from, Clip? to, in Matrix3x2 toScreen)
     {

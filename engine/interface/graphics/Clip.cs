@@ -34,7 +34,11 @@ public sealed class Clip : Component
     internal Rect GetVisibleArea(in Matrix3x2 toScreen)
     {
         var inner = Object.Rectangle!.Area;
-        var outer = new Rect(inner.X - VisibleMargins.Left, inner.Y - VisibleMargins.Bottom, inner.Width + VisibleMargins.GetSum(0), inner.Height + VisibleMargins.GetSum(1));
+        var outer = new Rect(
+            inner.X - VisibleMargins.Left,
+            inner.Y - VisibleMargins.Bottom,
+            inner.Width + VisibleMargins.GetSum(0),
+            inner.Height + VisibleMargins.GetSum(1));
         var area = GetBoundingBox(outer, GraphicGroup.ApplyVisualScale(Object.WorldMatrix, Group) * toScreen);
         return Outer == null ? area : area.Intersect(Outer.GetVisibleArea(toScreen));
     }

@@ -46,7 +46,7 @@ public static class Layout
     private static void AdaptCurrentStage()
     {
         UpdateCanvases();
-        var fits = Stage.Current.WindowFits;
+        var fits = Stage.Current.WindowAdapters;
         for (var i = 0; i < fits.Count; i++)
         {
             fits[i].AdaptIfChanged();

@@ -1,7 +1,7 @@
 namespace Nexo;
 
 /// <summary>Calls an action when it is added and whenever the window has changed, to adapt its object to the window.</summary>
-internal sealed class WindowAdapter(Action place) : Component
+internal sealed class WindowAdapter(Action configure) : Component
 {
     private Rect _window;
 
@@ -11,17 +11,17 @@ internal sealed class WindowAdapter(Action place) : Component
         if (_window != Drawing.Window)
         {
             _window = Drawing.Window;
-            Guard.Run(place);
+            Guard.Run(configure);
         }
     }
 
-    internal override void OnAttached() => Guard.Run(place);
+    internal override void OnAttached() => Guard.Run(configure);
 
     protected override void OnEnabled()
     {
-        Stage.Current.WindowFits.Add(this);
+        Stage.Current.WindowAdapters.Add(this);
         AdaptIfChanged();
     }
 
-    protected override void OnDisabled() => Stage.Current.WindowFits.Remove(this);
+    protected override void OnDisabled() => Stage.Current.WindowAdapters.Remove(this);
 }

@@ -70,7 +70,9 @@ internal sealed class Font
             return GameFont.Value.Find(character) ?? FindInSystemFonts(character);
         }
 
-        return SystemFonts.ContainsCharacter(_face, character) ? new SystemGlyph(_face, character, thickening: 0) : FindInSystemFonts(character);
+        return SystemFonts.ContainsCharacter(_face, character)
+            ? new SystemGlyph(_face, character, thickening: 0)
+            : FindInSystemFonts(character);
     }
 
     /// <summary>Finds a glyph in any font of the operating system.</summary>

@@ -65,7 +65,7 @@ internal readonly record struct Tag(TagKind Kind, bool IsEnd, int Length, Range 
         _ => TagKind.None,
     };
 
-    private static bool Is(ReadOnlySpan<char> name, string known) => name.Equals(known, StringComparison.OrdinalIgnoreCase);
+    private static bool Is(ReadOnlySpan<char> name, string expected) => name.Equals(expected, StringComparison.OrdinalIgnoreCase);
 
     /// <summary>Returns the text after the equals sign, without quotes.</summary>
     private static ReadOnlySpan<char> GetValue(ReadOnlySpan<char> attributes)

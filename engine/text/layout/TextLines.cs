@@ -55,17 +55,17 @@ internal sealed class TextLines
     }
 
     /// <summary>Returns the left end of a line's baseline, in the units of the area.</summary>
-    public Vector2 GetOrigin(int line, in TextPlacement placing)
+    public Vector2 GetOrigin(int line, in TextPlacement placement)
     {
-        var area = placing.Area;
-        var size = placing.Size;
-        var x = placing.HorizontalAlignment switch
+        var area = placement.Area;
+        var size = placement.Size;
+        var x = placement.HorizontalAlignment switch
         {
             TextAlignment.Left => area.X,
             TextAlignment.Right => area.Right - (_lines[line].Width * size),
             _ => area.Center.X - (_lines[line].Width * size / 2),
         };
-        var top = placing.VerticalAlignment switch
+        var top = placement.VerticalAlignment switch
         {
             VerticalAlignment.Top => area.Top,
             VerticalAlignment.Bottom => area.Y + (Height * size),

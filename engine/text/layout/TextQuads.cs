@@ -43,32 +43,33 @@ internal sealed class TextQuads
     /// Text that does not move has sharp images for its exact position. While the text moves or changes its size, the last images are
     /// reused.
     /// </remarks>
-    public void Prepare(TextContent content, TextLines lines, in TextPlacement placing, DrawList list, in Matrix3x2 world)
+    public void Prepare(TextContent content, TextLines lines, in TextPlacement placement, DrawList list, in Matrix3x2 world)
     {
-        var place = ToPixels(list, world);
-        var scale = GetScale(place);
+        var transformation = ToPixels(list, world);
+        var scale = GetScale(transformation);
         var isFirst = _atlasGeneration < 0;
-        var isAtRest = isFirst || place == _lastTransformation;
+        var isAtRest = isFirst || transformation == _lastTransformation;
         var keepsItsSize = isFirst || scale == GetScale(_lastTransformation);
-        _lastTransformation = place;
+        _lastTransformation = transformation;
 
-        var isUpToDate = placing == _placement && _atlasGeneration == GlyphAtlas.Generation;
-        var canReuseImages = isAtRest ? place == _preparedTransformation : CanReuseImages(scale);
+        var isUpToDate = placement == _placement && _atlasGeneration == GlyphAtlas.Generation;
+        var canReuseImages = isAtRest ? transformation == _preparedTransformation : CanReuseImages(scale);
         if (isUpToDate && canReuseImages)
         {
             return;
         }
 
-        _placement = placing;
-        _preparedTransformation = place;
+        _placement = placement;
+        _preparedTransformation = transformation;
         _atlasGeneration = GlyphAtlas.Generation;
         _count = 0;
+
         // While the size is animated, images are rasterised at powers of two, so that they can be reused for some time.
         _rasterScale = keepsItsSize ? scale : MathF.Pow(2, MathF.Ceiling(MathF.Log2(scale)));
-        var raster = new Raster(place, list.PixelScale, _rasterScale);
-        if (placing.Outline > 0)
+        var raster = new Raster(transformation, list.PixelScale, _rasterScale);
+        if (placement.Outline > 0)
         {
-            Add(content, lines, raster, placing.Outline);
+            Add(content, lines, raster, placement.Outline);
         }
 
         Add(content, lines, raster, 0);
@@ -100,7 +101,7 @@ internal sealed class TextQuads
         }
     }
 
-    private static float GetScale(in Matrix3x2 place) => new Vector2(place.M21, place.M22).Length();
+    private static float GetScale(in Matrix3x2 transformation) => new Vector2(transformation.M21, transformation.M22).Length();
 
     /// <summary>
     /// Returns the transformation from text units to physical pixels, relative to the upper left corner of the window with y pointing up.
@@ -204,15 +205,16 @@ internal sealed class TextQuads
 
     /// <summary>Selects how glyphs are rasterised for a position on the screen.</summary>
     /// <param name="rasterScale">The number of image pixels per text unit. Images are sharp if this is the scale of the position.</param>
-    private readonly struct Raster(Matrix3x2 place, float pixelScale, float rasterScale)
+    private readonly struct Raster(Matrix3x2 transformation, float pixelScale, float rasterScale)
     {
         private const int ThinBelow = 22;
         private const int FullAbove = 40;
         private const int ThinWeight = 130;
         private const int BoldWeight = 28;
 
-        private readonly float _scale = GetScale(place);
-        private readonly bool _isUpright = place.M12 == 0 && place.M21 == 0 && place.M11 > 0 && place.M11 == place.M22;
+        private readonly float _scale = GetScale(transformation);
+        private readonly bool _isUpright =
+            transformation is { M12: 0, M21: 0, M11: > 0 } && transformation.M11 == transformation.M22;
 
         /// <summary>Returns the style for rasterising a glyph.</summary>
         /// <param name="origin">The position of the glyph, which is moved by less than a pixel if that makes the glyph sharper.</param>
@@ -242,7 +244,7 @@ internal sealed class TextQuads
         /// <summary>Aligns the baseline to whole pixels. Returns the remaining horizontal offset in quarter pixels.</summary>
         private int AlignToPixels(ref Vector2 origin, float pixels)
         {
-            var point = Vector2.Transform(origin, place);
+            var point = Vector2.Transform(origin, transformation);
             origin.Y += (MathF.Round(point.Y) - point.Y) / _scale;
             if (pixels >= MaxSubpixelSize)
             {

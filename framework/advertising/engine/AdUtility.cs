@@ -10,13 +10,13 @@ public class AdUtility(IAnalyticsService provider)
     private IReadOnlyDictionary<string, string> _analyticsParameters = new Dictionary<string, string>();
 
     /// <param name="adInfo">The kind of advertisement, a constant of <see cref="AdsConsts.Analytics"/>.</param>
-    public void TrackAdImpression(string adInfo) => TrackAdEvent("impression", adInfo, null);
+    public void TrackAdImpression(string adInfo) => TrackAdEvent("impression", adInfo, networkType: null);
 
     /// <inheritdoc cref="TrackAdImpression"/>
-    public void TrackAdClick(string adInfo) => TrackAdEvent("click", adInfo, null);
+    public void TrackAdClick(string adInfo) => TrackAdEvent("click", adInfo, networkType: null);
 
     /// <inheritdoc cref="TrackAdImpression"/>
-    public void TrackAdFailedToDisplay(string adInfo) => TrackAdEvent("failedToPlay", adInfo, null);
+    public void TrackAdFailedToDisplay(string adInfo) => TrackAdEvent("failedToPlay", adInfo, networkType: null);
 
     /// <param name="networkData">Ignored.</param>
     public void TrackAdEvent(string type, string adUnitID, string? networkType, string? networkData = null)

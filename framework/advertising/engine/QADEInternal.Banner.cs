@@ -19,26 +19,32 @@ internal sealed partial class QADEInternal
 
     public void SubscribeBannerAdEvents()
     {
-        if (GetActiveManagerOrLog("Cannot subscribe Banner Ad Events due to Sunset.") is { } manager)
+        var manager = GetActiveManagerOrLog("Cannot subscribe Banner Ad Events due to Sunset.");
+        if (manager == null)
         {
-            _logger.Debug("Subscribing Banner Ad Events.");
-            manager.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
-            manager.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
-            manager.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
-            manager.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
+            return;
         }
+
+        _logger.Debug("Subscribing Banner Ad Events.");
+        manager.OnBannerAdDisplayed.AddListener(HandleBannerAdDisplayed);
+        manager.OnBannerAdFailedToDisplay.AddListener(HandleBannerAdFailedToDisplay);
+        manager.OnBannerAdClicked.AddListener(HandleBannerAdClicked);
+        manager.OnBannerAdFailedMemoryThreshold.AddListener(HandleBannerAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeBannerAdEvents()
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Unsubscribing Banner Ad Events.");
-            manager.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
-            manager.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
-            manager.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
-            manager.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
+            return;
         }
+
+        _logger.Debug("Unsubscribing Banner Ad Events.");
+        manager.OnBannerAdDisplayed.RemoveListener(HandleBannerAdDisplayed);
+        manager.OnBannerAdFailedToDisplay.RemoveListener(HandleBannerAdFailedToDisplay);
+        manager.OnBannerAdClicked.RemoveListener(HandleBannerAdClicked);
+        manager.OnBannerAdFailedMemoryThreshold.RemoveListener(HandleBannerAdFailedMemoryThreshold);
     }
 
     public void SetPosition(string adSlot, BannerPosition position, bool useSafeAreaOnly)
@@ -71,22 +77,28 @@ internal sealed partial class QADEInternal
 
     public void HideBannerAd(string adSlot)
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
-            BreadcrumbRecorder.Log("Hide Banner Ad");
-            manager.HideBannerAd(adSlot);
+            return;
         }
+
+        _logger.Debug("Hiding Banner Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Hide Banner Ad");
+        manager.HideBannerAd(adSlot);
     }
 
     public void DestroyBannerAd(string adSlot)
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
-            BreadcrumbRecorder.Log("Destroy Banner Ad");
-            manager.DestroyBannerAd(adSlot);
+            return;
         }
+
+        _logger.Debug("Destroying Banner Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Destroy Banner Ad");
+        manager.DestroyBannerAd(adSlot);
     }
 
     public bool BannerAdExists(string adSlot) => ActiveManager?.IsBannerAdExists(adSlot) == true;

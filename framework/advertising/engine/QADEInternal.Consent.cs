@@ -12,7 +12,8 @@ internal sealed partial class QADEInternal
 
     private void SetConsent()
     {
-        if (_complianceService?.GetAdapter<IGDPRAdapter>() is { } gdpr)
+        var gdpr = _complianceService?.GetAdapter<IGDPRAdapter>();
+        if (gdpr != null)
         {
             gdpr.WhenResolved(() => ApplyConsentDecisions(gdpr));
             ServiceLocator.Instance.GetServiceAsync<ICMPService>(SubscribeToConsentPlatform);
@@ -67,7 +68,9 @@ internal sealed partial class QADEInternal
         {
             _logger.Debug("Setting consent value via CMP.");
             BreadcrumbRecorder.Log("Settings consent value via CMP.");
-            RunAndLogFailure(ConsentManager.Instance.ReadyToApplyConsent, "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
+            RunAndLogFailure(
+                ConsentManager.Instance.ReadyToApplyConsent,
+                "Passing consents to QADE has failed. It is probably QADE doesn't configured to enable CMP.");
         }
         else if (gdpr.UseLegacyConsent)
         {
@@ -78,7 +81,8 @@ internal sealed partial class QADEInternal
         else
         {
             LogWithBreadcrumb("Signaling Non-GDPR CMP state to QADE.", "Signaling Non-GDPR CMP state to QADE.");
-            RunAndLogFailure(ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
+            RunAndLogFailure(
+                ConsentManager.Instance.SignalNotSubjectToGdpr, "Signaling Non-GDPR CMP state to QADE has failed with an exception.");
         }
     }
 
@@ -87,7 +91,8 @@ internal sealed partial class QADEInternal
     {
         LogWithBreadcrumb($"{reason} No consent is assumed.", "No consent is assumed.");
         var companies = ConsentManager.Instance.ConsentManagementConfiguration?.DpsMappings ?? [];
-        RunAndLogFailure(() => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
+        RunAndLogFailure(
+            () => ConsentManager.ApplyAllConsent(companies, isOptedIn: false, isSubjectToGdpr: true), "Refusing all consents has failed.");
     }
 
     private void RunAndLogFailure(Action action, string failureMessage)

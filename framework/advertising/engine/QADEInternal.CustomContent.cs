@@ -16,26 +16,32 @@ internal sealed partial class QADEInternal
 
     public void SubscribeCustomContentEvents()
     {
-        if (GetActiveManagerOrLog("Cannot subscribe CustomContent Events due to Sunet.") is { } manager)
+        var manager = GetActiveManagerOrLog("Cannot subscribe CustomContent Events due to Sunet.");
+        if (manager == null)
         {
-            _logger.Debug("Subscribing CustomContent Events.");
-            manager.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
-            manager.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
-            manager.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
-            manager.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
+            return;
         }
+
+        _logger.Debug("Subscribing CustomContent Events.");
+        manager.OnCustomContentLoaded.AddListener(HandleCustomContentLoaded);
+        manager.OnCustomContentFailedToLoad.AddListener(HandleCustomContentFailedToLoad);
+        manager.OnCustomContentHandledClick.AddListener(HandleCustomContentHandledClick);
+        manager.OnCustomContentFailedHandleClick.AddListener(HandleCustomContentFailedHandleClick);
     }
 
     public void UnsubscribeCustomContentEvents()
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Unsubscribing CustomContent Events.");
-            manager.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
-            manager.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
-            manager.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
-            manager.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
+            return;
         }
+
+        _logger.Debug("Unsubscribing CustomContent Events.");
+        manager.OnCustomContentLoaded.RemoveListener(HandleCustomContentLoaded);
+        manager.OnCustomContentFailedToLoad.RemoveListener(HandleCustomContentFailedToLoad);
+        manager.OnCustomContentHandledClick.RemoveListener(HandleCustomContentHandledClick);
+        manager.OnCustomContentFailedHandleClick.RemoveListener(HandleCustomContentFailedHandleClick);
     }
 
     public void PrecacheCustomContent(string adSlot)
@@ -52,7 +58,8 @@ internal sealed partial class QADEInternal
 
     public void DestroyCustomContent(string adSlot)
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager != null)
         {
             _logger.Debug("Destroying CustomContent of '{0}' AdSlot.", adSlot);
             manager.DestroyCustomContentLoader(adSlot);

@@ -24,34 +24,40 @@ internal sealed partial class QADEInternal
 
     public void SubscribeInterstitialAdEvents()
     {
-        if (GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.") is { } manager)
+        var manager = GetActiveManagerOrLog("Cannot subscribing Interstital Ad Events due to Sunset.");
+        if (manager == null)
         {
-            _logger.Debug("Subscribing Interstitial Ad Events.");
-            manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
-            manager.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
-            manager.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
-            manager.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
-            manager.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
-            manager.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
-            manager.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
-            manager.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
+            return;
         }
+
+        _logger.Debug("Subscribing Interstitial Ad Events.");
+        manager.OnInterstitialAdLoaded.AddListener(HandleInterstitialAdLoaded);
+        manager.OnInterstitialAdDismissed.AddListener(HandleInterstitialAdDismissed);
+        manager.OnInterstitialAdDisplayed.AddListener(HandleInterstitialAdDisplayed);
+        manager.OnInterstitialAdFailedToDisplay.AddListener(HandleInterstitialAdFailedToDisplay);
+        manager.OnInterstitialAdFailedToLoad.AddListener(HandleInterstitialAdFailedToLoad);
+        manager.OnInterstitialAdSkipped.AddListener(HandleInterstitialAdSkipped);
+        manager.OnInterstitialAdClicked.AddListener(HandleInterstitialAdClicked);
+        manager.OnInterstitialAdFailedMemoryThreshold.AddListener(HandleInterstitialAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeInterstitialAdEvents()
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Unsubscribing Interstitial Ad Events.");
-            manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
-            manager.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
-            manager.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
-            manager.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
-            manager.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
-            manager.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
-            manager.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
-            manager.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
+            return;
         }
+
+        _logger.Debug("Unsubscribing Interstitial Ad Events.");
+        manager.OnInterstitialAdLoaded.RemoveListener(HandleInterstitialAdLoaded);
+        manager.OnInterstitialAdDismissed.RemoveListener(HandleInterstitialAdDismissed);
+        manager.OnInterstitialAdDisplayed.RemoveListener(HandleInterstitialAdDisplayed);
+        manager.OnInterstitialAdFailedToDisplay.RemoveListener(HandleInterstitialAdFailedToDisplay);
+        manager.OnInterstitialAdFailedToLoad.RemoveListener(HandleInterstitialAdFailedToLoad);
+        manager.OnInterstitialAdSkipped.RemoveListener(HandleInterstitialAdSkipped);
+        manager.OnInterstitialAdClicked.RemoveListener(HandleInterstitialAdClicked);
+        manager.OnInterstitialAdFailedMemoryThreshold.RemoveListener(HandleInterstitialAdFailedMemoryThreshold);
     }
 
     public void PrecacheInterstitialAd(string adSlot)
@@ -82,12 +88,15 @@ internal sealed partial class QADEInternal
 
     public void DestroyInterstitialAd(string adSlot)
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
-            BreadcrumbRecorder.Log("Destroy Interstitial Ad");
-            manager.DestroyInterstitialAd(adSlot);
+            return;
         }
+
+        _logger.Debug("Destroying Interstitial Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Destroy Interstitial Ad");
+        manager.DestroyInterstitialAd(adSlot);
     }
 
     public bool InterstitialAdExists(string adSlot) => ActiveManager?.IsInterstitialAdExists(adSlot) == true;
@@ -171,8 +180,10 @@ internal sealed partial class QADEInternal
     private void HandleInterstitialAdFailedMemoryThreshold(object? sender, AdEventArgs args)
     {
         var slot = GetInterstitialSlot(sender);
-        LogInterstitialEvent("FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
+        LogInterstitialEvent(
+            "FailedMemoryThreshold", "Failed Memory Threshold", $"SlotName={slot}, SurfaceName={args.SurfaceName}, Stage={args.Stage}");
         DestroyFinishedInterstitial(slot);
-        OnInterstitialAdFailedMemoryThreshold?.Invoke(service, new InterstitialAdFailedMemoryThresholdEventArgs(args.SurfaceName, slot, args.Stage));
+        OnInterstitialAdFailedMemoryThreshold?.Invoke(
+            service, new InterstitialAdFailedMemoryThresholdEventArgs(args.SurfaceName, slot, args.Stage));
     }
 }

@@ -23,32 +23,38 @@ internal sealed partial class QADEInternal
 
     public void SubscribePrestitialAdEvents()
     {
-        if (GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.") is { } manager)
+        var manager = GetActiveManagerOrLog("Cannot subscribe Prestitial Ad Events due to Sunset.");
+        if (manager == null)
         {
-            _logger.Debug("Subscribing Prestitial Ad Events.");
-            manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
-            manager.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
-            manager.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
-            manager.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
-            manager.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
-            manager.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
-            manager.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
+            return;
         }
+
+        _logger.Debug("Subscribing Prestitial Ad Events.");
+        manager.OnPrestitialAdLoaded.AddListener(HandlePrestitialAdLoaded);
+        manager.OnPrestitialAdDismissed.AddListener(HandlePrestitialAdDismissed);
+        manager.OnPrestitialAdDisplayed.AddListener(HandlePrestitialAdDisplayed);
+        manager.OnPrestitialAdFailedToDisplay.AddListener(HandlePrestitialAdFailedToDisplay);
+        manager.OnPrestitialAdFailedToLoad.AddListener(HandlePrestitialAdFailedToLoad);
+        manager.OnPrestitialAdSkipped.AddListener(HandlePrestitialAdSkipped);
+        manager.OnPrestitialAdClicked.AddListener(HandlePrestitialAdClicked);
     }
 
     public void UnsubscribePrestitialAdEvents()
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Unsubscribing Prestitial Ad Events.");
-            manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
-            manager.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
-            manager.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
-            manager.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
-            manager.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
-            manager.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
-            manager.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
+            return;
         }
+
+        _logger.Debug("Unsubscribing Prestitial Ad Events.");
+        manager.OnPrestitialAdLoaded.RemoveListener(HandlePrestitialAdLoaded);
+        manager.OnPrestitialAdDismissed.RemoveListener(HandlePrestitialAdDismissed);
+        manager.OnPrestitialAdDisplayed.RemoveListener(HandlePrestitialAdDisplayed);
+        manager.OnPrestitialAdFailedToDisplay.RemoveListener(HandlePrestitialAdFailedToDisplay);
+        manager.OnPrestitialAdFailedToLoad.RemoveListener(HandlePrestitialAdFailedToLoad);
+        manager.OnPrestitialAdSkipped.RemoveListener(HandlePrestitialAdSkipped);
+        manager.OnPrestitialAdClicked.RemoveListener(HandlePrestitialAdClicked);
     }
 
     public void PrecachePrestitialAd(string adSlot)
@@ -78,7 +84,8 @@ internal sealed partial class QADEInternal
 
     public void DestroyPrestitialAd(string adSlot)
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager != null)
         {
             _logger.Debug("Destroying Prestitial Ad of '{0}' AdSlot.", adSlot);
             manager.DestroyPrestitialAd(adSlot);

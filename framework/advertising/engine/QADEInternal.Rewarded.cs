@@ -28,36 +28,42 @@ internal sealed partial class QADEInternal
 
     public void SubscribeRewardedAdEvents()
     {
-        if (GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset") is { } manager)
+        var manager = GetActiveManagerOrLog("Cannot subscribe Rewarded Ad Events due to Sunset");
+        if (manager == null)
         {
-            _logger.Debug("Subscribing Rewarded Ad Events.");
-            manager.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
-            manager.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
-            manager.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
-            manager.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
-            manager.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
-            manager.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
-            manager.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
-            manager.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
-            manager.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
+            return;
         }
+
+        _logger.Debug("Subscribing Rewarded Ad Events.");
+        manager.OnCreditValidationSuccess.AddListener(HandleCreditValidationSuccess);
+        manager.OnCreditValidationFailure.AddListener(HandleCreditValidationFailure);
+        manager.OnRewardedAdLoaded.AddListener(HandleRewardedAdLoaded);
+        manager.OnRewardedAdDismissedWithResult.AddListener(HandleRewardedAdDismissed);
+        manager.OnRewardedAdDisplayed.AddListener(HandleRewardedAdDisplayed);
+        manager.OnRewardedAdFailedToDisplay.AddListener(HandleRewardedAdFailedToDisplay);
+        manager.OnRewardedAdFailedToLoad.AddListener(HandleRewardedAdFailedToLoad);
+        manager.OnRewardedAdClicked.AddListener(HandleRewardedAdClicked);
+        manager.OnRewardedAdFailedMemoryThreshold.AddListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     public void UnsubscribeRewardedAdEvents()
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Unsubscribing Rewarded Ad Events.");
-            manager.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
-            manager.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
-            manager.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
-            manager.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
-            manager.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
-            manager.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
-            manager.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
-            manager.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
-            manager.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
+            return;
         }
+
+        _logger.Debug("Unsubscribing Rewarded Ad Events.");
+        manager.OnCreditValidationSuccess.RemoveListener(HandleCreditValidationSuccess);
+        manager.OnCreditValidationFailure.RemoveListener(HandleCreditValidationFailure);
+        manager.OnRewardedAdLoaded.RemoveListener(HandleRewardedAdLoaded);
+        manager.OnRewardedAdDismissedWithResult.RemoveListener(HandleRewardedAdDismissed);
+        manager.OnRewardedAdDisplayed.RemoveListener(HandleRewardedAdDisplayed);
+        manager.OnRewardedAdFailedToDisplay.RemoveListener(HandleRewardedAdFailedToDisplay);
+        manager.OnRewardedAdFailedToLoad.RemoveListener(HandleRewardedAdFailedToLoad);
+        manager.OnRewardedAdClicked.RemoveListener(HandleRewardedAdClicked);
+        manager.OnRewardedAdFailedMemoryThreshold.RemoveListener(HandleRewardedAdFailedMemoryThreshold);
     }
 
     public void PrecacheRewardedAd(string adSlot)
@@ -88,12 +94,15 @@ internal sealed partial class QADEInternal
 
     public void DestroyRewardedAd(string adSlot)
     {
-        if (ActiveManager is { } manager)
+        var manager = ActiveManager;
+        if (manager == null)
         {
-            _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
-            BreadcrumbRecorder.Log("Destroy Rewarded Ad");
-            manager.DestroyRewardedAd(adSlot);
+            return;
         }
+
+        _logger.Debug("Destroying Rewarded Ad of '{0}' AdSlot.", adSlot);
+        BreadcrumbRecorder.Log("Destroy Rewarded Ad");
+        manager.DestroyRewardedAd(adSlot);
     }
 
     public bool RewardedAdExists(string adSlot) => ActiveManager?.IsRewardedAdExists(adSlot) == true;
@@ -165,7 +174,8 @@ internal sealed partial class QADEInternal
     private static string FormatDetails(string? slot, EngineArgs args) =>
         $"SlotName={slot}, SurfaceName={args.SurfaceName}, DidReceiveCredit={args.DidReceiveCredit}, ImpressionId={args.ImpressionId}";
 
-    private static RewardedAdEventArgs CreateEventArgs(string? slot, EngineArgs args) => new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId);
+    private static RewardedAdEventArgs CreateEventArgs(string? slot, EngineArgs args) =>
+        new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId);
 
     private void HandleRewardedAdLoaded(object? sender, EngineArgs args)
     {
@@ -199,7 +209,9 @@ internal sealed partial class QADEInternal
     private void HandleRewardedAdFailedToDisplay(object? sender, EngineArgs args)
     {
         var slot = GetRewardedSlot(sender);
-        LogWithBreadcrumb($"OnRewardedAdFailedToDisplay({FormatDetails(slot, args)})", $"Rewarded Ad Failed to Display, SlotName={slot}, SurfaceName={args.SurfaceName}");
+        LogWithBreadcrumb(
+            $"OnRewardedAdFailedToDisplay({FormatDetails(slot, args)})",
+            $"Rewarded Ad Failed to Display, SlotName={slot}, SurfaceName={args.SurfaceName}");
         DestroyFinishedRewardedAd(slot);
         OnRewardedAdFailedToDisplay?.Invoke(service, new(args.SurfaceName, slot, args.DidReceiveCredit, args.ImpressionId));
         GetAdUtility()?.TrackAdFailedToDisplay(AdsConsts.Analytics.InfoRewardedAd);

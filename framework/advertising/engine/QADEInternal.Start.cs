@@ -94,7 +94,8 @@ internal sealed partial class QADEInternal
 
         _manager.SetContinueLoadingI12Enabled(_adsContext.GetConfigContinueLoadingInterstitial());
         _manager.SetAutomatedInAppPurchaseTrackingEnabled(_adsContext.GetConfigAutomatedInAppPurchaseTrackingEnabled());
-        if (_adsContext.GetConfigDefaultMediator() is { } mediator)
+        var mediator = _adsContext.GetConfigDefaultMediator();
+        if (mediator != null)
         {
             _manager.SetDefaultMediator(mediator == AdsConsts.Mediator.GAM ? Mediator.gam : Mediator.applovin);
         }
@@ -194,7 +195,7 @@ internal sealed partial class QADEInternal
         {
             var network = $"{(int)session.Snid}";
             var player = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
-            user.UserAuthInfo(network, player, session.Token, null);
+            user.UserAuthInfo(network, player, session.Token, snUId: null);
             _logger.Debug("UserContext has the session of network {0} and player {1}", network, player);
         }
         else if (id != null)
@@ -217,7 +218,8 @@ internal sealed partial class QADEInternal
     /// </summary>
     private void HandlePlayerIdChanged(object? sender, QidChangedEventArgs change)
     {
-        if (_qdkService?.Qdk?.Get<ServiceClientBase>().Session is { } session)
+        var session = _qdkService?.Qdk?.Get<ServiceClientBase>().Session;
+        if (session != null)
         {
             SetUserAuthInfo($"{(int)session.Snid}", change.NewValue, session.Token);
         }

@@ -8,7 +8,8 @@ internal sealed partial class QADEInternal
 {
     private bool _subscribedToFacebook;
 
-    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => ActiveManager?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) =>
+        ActiveManager?.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
 
     public void SetAppNetworkUserId(string? appNetworkUserId) => ActiveManager?.SetAppNetworkUserId(appNetworkUserId);
 
@@ -61,9 +62,11 @@ internal sealed partial class QADEInternal
         _logger.Debug("Unsubscribing SUCCESS from FacebookService for Advertising Targeting");
     }
 
-    private void SetFacebookPlayer(IFacebookService facebook) => SetFacebookInfo(facebook.GetUserId(), facebook.GetCurrentToken()?.GetTokenString());
+    private void SetFacebookPlayer(IFacebookService facebook) =>
+        SetFacebookInfo(facebook.GetUserId(), facebook.GetCurrentToken()?.GetTokenString());
 
-    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) => SetFacebookPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
+    private void HandleLoggedIn(object? sender, FacebookLoginEventArgs args) =>
+        SetFacebookPlayer(ServiceLocator.Instance.GetService<IFacebookService>());
 
     private void HandleLoggedOut(object? sender, EventArgs args) => SetFacebookInfo(facebookId: null, tokenString: null);
 }

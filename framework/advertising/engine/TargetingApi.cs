@@ -30,7 +30,8 @@ public class TargetingApi : ITargetingApi
         _internalAdapter = internalAdapter ?? throw new ArgumentNullException(nameof(internalAdapter));
     }
 
-    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) => _internalAdapter.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
+    public void SetUserAuthInfo(string? SNId, string? SNQidId, string? SNAuthToken) =>
+        _internalAdapter.SetUserAuthInfo(SNId, SNQidId, SNAuthToken);
 
     public void SetAppNetworkUserId(string? appNetworkUserId) => _internalAdapter.SetAppNetworkUserId(appNetworkUserId);
 

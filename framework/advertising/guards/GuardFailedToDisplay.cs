@@ -14,14 +14,16 @@ public interface IGuardFailedToDisplay
 /// Shows a full-screen ad, and runs a callback when the ad is dismissed, fails to display or is not available.
 /// </summary>
 /// <remarks>Listens to all ads of its kind, so the next ad that ends triggers the callback.</remarks>
-public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool, TD?, TF?> onFinalize) : IGuardFailedToDisplay
-    where T : IAdTypeApiCacheable, IAdTypeApiDismissibleEvent<TD>
-    where TD : class
-    where TF : class
+/// <param name="onFinalize">Receives whether an ad was shown until it was dismissed, and the arguments of the event that ended the ad.</param>
+public abstract class GuardFailedToDisplayAbstract<TApi, TDismissedArgs, TFailedArgs>(
+    TApi api, Action<bool, TDismissedArgs?, TFailedArgs?> onFinalize) : IGuardFailedToDisplay
+    where TApi : IAdTypeApiCacheable, IAdTypeApiDismissibleEvent<TDismissedArgs>
+    where TDismissedArgs : class
+    where TFailedArgs : class
 {
-    private readonly Action<bool, TD?, TF?> _onFinalize = onFinalize ?? throw new ArgumentNullException(nameof(onFinalize));
+    private readonly Action<bool, TDismissedArgs?, TFailedArgs?> _onFinalize = onFinalize ?? throw new ArgumentNullException(nameof(onFinalize));
 
-    protected T Api => api;
+    protected TApi Api => api;
 
     public bool IsAvailable() => api.IsAvailable();
 
@@ -33,7 +35,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
         }
         else
         {
-            _onFinalize(false, null, null);
+            ReportNotAvailable();
         }
     }
 
@@ -46,7 +48,7 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
         else
         {
             api.Precache();
-            _onFinalize(false, null, null);
+            ReportNotAvailable();
         }
     }
 
@@ -56,17 +58,19 @@ public abstract class GuardFailedToDisplayAbstract<T, TD, TF>(T api, Action<bool
 
     protected abstract void UnsubscribeFromFailure();
 
-    protected void HandleFailedToDisplay(object? sender, TF payload)
+    protected void HandleFailedToDisplay(object? sender, TFailedArgs payload)
     {
         UnsubscribeEvents();
         _onFinalize(false, null, payload);
     }
 
-    private void HandleDismissed(object? sender, TD payload)
+    private void HandleDismissed(object? sender, TDismissedArgs payload)
     {
         UnsubscribeEvents();
         _onFinalize(true, payload, null);
     }
+
+    private void ReportNotAvailable() => _onFinalize(false, null, null);
 
     private void SubscribeAndShow(string? surfaceName)
     {

@@ -1,5 +1,6 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
+/// <summary>Waits until the ad engine has started or failed to start.</summary>
 public interface IGuardInitialization
 {
     bool IsInitialized { get; }

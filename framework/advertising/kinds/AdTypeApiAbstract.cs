@@ -7,23 +7,23 @@ namespace Vrelworks.Framework.Services.Advertising;
 /// Base class of the APIs for each kind of advertisement. Selects the slot and checks whether calls are allowed. Calls that are not allowed
 /// do nothing and log the reason.
 /// </summary>
-public abstract class AdTypeApiAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager) : IAdSlotManageable
-    where T : class
+public abstract class AdTypeApiAbstract<TAdapter>(AdvertisingService service, TAdapter internalAdapter, IAdSlotManager adSlotManager) : IAdSlotManageable
+    where TAdapter : class
 {
     private readonly AdvertisingService _service = service ?? throw new ArgumentNullException(nameof(service));
-    private readonly T _internalAdapter = internalAdapter ?? throw new ArgumentNullException(nameof(internalAdapter));
+    private readonly TAdapter _internalAdapter = internalAdapter ?? throw new ArgumentNullException(nameof(internalAdapter));
     private readonly IAdSlotManager _adSlotManager = adSlotManager ?? throw new ArgumentNullException(nameof(adSlotManager));
     private readonly List<string> _scheduledToDestroyAdSlots = [];
     private Logger? _logger;
 
     public abstract AdType Type { get; }
 
-    protected T Adapter => _internalAdapter;
+    protected TAdapter Adapter => _internalAdapter;
 
     protected Logger Log => _logger ??= Logger.Factory.Create(GetType());
 
-    public TE? Cast<TE>()
-        where TE : class => this as TE;
+    public TInterface? Cast<TInterface>()
+        where TInterface : class => this as TInterface;
 
     /// <summary>Destroys the ad in a slot, even if another slot is active.</summary>
     public abstract void DestroyAdFromAdSlot(string adSlot);

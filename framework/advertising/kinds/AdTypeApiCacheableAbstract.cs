@@ -1,14 +1,14 @@
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>Base class of the APIs for full-screen ads, which must be loaded before they are shown.</summary>
-public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
-    : AdTypeApiAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
-    where T : class
+public abstract class AdTypeApiCacheableAbstract<TAdapter>(AdvertisingService service, TAdapter internalAdapter, IAdSlotManager adSlotManager)
+    : AdTypeApiAbstract<TAdapter>(service, internalAdapter, adSlotManager), IAdTypeApiCacheable
+    where TAdapter : class
 {
     /// <summary>The name of the API in the log message about a destroyed ad.</summary>
     protected virtual string DestroyApiName => "Standard";
 
-    public void Show() => Show(null);
+    public void Show() => Show(surfaceName: null);
 
     /// <param name="surfaceName">The place in the game where the ad is shown.</param>
     public void Show(string? surfaceName)
@@ -46,7 +46,7 @@ public abstract class AdTypeApiCacheableAbstract<T>(AdvertisingService service, 
         }
     }
 
-    public bool ShowIfAvailableOrPrecache() => ShowIfAvailableOrPrecache(null);
+    public bool ShowIfAvailableOrPrecache() => ShowIfAvailableOrPrecache(surfaceName: null);
 
     public bool ShowIfAvailableOrPrecache(string? surfaceName)
     {

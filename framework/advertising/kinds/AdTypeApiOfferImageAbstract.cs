@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Nexo;
 using Vrelworks.Framework.Core.Scene;
@@ -6,9 +7,9 @@ using Vrelworks.Framework.Core.Scene;
 namespace Vrelworks.Framework.Services.Advertising;
 
 /// <summary>Base class of the APIs for ads that come with an image for offering them to the player.</summary>
-public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service, T internalAdapter, IAdSlotManager adSlotManager)
-    : AdTypeApiCacheableAbstract<T>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
-    where T : class
+public abstract class AdTypeApiOfferImageAbstract<TAdapter>(AdvertisingService service, TAdapter internalAdapter, IAdSlotManager adSlotManager)
+    : AdTypeApiCacheableAbstract<TAdapter>(service, internalAdapter, adSlotManager), IAdTypeApiOfferImage
+    where TAdapter : class
 {
     private const int DownloadTimeoutSeconds = 10;
 
@@ -40,7 +41,7 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
     protected virtual void GetOfferImageSpriteFromAdSlot(string adSlot, Action<Sprite>? onSuccess, Action<string>? onFail) => GetOfferImageTexture2DFromAdSlot(
         adSlot, texture => onSuccess?.Invoke(new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero)), onFail);
 
-    private bool TryGetSlot(string actionName, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out string? slot)
+    private bool TryGetSlot(string actionName, [NotNullWhen(true)] out string? slot)
     {
         if (!CanApiExecutableFromAdType(out slot))
         {
@@ -56,7 +57,8 @@ public abstract class AdTypeApiOfferImageAbstract<T>(AdvertisingService service,
         using var request = new WebRequest("GET", url ?? "") { Timeout = DownloadTimeoutSeconds };
         request.Send();
         yield return request;
-        if (request.ReadImage(out var error) is { } texture)
+        var texture = request.ReadImage(out var error);
+        if (texture != null)
         {
             onSuccess?.Invoke(texture);
         }

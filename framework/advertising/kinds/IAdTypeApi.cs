@@ -23,6 +23,7 @@ public interface IAdSlotManageable
     void ForEachAdSlot(ForEachAdSlotDelegate visit, string filterAdSlotName, bool reverseOrder = false);
 }
 
+/// <summary>The operations that banners and full-screen ads share.</summary>
 public interface IAdTypeApi : IAdSlotManageable
 {
     AdType Type { get; }
@@ -34,8 +35,8 @@ public interface IAdTypeApi : IAdSlotManageable
     bool Exists();
 
     /// <summary>Returns this API as another interface, or null if it does not implement that interface.</summary>
-    TE? Cast<TE>()
-        where TE : class;
+    TInterface? Cast<TInterface>()
+        where TInterface : class;
 }
 
 /// <summary>Ads that must be loaded before they are shown.</summary>
@@ -49,35 +50,40 @@ public interface IAdTypeApiCacheable
     bool ShowIfAvailableOrPrecache();
 }
 
-public interface IAdTypeApiEvent<TR, TFDE>
+/// <summary>The events of all ads that the ad engine displays.</summary>
+public interface IAdTypeApiEvent<TEventArgs, TFailedToDisplayArgs>
 {
-    event EventHandler<TR>? OnDisplayed;
+    event EventHandler<TEventArgs>? OnDisplayed;
 
-    event EventHandler<TR>? OnClicked;
+    event EventHandler<TEventArgs>? OnClicked;
 
-    event EventHandler<TFDE>? OnFailedToDisplay;
+    event EventHandler<TFailedToDisplayArgs>? OnFailedToDisplay;
 }
 
-public interface IAdTypeApiCacheableEvent<TR, TFL>
+/// <summary>The events of ads that must be loaded before they are shown.</summary>
+public interface IAdTypeApiCacheableEvent<TEventArgs, TFailedToLoadArgs>
 {
-    event EventHandler<TR>? OnLoaded;
+    event EventHandler<TEventArgs>? OnLoaded;
 
-    event EventHandler<TFL>? OnFailedToLoad;
+    event EventHandler<TFailedToLoadArgs>? OnFailedToLoad;
 }
 
-public interface IAdTypeApiDismissibleEvent<TR>
+/// <summary>The event of ads that the player can close.</summary>
+public interface IAdTypeApiDismissibleEvent<TEventArgs>
 {
-    event EventHandler<TR>? OnDismissed;
+    event EventHandler<TEventArgs>? OnDismissed;
 }
 
-public interface IAdTypeApiSkippableEvent<TR>
+/// <summary>The event of ads that the player can close before their end.</summary>
+public interface IAdTypeApiSkippableEvent<TEventArgs>
 {
-    event EventHandler<TR>? OnSkipped;
+    event EventHandler<TEventArgs>? OnSkipped;
 }
 
-public interface IAdTypeApiFailedMemoryThreshold<TFMTE>
+/// <summary>The event of ads that fail if memory is low.</summary>
+public interface IAdTypeApiFailedMemoryThreshold<TEventArgs>
 {
-    event EventHandler<TFMTE>? OnFailedMemoryThreshold;
+    event EventHandler<TEventArgs>? OnFailedMemoryThreshold;
 }
 
 /// <summary>Ads that come with an image for offering them to the player.</summary>
@@ -90,6 +96,7 @@ public interface IAdTypeApiOfferImage
     void GetOfferImageSprite(Action<Sprite>? onSuccess, Action<string>? onFail);
 }
 
+/// <summary>Shows banners, which cover a part of the game.</summary>
 public interface IAdTypeApiBannerAd : IAdTypeApi,
     IAdTypeApiEvent<BannerAdEventArgs, BannerAdFailedToDisplayEventArgs>, IAdTypeApiFailedMemoryThreshold<BannerAdFailedMemoryThresholdEventArgs>
 {
@@ -102,6 +109,7 @@ public interface IAdTypeApiBannerAd : IAdTypeApi,
     void Hide();
 }
 
+/// <summary>Loads and shows interstitial ads, which fill the screen at breaks in the game.</summary>
 public interface IAdTypeApiInterstitialAd : IAdTypeApi, IAdTypeApiCacheable, IAdTypeApiOfferImage,
     IAdTypeApiEvent<InterstitialAdEventArgs, InterstitialAdFailedToDisplayEventArgs>,
     IAdTypeApiCacheableEvent<InterstitialAdEventArgs, InterstitialAdFailedToLoadEventArgs>,
@@ -116,6 +124,7 @@ public interface IAdTypeApiInterstitialAd : IAdTypeApi, IAdTypeApiCacheable, IAd
     IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, InterstitialAdEventArgs?, InterstitialAdFailedToDisplayEventArgs?> onFinalize);
 }
 
+/// <summary>Loads and shows prestitial ads, which fill the screen before the game starts.</summary>
 public interface IAdTypeApiPrestitialAd : IAdTypeApi, IAdTypeApiCacheable,
     IAdTypeApiEvent<PrestitialAdEventArgs, PrestitialAdFailedToDisplayEventArgs>,
     IAdTypeApiCacheableEvent<PrestitialAdEventArgs, PrestitialAdFailedToLoadEventArgs>,
@@ -125,6 +134,7 @@ public interface IAdTypeApiPrestitialAd : IAdTypeApi, IAdTypeApiCacheable,
     IGuardFailedToDisplay CreateGuardFailedToDisplayZone(Action<bool, PrestitialAdEventArgs?, PrestitialAdFailedToDisplayEventArgs?> onFinalize);
 }
 
+/// <summary>Loads and shows rewarded ads, which reward the player for watching.</summary>
 public interface IAdTypeApiRewardedAd : IAdTypeApi, IAdTypeApiCacheable, IAdTypeApiOfferImage,
     IAdTypeApiEvent<RewardedAdEventArgs, RewardedAdFailedToDisplayEventArgs>,
     IAdTypeApiCacheableEvent<RewardedAdEventArgs, RewardedAdFailedToLoadEventArgs>,

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 public abstract class AdEventArgsBase(AdType adType, string? slotName, string? stage) : EventArgs
 {
     protected AdEventArgsBase(AdType adType, string? stage = null)
-        : this(adType, null, stage)
+        : this(adType, slotName: null, stage)
     {
     }
 
@@ -20,12 +20,12 @@ public abstract class AdEventArgsBase(AdType adType, string? slotName, string? s
 public abstract class AdFailedEventArgsBase(AdType adType, string? slotName, string? stage, string? errorMessage) : AdEventArgsBase(adType, slotName, stage)
 {
     protected AdFailedEventArgsBase(AdType adType, string? errorMessage)
-        : this(adType, null, null, errorMessage)
+        : this(adType, slotName: null, stage: null, errorMessage)
     {
     }
 
     protected AdFailedEventArgsBase(AdType adType, string? stage, string? errorMessage)
-        : this(adType, null, stage, errorMessage)
+        : this(adType, slotName: null, stage, errorMessage)
     {
     }
 
@@ -45,12 +45,12 @@ public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
     private const string DefaultMessageWithStage = "{0} failed to load due to an unknown reason at stage '{1}'. Please check the logs.";
 
     protected AdFailedToLoadEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, stage: null))
     {
     }
 
     protected AdFailedToLoadEventArgsBase(AdType adType, string? stage, string? errorMessage)
-        : this(adType, null, stage, errorMessage)
+        : this(adType, slotName: null, stage, errorMessage)
     {
     }
 
@@ -60,13 +60,14 @@ public abstract class AdFailedToLoadEventArgsBase : AdFailedEventArgsBase
     }
 }
 
+/// <summary>Base class for events about ads that could not be displayed.</summary>
 public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
 {
     private const string DefaultMessage = "{0} failed to display due to an unknown reason. Please check the logs.";
     private const string DefaultMessageWithStage = "{0} failed to display due to an unknown reason at stage '{1}'. Please check the logs.";
 
     protected AdFailedToDisplayEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, stage: null))
     {
     }
 
@@ -76,18 +77,19 @@ public abstract class AdFailedToDisplayEventArgsBase : AdFailedEventArgsBase
     }
 }
 
+/// <summary>Base class for events about ads that were not displayed because memory was low.</summary>
 public abstract class AdFailedMemoryThresholdEventArgsBase : AdFailedEventArgsBase
 {
     private const string DefaultMessage = "{0} failed to display due to low memory. Please check the logs.";
     private const string DefaultMessageWithStage = "{0} failed to display due to low memory at stage '{1}'. Please check the logs.";
 
     protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? errorMessage)
-        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, null))
+        : base(adType, MessageOrDefault(errorMessage, DefaultMessage, adType, stage: null))
     {
     }
 
     protected AdFailedMemoryThresholdEventArgsBase(AdType adType, string? stage, string? errorMessage)
-        : this(adType, null, stage, errorMessage)
+        : this(adType, slotName: null, stage, errorMessage)
     {
     }
 

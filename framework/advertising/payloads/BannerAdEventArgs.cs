@@ -5,12 +5,12 @@ public class BannerAdEventArgs(string? stage = null) : AdEventArgsBase(AdType.Ba
 public class BannerAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public BannerAdFailedToDisplayEventArgs()
-        : base(AdType.BannerAd, null)
+        : base(AdType.BannerAd, errorMessage: null)
     {
     }
 
     public BannerAdFailedToDisplayEventArgs(string? stage)
-        : base(AdType.BannerAd, stage, null)
+        : base(AdType.BannerAd, stage, errorMessage: null)
     {
     }
 }
@@ -18,12 +18,12 @@ public class BannerAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 public class BannerAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
     public BannerAdFailedMemoryThresholdEventArgs()
-        : base(AdType.BannerAd, null)
+        : base(AdType.BannerAd, errorMessage: null)
     {
     }
 
     public BannerAdFailedMemoryThresholdEventArgs(string? stage)
-        : base(AdType.BannerAd, stage, null)
+        : base(AdType.BannerAd, stage, errorMessage: null)
     {
     }
 }

@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Services.Advertising;
 public class InterstitialAdEventArgs(string? surfaceName, string? slotName, string? stage) : AdEventArgsBase(AdType.InterstitialAd, slotName, stage)
 {
     public InterstitialAdEventArgs(string? surfaceName, string? stage = null)
-        : this(surfaceName, null, stage)
+        : this(surfaceName, slotName: null, stage)
     {
     }
 
@@ -13,7 +13,7 @@ public class InterstitialAdEventArgs(string? surfaceName, string? slotName, stri
 public class InterstitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public InterstitialAdFailedToDisplayEventArgs(string? surfaceName)
-        : base(AdType.InterstitialAd, null) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, errorMessage: null) => SurfaceName = surfaceName;
 
     public InterstitialAdFailedToDisplayEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
         : base(AdType.InterstitialAd, stage, errorMessage) => SurfaceName = surfaceName;
@@ -24,7 +24,7 @@ public class InterstitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgs
 public class InterstitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
 {
     public InterstitialAdFailedToLoadEventArgs(string? surfaceName)
-        : base(AdType.InterstitialAd, null) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, errorMessage: null) => SurfaceName = surfaceName;
 
     public InterstitialAdFailedToLoadEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
         : base(AdType.InterstitialAd, stage, errorMessage) => SurfaceName = surfaceName;
@@ -35,10 +35,10 @@ public class InterstitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
 public class InterstitialAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
     public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName)
-        : base(AdType.InterstitialAd, null) => SurfaceName = surfaceName;
+        : base(AdType.InterstitialAd, errorMessage: null) => SurfaceName = surfaceName;
 
     public InterstitialAdFailedMemoryThresholdEventArgs(string? surfaceName, string? stage)
-        : this(surfaceName, null, stage)
+        : this(surfaceName, slotName: null, stage)
     {
     }
 
@@ -53,7 +53,7 @@ public class PrestitialAdEventArgs(string? stage = null) : AdEventArgsBase(AdTyp
 public class PrestitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public PrestitialAdFailedToDisplayEventArgs()
-        : base(AdType.PrestitialAd, null)
+        : base(AdType.PrestitialAd, errorMessage: null)
     {
     }
 
@@ -66,7 +66,7 @@ public class PrestitialAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBa
 public class PrestitialAdFailedToLoadEventArgs : AdFailedToLoadEventArgsBase
 {
     public PrestitialAdFailedToLoadEventArgs()
-        : base(AdType.PrestitialAd, null)
+        : base(AdType.PrestitialAd, errorMessage: null)
     {
     }
 

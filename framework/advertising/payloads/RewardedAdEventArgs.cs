@@ -32,13 +32,13 @@ public class RewardedAdEventArgs : AdEventArgsBase
 public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 {
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName)
-        : base(AdType.RewardedAd, null) => SurfaceName = surfaceName;
+        : base(AdType.RewardedAd, errorMessage: null) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? stage, string? errorMessage = null)
         : base(AdType.RewardedAd, stage, errorMessage) => SurfaceName = surfaceName;
 
     public RewardedAdFailedToDisplayEventArgs(string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : base(AdType.RewardedAd, null, errorMessage)
+        : base(AdType.RewardedAd, stage: null, errorMessage)
     {
         SurfaceName = surfaceName;
         SlotName = slotName;
@@ -56,7 +56,7 @@ public class RewardedAdFailedToDisplayEventArgs : AdFailedToDisplayEventArgsBase
 }
 
 public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCredit = false, string? impressionId = null, string? errorMessage = null)
-    : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, null, errorMessage)
+    : AdFailedToLoadEventArgsBase(AdType.RewardedAd, slotName, stage: null, errorMessage)
 {
     /// <summary>Always null, because an ad that was not loaded was not shown anywhere.</summary>
     public string? SurfaceName { get; }
@@ -69,10 +69,10 @@ public class RewardedAdFailedToLoadEventArgs(string? slotName, bool didReceiveCr
 public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdEventArgsBase
 {
     public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName)
-        : base(AdType.RewardedAd, null) => SurfaceName = surfaceName;
+        : base(AdType.RewardedAd, errorMessage: null) => SurfaceName = surfaceName;
 
     public RewardedAdFailedMemoryThresholdEventArgs(string? surfaceName, string? stage)
-        : this(surfaceName, null, stage)
+        : this(surfaceName, slotName: null, stage)
     {
     }
 
@@ -81,7 +81,7 @@ public class RewardedAdFailedMemoryThresholdEventArgs : AdFailedMemoryThresholdE
 
     public RewardedAdFailedMemoryThresholdEventArgs(
         string? surfaceName, string? slotName, bool didReceiveCredit, string? impressionId, string? errorMessage = null)
-        : this(surfaceName, slotName, null, errorMessage)
+        : this(surfaceName, slotName, stage: null, errorMessage)
     {
         DidReceiveCredit = didReceiveCredit;
         ImpressionId = impressionId;

@@ -3,6 +3,7 @@ using Quenza.Ads;
 
 namespace Vrelworks.Framework.Services.Advertising;
 
+/// <summary>Whether the ad engine has started.</summary>
 public class SdkInitializedEventArgs(bool success) : EventArgs
 {
     public bool Success => success;
@@ -37,6 +38,7 @@ public class TrackImpressionEventArgs(AdImpressionPayload? impression, AdRevenue
     public AdRevenuePayload? Revenue => revenue;
 }
 
+/// <summary>Describes a displayed ad.</summary>
 public class AdImpressionPayload
 {
     private AdImpressionPayload(AdImpressionDetails details)
@@ -80,13 +82,16 @@ public class AdImpressionPayload
         + $"CreativeId={CreativeId}, ProviderId={ProviderId}, Network={Network}, AttemptDate={AttemptDate}, AdGroupId={AdGroupId})";
 }
 
+/// <summary>The revenue of a displayed ad.</summary>
 public class AdRevenuePayload(double revenue, string? currencyType)
 {
     public double Revenue => revenue;
 
     public string? CurrencyType => currencyType;
 
-    public static AdRevenuePayload? FromQADE(AdRevenueDetails? details) => details == null ? null : new AdRevenuePayload(details.revenue, details.currencyType);
+    public static AdRevenuePayload? FromQADE(AdRevenueDetails? details) =>
+        details == null ? null : new AdRevenuePayload(details.revenue, details.currencyType);
 
-    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"AdRevenuePayload(Revenue={Revenue}, CurrencyType={CurrencyType})");
+    public override string ToString() =>
+        string.Create(CultureInfo.InvariantCulture, $"AdRevenuePayload(Revenue={Revenue}, CurrencyType={CurrencyType})");
 }

@@ -20,5 +20,5 @@ public static class AdTestContextInitializer
     });
 
     private static AdSlotDefinition[] CreateSlots(string namePrefix, string group, params string[] names) =>
-        Array.ConvertAll(names, name => new AdSlotDefinition($"MOB_KTR_{namePrefix}{name}", group, 1));
+        Array.ConvertAll(names, name => new AdSlotDefinition($"MOB_KTR_{namePrefix}{name}", group, Weight: 1));
 }

@@ -17,9 +17,11 @@ public static partial class AdsContext
 
         public Builder SetConfigEagerReloadExpiredAd(bool value) => SetValue(AdsConsts.Context.KeyConfigEagerReloadExpiredAd, value);
 
-        public Builder SetConfigContinueLoadingInterstitial(bool value) => SetValue(AdsConsts.Context.KeyConfigContinueLoadingInterstitial, value);
+        public Builder SetConfigContinueLoadingInterstitial(bool value) =>
+            SetValue(AdsConsts.Context.KeyConfigContinueLoadingInterstitial, value);
 
-        public Builder SetConfigDefaultBannerPosition(BannerPosition position) => SetValue(AdsConsts.Context.KeyConfigDefaultBannerPosition, position);
+        public Builder SetConfigDefaultBannerPosition(BannerPosition position) =>
+            SetValue(AdsConsts.Context.KeyConfigDefaultBannerPosition, position);
 
         public Builder SetConfigDefaultMediator(AdsConsts.Mediator value) => SetValue(AdsConsts.Context.KeyConfigDefaultMediator, value);
 

@@ -21,7 +21,8 @@ public static partial class AdsContext
 
         public AdsConsts.Mediator? GetConfigDefaultMediator() => Get<AdsConsts.Mediator?>(AdsConsts.Context.KeyConfigDefaultMediator);
 
-        public bool GetConfigAutomatedInAppPurchaseTrackingEnabled() => Get<bool>(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled);
+        public bool GetConfigAutomatedInAppPurchaseTrackingEnabled() =>
+            Get<bool>(AdsConsts.Context.KeyConfigAutomatedInAppPurchaseTrackingEnabled);
 
         /// <summary>Returns the game's app ID in the publisher's ad engine.</summary>
         public string? GetQADEAppId() => Get<string>(AdsConsts.Context.KeyQADEAppId);

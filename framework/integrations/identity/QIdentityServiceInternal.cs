@@ -115,7 +115,7 @@ internal sealed class QIdentityServiceInternal
         }
 
         Logger.Debug("Trying to login without a method.");
-        return Finish(await LoginOrigin.RunForProgram(() => SignIn(_authenticationFlow!.Login(true))));
+        return Finish(await AutomaticLogin.Run(() => SignIn(_authenticationFlow!.Login(true))));
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
@@ -128,7 +128,7 @@ internal sealed class QIdentityServiceInternal
 
         return Refuses()
             ? Result<LoginError>.Error(LoginError.Unknown)
-            : Finish(await LoginOrigin.RunForProgram(() => SignIn(_authenticationFlow!.RefreshLogin())));
+            : Finish(await AutomaticLogin.Run(() => SignIn(_authenticationFlow!.RefreshLogin())));
     }
 
     public async Task<Result> Logout()
@@ -183,7 +183,7 @@ internal sealed class QIdentityServiceInternal
     private async Task<Result<AccountDetails, IdentityErrorInfo>> SignIn(Task<Result<AccountDetails, IdentityErrorInfo>> login)
     {
         var result = await Recover(await login);
-        return result.IsSuccessful || !LoginOrigin.IsOvertaken ? result
+        return result.IsSuccessful || !AutomaticLogin.IsOutdated ? result
             : AccountDetails is { } chosen ? Result<AccountDetails, IdentityErrorInfo>.Success(chosen)
             : Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.SessionInvalid, IdentityErrorCategory.Login));
     }
@@ -192,7 +192,7 @@ internal sealed class QIdentityServiceInternal
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful
-            || LoginOrigin.IsOvertaken
+            || AutomaticLogin.IsOutdated
             || result.ErrorValue.IdentityError != IdentityError.AuthenticationTokenInvalid
             || _qdkService!.Qdk!.Get<AccountStoreBase>().GetLastUsedAccount()?.InstallCredentials is not { } credentials)
         {

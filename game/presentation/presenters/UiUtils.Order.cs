@@ -146,7 +146,7 @@ public static partial class UiUtils
             var image = ProductVisualFactory.Instance.GetProductImage(product);
             requirement.SetValue("text.color", isDone ? Done : Missing);
             requirement.SetValue("text", wanted);
-            requirement.SetValue("need", isDone ? FormatGold(wanted) : $"{FormatMissing(wanted - stored)} <size={(Layout.IsWide ? Styles.SmallestInWide : 28)}>more</size>");
+            requirement.SetValue("need", isDone ? FormatGold(wanted) : $"{FormatMissing(wanted - stored)} <size={(Layout.IsWide ? Styles.MinSizeInWideWindow : 28)}>more</size>");
             requirement.SetValue("image", image);
             storage.SetValue("state", isDone ? "ready" : "notReady");
             storage.SetValue("image", image);

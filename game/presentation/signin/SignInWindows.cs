@@ -17,7 +17,7 @@ public sealed class SignInWindows : AuthenticationFlowCallback
     private static readonly AsyncLocal<SignInScreen?> Asked = new();
 
     /// <summary>Where the player is asked back; none when this is not his doing.</summary>
-    private static SignInScreen? Screen => !LoginOrigin.IsProgram && Asked.Value.Exists() ? Asked.Value : null;
+    private static SignInScreen? Screen => !AutomaticLogin.IsRunning && Asked.Value.Exists() ? Asked.Value : null;
 
     /// <summary>Does with the account what the player wants. Until it is done, he can be asked, and the farm is out of his reach.</summary>
     public static async Task<T> Do<T>(Func<Task<T>> wish)

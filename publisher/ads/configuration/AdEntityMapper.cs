@@ -37,7 +37,7 @@ public static class AdEntityMapper
         }
 
         return new AuthenticatedTrafficSolutionConfiguration(
-            CollectionUtil.GetBool(section, ENABLED, false),
+            CollectionUtil.GetBool(section, ENABLED, defaultValue: false),
             CollectionUtil.GetString(section, CONFIG_ID),
             CollectionUtil.GetString(section, EMAIL_SHA1),
             CollectionUtil.GetString(section, EMAIL_SHA256),
@@ -69,7 +69,7 @@ public static class AdEntityMapper
         {
             Vendor = isUsercentrics ? Implementation.Usercentrics : Implementation.Quenza,
             SettingsId = string.IsNullOrWhiteSpace(settingsId) ? ConsentManagementConfiguration.GetDefaultSettingsId() : settingsId,
-            ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, null),
+            ControllerId = CollectionUtil.GetOrDefault<string>(section, CMP_CONTROLLER_ID_KEY, defaultValue: null),
             LastUpdated = lastUpdated == null ? null : ConsentManagementStorage.FromUnixMilliseconds(lastUpdated.Value),
             Enabled = isEnabled is true,
             ShouldReprompt = shouldReprompt is true,

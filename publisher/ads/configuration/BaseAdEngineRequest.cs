@@ -44,7 +44,8 @@ public class RequestFailedResponse(string? errorMessage, long errorCode = 0, IRe
 
     public bool IsNetworkTokenInvalid => HasErrorCategory("zav.auth.NetworkTokenInvalid");
 
-    private bool HasErrorCategory(string category) => string.Equals(headers?.GetValueOrDefault(ErrorCategoryHeader), category, StringComparison.OrdinalIgnoreCase);
+    private bool HasErrorCategory(string category) =>
+        string.Equals(headers?.GetValueOrDefault(ErrorCategoryHeader), category, StringComparison.OrdinalIgnoreCase);
 }
 
 /// <summary>A request to the publisher's ad servers. Failed attempts are repeated after increasing delays. Runs as a coroutine.</summary>
@@ -77,7 +78,8 @@ public class BaseAdEngineRequest
             DeviceInfo.Instance.AddTo(_context);
         }
 
-        if (parameters.UserContextParameters is { } user)
+        var user = parameters.UserContextParameters;
+        if (user != null)
         {
             AddUserContextToRequest(user);
         }
@@ -238,7 +240,8 @@ internal static class AdRoutines
 {
     public static void Start(IEnumerator routine)
     {
-        if (QADEManager.Instance is { } manager)
+        var manager = QADEManager.Instance;
+        if (manager != null)
         {
             manager.StartRoutine(routine);
         }

@@ -17,7 +17,7 @@ public class InitializationConfiguration(string? name, Dictionary<string, object
     public T? GetConfig<T>(string key, T? defaultValue)
     {
         var entry = CollectionUtil.GetObject(Configurations, key);
-        return CollectionUtil.ConvertValue<T>(entry, false, out var value) ? value : defaultValue;
+        return CollectionUtil.ConvertValue<T>(entry, throwOnError: false, out var value) ? value : defaultValue;
     }
 
     public override string ToString() => $"name = {Name} Configurations = {Json.Serialize(Configurations)}";

@@ -16,7 +16,7 @@ public sealed record ConsentManagementActionContext(
     ConsentManagementAction ActionType, Action<string, Action<ConsentReadyStatus>, Action<string>> Callback, string ControllerId = "")
 {
     /// <summary>The result of the last attempt.</summary>
-    public CallbackExecutionContext ExecutionContext { get; internal set; } = new(false, null, null);
+    public CallbackExecutionContext ExecutionContext { get; internal set; } = new(HasExecuted: false, Status: null, ErrorMessage: null);
 }
 
 /// <summary>The result of a request to the consent platform: the player's decisions, or an error message.</summary>

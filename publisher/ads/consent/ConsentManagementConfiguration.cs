@@ -36,9 +36,14 @@ public class ConsentManagementConfiguration
 
     public static string GetDefaultSettingsId() => ConsentManager.Instance.DefaultSettingsId;
 
-    public override string ToString() => string.Create(
-        CultureInfo.InvariantCulture,
-        $"Vendor = {Vendor} SettingsId = {SettingsId} ControllerId = {ControllerId} LastUpdated = {LastUpdated} Enabled = {Enabled} ShouldReprompt = {ShouldReprompt} DpsMappings = {(DpsMappings == null ? "null" : string.Join(",", DpsMappings))}");
+    public override string ToString()
+    {
+        var mappings = DpsMappings == null ? "null" : string.Join(",", DpsMappings);
+        return string.Create(
+            CultureInfo.InvariantCulture,
+            $"Vendor = {Vendor} SettingsId = {SettingsId} ControllerId = {ControllerId} LastUpdated = {LastUpdated} "
+            + $"Enabled = {Enabled} ShouldReprompt = {ShouldReprompt} DpsMappings = {mappings}");
+    }
 }
 
 /// <summary>Whether each ad network may use the player's data.</summary>
@@ -47,7 +52,8 @@ public class ConsentManagementStatus(Dictionary<string, bool> consents)
     public Dictionary<string, bool> Consents => consents;
 
     /// <summary>Returns the current decisions on the consent platform. They are empty until the platform is ready.</summary>
-    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) => new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
+    public static ConsentManagementStatus GetCurrent(Dictionary<string, string> mappings) =>
+        new(MapToNetworks(PlatformServices.ConsentPlatform.GetConsents(), mappings));
 
     /// <summary>Creates the same decision for all ad networks.</summary>
     public static ConsentManagementStatus CreateForAllNetworks(Dictionary<string, string>? mappings, bool isAllowed) =>

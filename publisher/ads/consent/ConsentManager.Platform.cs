@@ -43,7 +43,8 @@ public sealed partial class ConsentManager
         }
         else if (!IsReady)
         {
-            onError("RestoreUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or when vendor consent management is not used");
+            onError(
+                "RestoreUserSession cannot be invoked if the Usercentrics SDK has not yet been initialized or when vendor consent management is not used");
         }
         else if (string.IsNullOrWhiteSpace(controllerId))
         {
@@ -141,7 +142,8 @@ public sealed partial class ConsentManager
         void HandleResponse(CallbackExecutionContext response)
         {
             context.ExecutionContext = response;
-            if (response.Status is { } status)
+            var status = response.Status;
+            if (status != null)
             {
                 ApplyReadyStatus(status);
                 onSuccess();
@@ -149,11 +151,13 @@ public sealed partial class ConsentManager
             else if (currentRetry < RETRY_LIMIT)
             {
                 AdLogger.Info($"{Tag}: Usercentrics {context.ActionType} will be retried in {RETRY_INTERVAL} second(s)");
-                AdRoutines.Start(RunAfterDelay(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
+                AdRoutines.Start(
+                    RunAfterDelay(RETRY_INTERVAL, () => ExecuteConsentManagementAction(context, onSuccess, onError, currentRetry + 1)));
             }
             else
             {
-                AdLogger.Warning($"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{response.ErrorMessage}\"");
+                AdLogger.Warning(
+                    $"{Tag}: Retry limit exceeded! {context.ActionType} failed using the Usercentrics SDK \"{response.ErrorMessage}\"");
                 DenyAllAndReset(() => onError(response.ErrorMessage ?? ""));
             }
         }

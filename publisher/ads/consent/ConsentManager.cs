@@ -95,7 +95,8 @@ public sealed partial class ConsentManager
 
     public void ApplyAllConsent(bool isOptedIn, bool isSubjectToGdpr)
     {
-        if (ConsentManagementConfiguration is { } configuration)
+        var configuration = ConsentManagementConfiguration;
+        if (configuration != null)
         {
             ApplyAllConsent(configuration.DpsMappings, isOptedIn, isSubjectToGdpr);
         }
@@ -153,7 +154,8 @@ public sealed partial class ConsentManager
     /// <param name="onDismissed">Receives the reason why the dialog could not be shown, or null after the player has decided.</param>
     public void ShowFirstLayer(Action<string?> onDismissed)
     {
-        if (GetRefusalReason("ShowFirstLayer") is { } refusal)
+        var refusal = GetRefusalReason("ShowFirstLayer");
+        if (refusal != null)
         {
             onDismissed(refusal);
             return;
@@ -175,7 +177,8 @@ public sealed partial class ConsentManager
     public void ShowConsentSettingsDialog(bool showCloseButton, Action<string?> onDismissed)
     {
         AdLogger.Trace(Tag, "ShowConsentSettingsDialog", showCloseButton);
-        if (GetRefusalReason("ShowConsentSettingsDialog") is { } refusal)
+        var refusal = GetRefusalReason("ShowConsentSettingsDialog");
+        if (refusal != null)
         {
             onDismissed(refusal);
             return;
@@ -214,23 +217,25 @@ public sealed partial class ConsentManager
     }
 
     private void RaiseConsentChanged(ConsentResponse response) =>
-        AdsRunnerBase.RaiseConsentChanged(new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
+        AdsRunnerBase.RaiseConsentChanged(
+            new ConsentManagementStatus(ConsentManagementStatus.MapToNetworks(response.Consents, NetworkMappings)));
 
     private void ReportAndApply(ConsentResponse response) =>
         ApplyDecisions(response.Consents, data => Reporter.ReportConsentStatus(response.ControllerId, response.Interaction, data));
 
-    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? report = null)
+    /// <param name="onDataReceived">Called with the consent data for advertisers, before the decisions are applied.</param>
+    private void ApplyDecisions(IReadOnlyList<ServiceConsent>? consents, Action<TCFData?>? onDataReceived = null)
     {
         if (consents is { Count: > 0 })
         {
             _decisionCount++;
         }
 
-        var decision = _decisionCount;
+        var decisionNumber = _decisionCount;
         ConsentPlatformRequest.SendWithTimeout<TCFData>(Platform.GetTCFData, data =>
         {
-            report?.Invoke(data);
-            if (decision == _decisionCount)
+            onDataReceived?.Invoke(data);
+            if (decisionNumber == _decisionCount)
             {
                 ApplyDecisions(consents, data);
             }

@@ -77,7 +77,7 @@ public abstract class AdEventBase(string? slotName, NativeHandle handle) : Plugi
 
     protected virtual void OnAdFailedToDisplay() => raiseEvent(AdFailedToDisplay);
 
-    protected virtual void OnAdFailedMemoryThreshold(string? stage) => Raise(AdFailedMemoryThreshold, new AdEventArgs(null, stage));
+    protected virtual void OnAdFailedMemoryThreshold(string? stage) => Raise(AdFailedMemoryThreshold, new AdEventArgs(surfaceName: null, stage));
 
     protected virtual void raiseEvent(EventHandler<EventArgs>? handler) => Raise(handler, EventArgs.Empty);
 }

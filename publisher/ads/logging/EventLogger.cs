@@ -51,8 +51,8 @@ public sealed class EventLogger
     /// <summary>Applies the log settings from the ad servers.</summary>
     internal void Configure(InitializationConfiguration configuration)
     {
-        LogLevel = EnumUtil.ToEnum(configuration.GetConfig<string>("publishingSdkLogLevel", null), LogLevel.Error);
-        PublishingSdkEnabled = configuration.GetConfig("publishingSdkEnabled", false);
+        LogLevel = EnumUtil.ToEnum(configuration.GetConfig<string>("publishingSdkLogLevel", defaultValue: null), LogLevel.Error);
+        PublishingSdkEnabled = configuration.GetConfig("publishingSdkEnabled", defaultValue: false);
     }
 
     public void RefreshSession() => WhenReady(static logger => logger.RefreshSession());

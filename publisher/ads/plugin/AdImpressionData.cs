@@ -76,7 +76,8 @@ public class AdImpressionData
         }
     }
 
-    public static bool IsImpressionDataNull(IDictionary<string, object?> map) => !map.ContainsKey(ImpressionDetailsKey) || !map.ContainsKey(RevenueDetailsKey);
+    public static bool IsImpressionDataNull(IDictionary<string, object?> map) =>
+        !map.ContainsKey(ImpressionDetailsKey) || !map.ContainsKey(RevenueDetailsKey);
 
     public AdImpressionDetails? GetAdImpressionDetails() => _impression;
 

@@ -25,30 +25,32 @@ public static class CollectionUtil
     public static long GetLong(IDictionary<string, object?>? map, string? key, long defaultValue) => Get(map, key, defaultValue);
 
     public static long? GetOptLong(IDictionary<string, object?>? map, string? key, long? defaultValue) =>
-        ConvertValue<long>(GetObject(map, key), false, out var value) ? value : defaultValue;
+        ConvertValue<long>(GetObject(map, key), throwOnError: false, out var value) ? value : defaultValue;
 
     public static int GetInt(IDictionary<string, object?>? map, string? key, int defaultValue) => Get(map, key, defaultValue);
 
     public static int? GetOptInt(IDictionary<string, object?>? map, string? key, int? defaultValue) =>
-        ConvertValue<int>(GetObject(map, key), false, out var value) ? value : defaultValue;
+        ConvertValue<int>(GetObject(map, key), throwOnError: false, out var value) ? value : defaultValue;
 
     public static double GetDouble(IDictionary<string, object?>? map, string? key, double defaultValue) => Get(map, key, defaultValue);
 
     public static float GetFloat(IDictionary<string, object?>? map, string? key, float defaultValue) => (float)GetDouble(map, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
-    public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) => GetOrDefault(map, key, defaultValue);
+    public static List<object?>? GetList(IDictionary<string, object?>? map, string? key, List<object?>? defaultValue) =>
+        GetOrDefault(map, key, defaultValue);
 
     /// <summary>Returns the elements of the list that can be converted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, object?>? map, string? key, List<T>? defaultValue) =>
-        GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, false)! : defaultValue;
+        GetObject(map, key) is List<object?> list ? ListObjectToListT<T>(list, throwOnError: false)! : defaultValue;
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static Dictionary<string, object?>? GetDictionary(
         IDictionary<string, object?>? map, string? key, Dictionary<string, object?>? defaultValue = null) => GetOrDefault(map, key, defaultValue);
 
-    public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) => GetDictionary(map, key, null) ?? [];
+    public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?>? map, string? key) =>
+        GetDictionary(map, key) ?? [];
 
     /// <param name="throwOnError">
     /// Whether to throw an exception if an element cannot be converted. Otherwise, such elements are skipped.
@@ -104,7 +106,7 @@ public static class CollectionUtil
     }
 
     private static T Get<T>(IDictionary<string, object?>? map, string? key, T defaultValue)
-        where T : struct => ConvertValue<T>(GetObject(map, key), false, out var value) ? value : defaultValue;
+        where T : struct => ConvertValue<T>(GetObject(map, key), throwOnError: false, out var value) ? value : defaultValue;
 }
 
 public static class EnumUtil

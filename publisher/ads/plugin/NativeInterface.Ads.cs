@@ -11,7 +11,8 @@ public static partial class NativeInterface
 
     public static void SetBannerAdPosition(NativeHandle ad, int x, int y, int bannerWidth, int bannerHeight)
     {
-        if (ad.NativeObject is { } banner)
+        var banner = ad.NativeObject;
+        if (banner != null)
         {
             CallStatic("setBannerAdPosition", Activity, banner, x, y, bannerWidth, bannerHeight);
         }
@@ -19,7 +20,8 @@ public static partial class NativeInterface
 
     public static void ShowBannerAd(NativeHandle ad)
     {
-        if (ad.NativeObject is { } banner)
+        var banner = ad.NativeObject;
+        if (banner != null)
         {
             CallStatic("showBannerAd", Activity, banner);
         }
@@ -29,7 +31,8 @@ public static partial class NativeInterface
 
     public static void DestroyBannerAd(NativeHandle ad) => CallForAd(ad, "destroyBannerAd");
 
-    public static NativeHandle CreateInterstitialAd(string? slotName) => slotName == null ? default : Create("createInterstitialAd", Activity, slotName);
+    public static NativeHandle CreateInterstitialAd(string? slotName) =>
+        slotName == null ? default : Create("createInterstitialAd", Activity, slotName);
 
     public static void PrecacheInterstitialAd(NativeHandle ad) => CallForAd(ad, "precacheInterstitialAd");
 
@@ -39,7 +42,8 @@ public static partial class NativeInterface
 
     public static void ShowInterstitialAd(NativeHandle ad, string? surfaceName = null)
     {
-        if (ad.NativeObject is { } interstitial)
+        var interstitial = ad.NativeObject;
+        if (interstitial != null)
         {
             CallStatic("showInterstitialAd", interstitial, surfaceName);
         }
@@ -47,9 +51,11 @@ public static partial class NativeInterface
 
     public static string? InterstitialAdOfferImageUrl(NativeHandle ad) => GetForAd<string>(ad, "getOfferImageURL");
 
-    public static BrandedHudIcon? InterstitialAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
+    public static BrandedHudIcon? InterstitialAdBrandedHudIcon(NativeHandle ad) =>
+        AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
 
-    public static NativeHandle CreatePrestitialAd(string? slotName) => slotName == null ? default : Create("createPrestitialAd", Activity, slotName);
+    public static NativeHandle CreatePrestitialAd(string? slotName) =>
+        slotName == null ? default : Create("createPrestitialAd", Activity, slotName);
 
     public static void PrecachePrestitialAd(NativeHandle ad) => CallForAd(ad, "precachePrestitialAd");
 
@@ -72,7 +78,8 @@ public static partial class NativeInterface
     /// <summary>Shows a rewarded ad. This function of the plug-in expects the ad before the activity, unlike all others.</summary>
     public static void ShowRewardedAd(NativeHandle ad, string? surfaceName = null)
     {
-        if (ad.NativeObject is { } rewarded)
+        var rewarded = ad.NativeObject;
+        if (rewarded != null)
         {
             CallStatic("showRewardedAd", rewarded, Activity, surfaceName);
         }
@@ -80,7 +87,8 @@ public static partial class NativeInterface
 
     public static string? RewardedAdOfferImageUrl(NativeHandle ad) => GetForAd<string>(ad, "getOfferImageURL");
 
-    public static BrandedHudIcon? RewardedAdBrandedHudIcon(NativeHandle ad) => AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
+    public static BrandedHudIcon? RewardedAdBrandedHudIcon(NativeHandle ad) =>
+        AdRecord.ReadOrNull<BrandedHudIcon>(GetForAd<string>(ad, "getBrandedHudIcon"));
 
     public static void DidPrompt(NativeHandle ad, string? surfaceName) => CallWithSurface(ad, "didPrompt", surfaceName);
 
@@ -103,7 +111,8 @@ public static partial class NativeInterface
 
     private static void CallWithSurface(NativeHandle ad, string method, string? surfaceName)
     {
-        if (ad.NativeObject is { } nativeObject)
+        var nativeObject = ad.NativeObject;
+        if (nativeObject != null)
         {
             CallStatic(method, nativeObject, surfaceName);
         }

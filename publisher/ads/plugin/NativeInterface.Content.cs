@@ -13,7 +13,8 @@ public static partial class NativeInterface
     /// <param name="y">The distance from the upper edge of the screen, in device pixels.</param>
     public static void ShowDAPIcon(NativeHandle ad, int x, int y, int width, int height)
     {
-        if (ad.NativeObject is { } placement)
+        var placement = ad.NativeObject;
+        if (placement != null)
         {
             CallStatic("showDAPIcon", Activity, placement, x, y, width, height);
         }
@@ -27,7 +28,8 @@ public static partial class NativeInterface
 
     public static void LoadCustomContent(NativeHandle loader, string? adSlotName)
     {
-        if (loader.NativeObject is { } nativeObject)
+        var nativeObject = loader.NativeObject;
+        if (nativeObject != null)
         {
             CallStatic("loadCustomContent", Activity, nativeObject, adSlotName);
         }

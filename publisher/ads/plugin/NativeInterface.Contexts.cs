@@ -43,7 +43,8 @@ public static partial class NativeInterface
 
     public static NativeHandle CreatePallixContext() => CreateContextObject("PallixContext");
 
-    public static void AddAttributePallixContext(NativeHandle context, string key, string? value) => context.NativeObject?.Call("addAttribute", key, value);
+    public static void AddAttributePallixContext(NativeHandle context, string key, string? value) =>
+        context.NativeObject?.Call("addAttribute", key, value);
 
     public static void RemoveAttributePallixContext(NativeHandle context, string key) => CallSetter(context, "removeAttribute", key);
 
@@ -55,7 +56,8 @@ public static partial class NativeInterface
     public static NativeHandle CreateMediatorContext(string mediator, IDictionary<string, object?> contextDictionary) =>
         CreateContextObject("MediatorContext", mediator, Json.Serialize(contextDictionary));
 
-    public static void ShouldCallSetUserConsentFalse(NativeHandle context, bool flag) => CallSetter(context, "setShouldCallSetUserConsentFalse", flag);
+    public static void ShouldCallSetUserConsentFalse(NativeHandle context, bool flag) =>
+        CallSetter(context, "setShouldCallSetUserConsentFalse", flag);
 
     public static NativeHandle CreateQadeContext(UserContext? userContext, PallixContext? pallixContext, MediatorContext? mediatorContext) => CreateContextObject(
         "QadeContext", userContext?.Handle.NativeObject, pallixContext?.Handle.NativeObject, mediatorContext?.Handle.NativeObject);
@@ -70,7 +72,8 @@ public static partial class NativeInterface
 
     public static void SetNetworksTestModeEnabled(NativeHandle options, bool flag) => CallSetter(options, "setNetworksTestModeEnabled", flag);
 
-    private static NativeHandle CreateContextObject(string className, params ReadOnlySpan<object?> arguments) => new(PlatformServices.Java.Bind(ContextPackage + className).New(arguments));
+    private static NativeHandle CreateContextObject(string className, params ReadOnlySpan<object?> arguments) =>
+        new(PlatformServices.Java.Bind(ContextPackage + className).New(arguments));
 
     private static void CallSetter(NativeHandle target, string method, object? value) => target.NativeObject?.Call(method, value);
 }

@@ -134,7 +134,8 @@ public static partial class NativeInterface
     /// <summary>Lets the plug-in manage consent by itself.</summary>
     public static void ApplyConsent() => CallStatic("setGDPRConsent", Activity);
 
-    public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) => CallStatic("setGDPRConsent", Activity, consentStatusJson, isSubjectToGdpr);
+    public static void ApplyConsent(string consentStatusJson, bool isSubjectToGdpr) =>
+        CallStatic("setGDPRConsent", Activity, consentStatusJson, isSubjectToGdpr);
 
     /// <param name="timestamp">The Unix time, in milliseconds.</param>
     public static void ReportEvent(string eventName, long timestamp, IDictionary<string, object?>? attributes, bool shouldFlush)

@@ -56,7 +56,8 @@ public static partial class NativeInterface
     /// <summary>Calls a function of the plug-in that only expects an ad. Does nothing if the handle has no object.</summary>
     internal static void CallForAd(NativeHandle ad, string method)
     {
-        if (ad.NativeObject is { } nativeObject)
+        var nativeObject = ad.NativeObject;
+        if (nativeObject != null)
         {
             CallStatic(method, nativeObject);
         }
@@ -77,7 +78,8 @@ public static partial class NativeInterface
         }
     }
 
-    private static T? GetForAd<T>(NativeHandle ad, string method) => ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
+    private static T? GetForAd<T>(NativeHandle ad, string method) =>
+        ad.NativeObject is { } nativeObject ? CallStatic<T>(method, nativeObject) : default;
 }
 
 /// <summary>Requests the permission for tracking, which does not exist on this platform.</summary>

@@ -20,6 +20,7 @@ public enum SDK
     none = 5,
 }
 
+/// <summary>The environment of the ad servers.</summary>
 public enum QAPEnvironment
 {
     staging = 0,

@@ -117,7 +117,8 @@ public sealed partial class QADEManager
 
     public int? GetNativeScreenWidth() => adsRunner?.GetNativeScreenWidth();
 
-    public void SetUserAuthInfo(string? snId, string? snQid, string? snAuthToken) => qadeContext.UserContext.UserAuthInfo(snId, snQid, snAuthToken, null);
+    public void SetUserAuthInfo(string? snId, string? snQid, string? snAuthToken) =>
+        qadeContext.UserContext.UserAuthInfo(snId, snQid, snAuthToken, snUId: null);
 
     public UserAuthInfo GetUserAuthInfo() => qadeContext.UserContext.GetUserAuthInfo();
 

@@ -4,21 +4,23 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>An assertion did not hold.</summary>
+/// <summary>Thrown when an assertion fails.</summary>
 public class AssertionException(string msg) : Exception(msg);
 
-/// <summary>Hard checks for development builds: they throw, or hand the exception to a callback when one is installed.</summary>
+/// <summary>Assertions for development builds. A failed assertion throws, or calls the installed callback instead.</summary>
 public sealed class Assert
 {
-    private static readonly Lock LockObj = new();
+    private static readonly Lock CallbackLock = new();
     private static Action<AssertionException>? _assertCallback;
 
     static Assert() => ProcessState.OnReset(DisableAssertCallback);
 
-    /// <summary>Lets a callback take failed assertions; it is called by one thread at a time.</summary>
+    /// <summary>
+    /// Installs a callback for failed assertions, which are then no longer thrown. Only one thread at a time calls the callback.
+    /// </summary>
     public static void EnableAssertCallback(Action<AssertionException> callback)
     {
-        lock (LockObj)
+        lock (CallbackLock)
         {
             _assertCallback = callback;
         }
@@ -26,7 +28,7 @@ public sealed class Assert
 
     public static void DisableAssertCallback()
     {
-        lock (LockObj)
+        lock (CallbackLock)
         {
             _assertCallback = null;
         }
@@ -46,7 +48,7 @@ public sealed class Assert
     {
         if (!Equals(expected, actual))
         {
-            DoAssert(Fill("{0} expected, but {1} actual.", expected, actual), msg, args);
+            DoAssert(Format("{0} expected, but {1} actual.", expected, actual), msg, args);
         }
     }
 
@@ -54,7 +56,7 @@ public sealed class Assert
     {
         if (Equals(notExpected, actual))
         {
-            DoAssert(Fill("{0} is equal to expected.", actual), msg, args);
+            DoAssert(Format("{0} is equal to expected.", actual), msg, args);
         }
     }
 
@@ -62,7 +64,7 @@ public sealed class Assert
     {
         if (!ReferenceEquals(expected, actual))
         {
-            DoAssert(Fill("{0} expected, but is not same as {1} actual.", expected, actual), msg, args);
+            DoAssert(Format("{0} expected, but is not same as {1} actual.", expected, actual), msg, args);
         }
     }
 
@@ -70,13 +72,13 @@ public sealed class Assert
     {
         if (ReferenceEquals(expected, actual))
         {
-            DoAssert(Fill("{0} expected, but is same as {1} actual.", expected, actual), msg, args);
+            DoAssert(Format("{0} expected, but is same as {1} actual.", expected, actual), msg, args);
         }
     }
 
     public static void Fail(string? msg = null, params object?[] args) => DoAssert("Should not reach this point.", msg, args);
 
-    /// <summary>A routine that is over at once: it holds the place of a check over time and never fails.</summary>
+    /// <summary>Returns a coroutine that ends immediately and never fails. Checks over a period of time are not implemented.</summary>
     public static IEnumerator Becomes(object? expected, Func<object?> check, float time, string? msg = null, params object?[] args)
     {
         yield break;
@@ -86,9 +88,9 @@ public sealed class Assert
     public static IEnumerator Becomes(object? expected, Func<object?> check, TimeSpan time, string? msg = null, params object?[] args) =>
         Becomes(expected, check, (float)time.TotalSeconds, msg, args);
 
-    private static void Check(bool holds, string defaultMsg, string? customMsg, object?[] args)
+    private static void Check(bool condition, string defaultMsg, string? customMsg, object?[] args)
     {
-        if (!holds)
+        if (!condition)
         {
             DoAssert(defaultMsg, customMsg, args);
         }
@@ -96,21 +98,22 @@ public sealed class Assert
 
     private static void DoAssert(string defaultMsg, string? customMsg, object?[] args)
     {
-        var failure = new AssertionException("Assertion Failed! " + (customMsg == null ? defaultMsg : Fill(customMsg, args)));
+        var message = customMsg == null ? defaultMsg : Format(customMsg, args);
+        var exception = new AssertionException("Assertion Failed! " + message);
         if (_assertCallback != null)
         {
-            lock (LockObj)
+            lock (CallbackLock)
             {
                 if (_assertCallback is { } callback)
                 {
-                    callback(failure);
+                    callback(exception);
                     return;
                 }
             }
         }
 
-        throw failure;
+        throw exception;
     }
 
-    private static string Fill(string format, params object?[] args) => string.Format(CultureInfo.InvariantCulture, format, args);
+    private static string Format(string format, params object?[] args) => string.Format(CultureInfo.InvariantCulture, format, args);
 }

@@ -2,14 +2,16 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Why an operation failed. It never changes.</summary>
+/// <summary>Describes why an operation failed. Immutable.</summary>
 public class ErrorInfo
 {
-    /// <param name="message">Without it the message is that of the error value, else of the inner error, else of the exception.</param>
-    /// <param name="innerError">The failure that caused this one.</param>
+    /// <param name="message">The error message. If null, the text of the error value is used, then the message of the inner error, then
+    /// that of the exception.</param>
+    /// <param name="innerError">The error that caused this one.</param>
     public ErrorInfo(object? error, string? message, ErrorInfo? innerError = null, Exception? exception = null)
     {
-        (Error, OwnMessage) = (error, message);
+        Error = error;
+        ExplicitMessage = message;
         Message = GetErrorMessage(error, message, innerError, exception);
         InnerError = innerError;
         Exception = exception;
@@ -19,8 +21,10 @@ public class ErrorInfo
 
     public string Message { get; }
 
-    /// <summary>The message as it was given. Where it was left out, <see cref="Message"/> can be the whole text of a request.</summary>
-    internal string? OwnMessage { get; }
+    /// <summary>
+    /// The message that was passed to the constructor, or null. <see cref="Message"/> may then be the complete text of a request.
+    /// </summary>
+    internal string? ExplicitMessage { get; }
 
     public Exception? Exception { get; }
 
@@ -42,12 +46,21 @@ public class ErrorInfo
 
     private static string GetErrorMessage(object? error, string? errorMessage, ErrorInfo? innerError, Exception? exception)
     {
-        var own = errorMessage ?? Convert.ToString(error, CultureInfo.InvariantCulture);
-        return error != null || errorMessage != null ? own ?? "" : innerError?.Message ?? exception?.Message ?? "";
+        if (errorMessage != null)
+        {
+            return errorMessage;
+        }
+
+        if (error != null)
+        {
+            return Convert.ToString(error, CultureInfo.InvariantCulture) ?? "";
+        }
+
+        return innerError?.Message ?? exception?.Message ?? "";
     }
 }
 
-/// <summary>Why an operation failed, with the error value's own type.</summary>
+/// <summary>Describes why an operation failed, with a typed error value.</summary>
 public class ErrorInfo<TError>(TError error, string? message = null, ErrorInfo? innerError = null, Exception? exception = null)
     : ErrorInfo(error, message, innerError, exception)
 {

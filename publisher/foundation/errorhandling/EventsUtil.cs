@@ -3,7 +3,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Raises events so that a subscriber that throws is logged, and stops neither the others nor the raiser.</summary>
+/// <summary>Raises events safely: an exception of one subscriber is logged, and the other subscribers are still called.</summary>
 public static class EventsUtil
 {
     public static void SafeInvoke<T>(this EventHandler<T>? handler, LoggerBase? log, object? sender, T eventArgs)
@@ -20,7 +20,7 @@ public static class EventsUtil
         Invoke(action, log, arg, static (subscriber, argument) => subscriber(argument));
 
     private static void Invoke<TDelegate, TArguments>(
-        TDelegate? subscribers, LoggerBase? log, TArguments arguments, Action<TDelegate, TArguments> call)
+        TDelegate? subscribers, LoggerBase? log, TArguments arguments, Action<TDelegate, TArguments> invokeSubscriber)
         where TDelegate : Delegate
     {
         if (!Preconditions.NotNull(log, "log") || subscribers == null)
@@ -32,7 +32,7 @@ public static class EventsUtil
         {
             try
             {
-                call(subscriber, arguments);
+                invokeSubscriber(subscriber, arguments);
             }
             catch (Exception e)
             {

@@ -1,6 +1,6 @@
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>The checks of <see cref="Preconditions"/>, each remembered when it fails.</summary>
+/// <content>The checks of <see cref="Preconditions"/>. Failures are added to <see cref="ErrorMessage"/>.</content>
 public partial struct MultiPreconditions
 {
     public PreconditionsResult True(bool b, string? msg = null) => CheckForFailure(Preconditions.True(b, msg));

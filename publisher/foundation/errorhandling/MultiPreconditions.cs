@@ -3,60 +3,65 @@ using System.Text;
 
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>Runs several checks in a row and gathers what failed into one bounded text. Keep it in a local variable.</summary>
+/// <summary>
+/// Runs several checks and collects the messages of those that fail in one text of limited length. Store this struct in a local variable.
+/// </summary>
 public partial struct MultiPreconditions
 {
     private const int MaxErrorMessageLength = 8192;
     private const uint MaxNumberMessages = 16;
+    private const string Ellipsis = "...";
 
     private uint _failCount;
     private StringBuilder? _errorMessage;
-    private int _errorMessageLength;
+    private int _lengthWithoutOmittedCount;
 
     public readonly bool IsSuccessful => _failCount == 0;
 
-    /// <summary>All failures, or the empty text.</summary>
+    /// <summary>The messages of all failed checks, or an empty string.</summary>
     public readonly string ErrorMessage => _errorMessage?.ToString() ?? "";
 
     public readonly PreconditionsResult AsPreconditionsResult() => new(_errorMessage?.ToString());
 
-    /// <summary>Remembers the result when it is a failure, and returns it.</summary>
+    /// <summary>Adds the message of <paramref name="result"/> if the check failed, and returns <paramref name="result"/>.</summary>
     public PreconditionsResult CheckForFailure(PreconditionsResult result)
     {
-        if (result.ErrorMessage is { } message)
+        if (result.ErrorMessage == null)
         {
-            _failCount++;
-            if (_failCount <= MaxNumberMessages)
-            {
-                Add(message);
-            }
-            else
-            {
-                CountTheRest();
-            }
+            return result;
+        }
+
+        _failCount++;
+        if (_failCount <= MaxNumberMessages)
+        {
+            AppendMessage(result.ErrorMessage);
+        }
+        else
+        {
+            UpdateOmittedMessageCount();
         }
 
         return result;
     }
 
-    private void Add(string message)
+    private void AppendMessage(string message)
     {
         _errorMessage = _errorMessage?.Append(";\n") ?? new StringBuilder();
         if (message.Length > MaxErrorMessageLength)
         {
-            _errorMessage.Append(message, 0, MaxErrorMessageLength - 3).Append("...");
+            _errorMessage.Append(message, 0, MaxErrorMessageLength - Ellipsis.Length).Append(Ellipsis);
         }
         else
         {
             _errorMessage.Append(message);
         }
 
-        _errorMessageLength = _errorMessage.Length;
+        _lengthWithoutOmittedCount = _errorMessage.Length;
     }
 
-    private readonly void CountTheRest()
+    private readonly void UpdateOmittedMessageCount()
     {
-        _errorMessage!.Length = _errorMessageLength;
+        _errorMessage!.Length = _lengthWithoutOmittedCount;
         _errorMessage.Append(CultureInfo.InvariantCulture, $"\n{_failCount - MaxNumberMessages} additional error messages not included");
     }
 }

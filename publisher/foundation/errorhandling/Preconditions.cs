@@ -1,9 +1,7 @@
 namespace Quenza.Core.ErrorHandling;
 
-/// <summary>
-/// Checks of arguments and state. A check that holds costs nothing; one that fails logs an error and returns a result that says so.
-/// No check throws because its condition fails.
-/// </summary>
+/// <summary>Checks arguments and state. A failed check never throws: it logs an error and returns a failed result.</summary>
+/// <remarks>A successful check does not allocate.</remarks>
 public static partial class Preconditions
 {
     public const string TrueDefaultMessage = "Statement is not true.";

@@ -4,10 +4,10 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The outcome of an operation that answers with success or failure instead of throwing.</summary>
+/// <summary>The result of an operation that returns success or failure instead of throwing.</summary>
 public class Result
 {
-    private static readonly Lock LockObj = new();
+    private static readonly Lock ResultsLock = new();
     private static List<Result> _createdResults = [];
 
     private readonly bool _isSuccessful;
@@ -22,22 +22,22 @@ public class Result
 
     protected Result(ErrorInfo? errorInfo)
     {
-        PeekedErrorInfo = errorInfo;
+        PeekErrorInfo = errorInfo;
         AnyError?.Invoke(this, new ResultEventArgs(this));
     }
 
-    /// <summary>
-    /// Raised on the thread of the failing operation for every error result. An exception of a handler reaches that operation.
-    /// </summary>
+    /// <summary>Raised for every failed result, on the thread of the failing operation.</summary>
+    /// <remarks>An exception thrown by a handler propagates to that operation.</remarks>
     public static event EventHandler<ResultEventArgs>? AnyError;
 
-    /// <summary>Accepts handlers but never calls them: nothing watches for failures that nobody looked at.</summary>
+    /// <summary>Never raised. Unchecked failures are not detected.</summary>
     public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError
     {
         add { }
         remove { }
     }
 
+    /// <summary>Has no effect: results are not tracked.</summary>
     public static bool TrackAllResults { get; set; }
 
     public bool IsSuccessful
@@ -49,29 +49,31 @@ public class Result
         }
     }
 
-    /// <summary>Whether the operation succeeded, without counting as having looked.</summary>
+    /// <summary>
+    /// Whether the operation succeeded. Unlike <see cref="IsSuccessful"/>, reading this does not mark the result as checked.
+    /// </summary>
     public bool PeekSuccessful => _isSuccessful;
 
-    /// <summary>What went wrong; none for a success.</summary>
+    /// <summary>Describes the failure, or null if the operation succeeded.</summary>
     public ErrorInfo? ErrorInfo
     {
         get
         {
             ErrorChecked = true;
-            return PeekedErrorInfo;
+            return PeekErrorInfo;
         }
     }
 
-    /// <summary>The error value; reading it from a success is reported and gives none.</summary>
-    public object? ErrorValue => CanReadError() ? PeekedErrorInfo?.Error : null;
+    /// <summary>The error value. Reading the error value of a successful result logs an error and returns null.</summary>
+    public object? ErrorValue => TryAccessError() ? PeekErrorInfo?.Error : null;
 
-    /// <summary>Whether somebody has looked at the outcome.</summary>
+    /// <summary>Whether the caller has checked the result.</summary>
     public bool IsErrorChecked => ErrorChecked;
 
     protected bool ErrorChecked { get; set; }
 
-    /// <summary>What went wrong, without counting as having looked.</summary>
-    protected ErrorInfo? PeekedErrorInfo { get; }
+    /// <summary>Describes the failure. Reading this does not mark the result as checked.</summary>
+    protected ErrorInfo? PeekErrorInfo { get; }
 
     public static Result Success() => new();
 
@@ -80,29 +82,33 @@ public class Result
 
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
-    /// <summary>Takes the list of tracked results and starts a new one.</summary>
+    /// <summary>Returns the list of tracked results and starts a new one.</summary>
     public static IList<Result> DrainTrackedResults()
     {
-        lock (LockObj)
+        lock (ResultsLock)
         {
-            var taken = _createdResults;
+            var trackedResults = _createdResults;
             _createdResults = [];
-            return taken;
+            return trackedResults;
         }
     }
 
-    /// <summary>Counts as having looked at the outcome.</summary>
+    /// <summary>Marks the result as checked.</summary>
     public void PreventUncheckedError() => ErrorChecked = true;
 
+    /// <summary>Marks the result as not checked.</summary>
     public Result ResetErrorCheck()
     {
         ErrorChecked = false;
         return this;
     }
 
-    public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekedErrorInfo}";
+    public override string ToString() => _isSuccessful ? "Success" : $"Error: {PeekErrorInfo}";
 
-    protected bool CanReadError()
+    /// <summary>
+    /// Returns whether the result is a failure, and marks a failure as checked. Logs an error if the operation succeeded.
+    /// </summary>
+    protected bool TryAccessError()
     {
         if (!Preconditions.False(_isSuccessful))
         {
@@ -114,18 +120,18 @@ public class Result
     }
 }
 
-/// <summary>Announces a result.</summary>
+/// <summary>Event data with a result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;
 }
 
-/// <summary>Announces a failure that nobody looked at.</summary>
+/// <summary>Event data for a failed result that was never checked.</summary>
 public class UncheckedErrorEventArgs(Result result, StackTrace trace) : EventArgs
 {
     public Result Result { get; } = result;
 
-    /// <summary>Where the result was made.</summary>
+    /// <summary>The stack trace of the code that created the result.</summary>
     public StackTrace StackTrace { get; } = trace;
 
     public override string ToString() => $"[Result: {Result}, Stack trace on creation: \n{StackTrace}]";

@@ -1,16 +1,16 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Ways to go on from a result. Each of them counts as having looked at its outcome.</summary>
+/// <summary>Converts and combines results. Every method marks the results that it reads as checked.</summary>
 public static class ResultExtensions
 {
-    /// <summary>Changes the value of a success; a failure keeps its error information.</summary>
+    /// <summary>Converts the value of a successful result. A failed result keeps its error information.</summary>
     public static Result<TSuccessOut, TError> Map<TSuccessIn, TSuccessOut, TError>(
         this Result<TSuccessIn, TError> result, Func<TSuccessIn, TSuccessOut> mapper) =>
         result.IsSuccessful
             ? Result<TSuccessOut, TError>.Success(mapper(result.SuccessValue))
             : Result<TSuccessOut, TError>.Error(result.ErrorInfo);
 
-    /// <summary>Changes the error value of a failure; its message, exception and inner error are dropped.</summary>
+    /// <summary>Converts the error value of a failed result. The message, exception and inner error are not copied.</summary>
     public static Result<TSuccess, TErrorOut> MapError<TSuccess, TErrorIn, TErrorOut>(
         this Result<TSuccess, TErrorIn> result, Func<TErrorIn, TErrorOut> mapper) =>
         result.IsSuccessful
@@ -43,16 +43,19 @@ public static class ResultExtensions
     public static TSuccess SuccessOrThrow<TSuccess, TError>(this Result<TSuccess, TError> result) =>
         result.IsSuccessful ? result.SuccessValue : throw new InvalidOperationException("Result was not successful.");
 
+    /// <summary>Returns <paramref name="other"/> if this result is successful; otherwise this result.</summary>
     public static Result<TSuccess, TError> And<TSuccess, TError>(this Result<TSuccess, TError> result, Result<TSuccess, TError> other) =>
         result.IsSuccessful ? other : result;
 
+    /// <summary>Returns this result if it is successful; otherwise <paramref name="other"/>.</summary>
     public static Result<TSuccess, TError> Or<TSuccess, TError>(this Result<TSuccess, TError> result, Result<TSuccess, TError> other) =>
         result.IsSuccessful ? result : other;
 }
 
-/// <summary>Helps with results that nobody needs to look at.</summary>
+/// <summary>Helps with results that need not be checked.</summary>
 public static class ResultHelper
 {
+    /// <summary>Marks a result as checked and returns the same result.</summary>
     public static T? DropErrors<T>(T? result)
         where T : Result
     {

@@ -3,7 +3,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>An outcome whose failure carries an error value of a known type.</summary>
+/// <summary>The result of an operation, with a typed error value if the operation failed.</summary>
 public class Result<TError> : Result
 {
     protected Result()
@@ -20,12 +20,12 @@ public class Result<TError> : Result
         get
         {
             ErrorChecked = true;
-            return (ErrorInfo<TError>?)PeekedErrorInfo;
+            return (ErrorInfo<TError>?)PeekErrorInfo;
         }
     }
 
-    /// <summary>The error value; reading it from a success is reported and gives the type's default.</summary>
-    public new TError ErrorValue => CanReadError() && PeekedErrorInfo is ErrorInfo<TError> info ? info.Error : default!;
+    /// <summary>The error value. Reading the error value of a successful result logs an error and returns the default value.</summary>
+    public new TError ErrorValue => TryAccessError() && PeekErrorInfo is ErrorInfo<TError> info ? info.Error : default!;
 
     public static new Result<TError> Success() => new();
 
@@ -42,7 +42,7 @@ public class Result<TError> : Result
     }
 }
 
-/// <summary>An outcome whose success carries a value and whose failure an error value.</summary>
+/// <summary>The result of an operation: a value if the operation succeeded, or a typed error value if it failed.</summary>
 public class Result<TSuccess, TError> : Result<TError>
 {
     private readonly TSuccess _value;
@@ -52,7 +52,9 @@ public class Result<TSuccess, TError> : Result<TError>
     protected Result(ErrorInfo<TError>? errorInfo)
         : base(errorInfo) => _value = default!;
 
-    /// <summary>The value; reading it from a failure is reported and gives the type's default.</summary>
+    /// <summary>
+    /// The value of a successful result. Reading the value of a failed result logs an error and returns the default value.
+    /// </summary>
     public TSuccess SuccessValue => Preconditions.True(PeekSuccessful) ? _value : default!;
 
     public static Result<TSuccess, TError> Success(TSuccess value) => new(value);

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>How an upload of measurements ended.</summary>
+/// <summary>The result of uploading measurements.</summary>
 public class UploadResult
 {
     public bool IsOk { get; set; }
@@ -8,7 +8,7 @@ public class UploadResult
     public string? Message { get; set; }
 }
 
-/// <summary>Uploads measured values.</summary>
+/// <summary>Uploads measurements.</summary>
 public interface ISplunkKpiDataUploader
 {
     UploadResult Upload(IList<IDictionary<string, object>> events);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Writes JSON token by token. Commas come by themselves.</summary>
+/// <summary>Writes JSON token by token and inserts the commas.</summary>
 public interface IJsonWriter
 {
     void WriteNull();
@@ -13,23 +13,21 @@ public interface IJsonWriter
 
     void Write(long l);
 
-    /// <summary>Seven significant digits.</summary>
+    /// <summary>Writes a number with seven significant digits.</summary>
     void Write(float f);
 
-    /// <summary>Fifteen significant digits.</summary>
+    /// <summary>Writes a number with fifteen significant digits.</summary>
     void Write(double d);
 
-    /// <summary>A string; null for none.</summary>
+    /// <summary>Writes a string, or null.</summary>
     void Write(string? str);
 
-    /// <summary>
-    /// Copies JSON that was made elsewhere, without its white space, and throws when it is malformed. Inside an object it may hold
-    /// members.
-    /// </summary>
+    /// <summary>Copies existing JSON without its white space. Throws if the JSON is malformed.</summary>
+    /// <remarks>Inside an object, the text may consist of members.</remarks>
     void WriteSerialized(string str);
 
     /// <inheritdoc cref="WriteSerialized(string)"/>
-    /// <param name="validate">Without it the text is copied as it stands.</param>
+    /// <param name="validate">Whether to check the JSON and remove its white space. If false, the text is copied unchanged.</param>
     void WriteSerialized(StringBuilder sb, bool validate = true);
 
     void PutNull(string key);
@@ -48,21 +46,21 @@ public interface IJsonWriter
 
     void PutSerialized(string key, string str);
 
-    /// <param name="length">How many elements to expect; a hint.</param>
+    /// <param name="length">The expected number of elements. A hint only.</param>
     void ArrayBegin(int length = 0);
 
     void ArrayEnd();
 
-    /// <param name="length">How many members to expect; a hint.</param>
+    /// <param name="length">The expected number of members. A hint only.</param>
     void ObjectBegin(int length = 0);
 
     void ObjectEnd();
 
-    /// <summary>The name of the next member.</summary>
+    /// <summary>Writes the name of the next member.</summary>
     void ObjectKey(string str);
 }
 
-/// <summary>What a writer can stand in.</summary>
+/// <summary>The types of JSON values that contain other values.</summary>
 public enum GroupType
 {
     Array = 0,

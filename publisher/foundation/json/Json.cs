@@ -6,13 +6,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>
-/// Turns trees of maps, lists, texts, numbers, flags and nothing into JSON and back. The text is pure ASCII and keeps the order of members.
-/// </summary>
+/// <summary>Converts dictionaries, lists, strings, numbers, booleans and null to JSON and back.</summary>
+/// <remarks>The JSON contains only ASCII characters and keeps the order of members.</remarks>
 public static class Json
 {
-    /// <summary>The JSON of a value; one of an unknown type becomes its text.</summary>
-    /// <param name="indented">With line breaks and tabs, for people.</param>
+    /// <summary>Converts a value to JSON. Values of unsupported types are written as strings.</summary>
+    /// <param name="indented">Whether to add line breaks and tabs.</param>
     public static string Serialize(object? value, bool indented = false)
     {
         var text = new StringBuilder();
@@ -20,10 +19,11 @@ public static class Json
         return text.ToString();
     }
 
-    /// <summary>
-    /// Reads one value: objects as ordered maps (the last of repeated keys counts), arrays as lists, whole numbers as 64-bit integers
-    /// and all others as doubles. Nothing when the text is malformed or nested too deeply.
-    /// </summary>
+    /// <summary>Parses a JSON value. Returns null if the text is malformed or nested too deeply.</summary>
+    /// <remarks>
+    /// Objects become dictionaries in which the last of several equal keys counts. Arrays become lists, whole numbers <see cref="long"/>,
+    /// and all other numbers <see cref="double"/>.
+    /// </remarks>
     public static object? Deserialize(string? text) => text != null && new JsonParser(text).TryParse(out var value) ? value : null;
 
     private static void Write(JsonWriter json, object? value)
@@ -35,7 +35,7 @@ public static class Json
                 json.WriteNull();
                 break;
             case string text:
-                json.Write(Mend(text));
+                json.Write(ReplaceUnpairedSurrogates(text));
                 break;
             case bool flag:
                 json.Write(flag);
@@ -67,16 +67,19 @@ public static class Json
         }
     }
 
-    /// <summary>Half a character, as a name that was cut may hold, would make all unreadable that is sent with it.</summary>
-    private static string Mend(string text) =>
-        text.AsSpan().ContainsAnyInRange('\ud800', '\udfff') ? Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)) : text;
+    /// <summary>Replaces unpaired surrogates, which truncated names may contain. They would make the whole request unreadable.</summary>
+    private static string ReplaceUnpairedSurrogates(string text)
+    {
+        var hasSurrogates = text.AsSpan().ContainsAnyInRange('\ud800', '\udfff');
+        return hasSurrogates ? Encoding.UTF8.GetString(Encoding.UTF8.GetBytes(text)) : text;
+    }
 
     private static void WriteObject(JsonWriter json, IDictionary dictionary)
     {
         json.ObjectBegin(dictionary.Count);
         foreach (DictionaryEntry entry in dictionary)
         {
-            json.ObjectKey(Mend(ConvertInvariant.ToString(entry.Key)));
+            json.ObjectKey(ReplaceUnpairedSurrogates(ConvertInvariant.ToString(entry.Key)));
             Write(json, entry.Value);
         }
 
@@ -94,34 +97,36 @@ public static class Json
         json.ArrayEnd();
     }
 
-    /// <summary>Escapes everything that is not plain ASCII.</summary>
+    /// <summary>Writes JSON that contains only ASCII characters.</summary>
     private sealed class AsciiWriter(TextWriter writer, bool prettyPrint) : JsonWriter(writer, prettyPrint)
     {
-        protected override int FindEscaped(ReadOnlySpan<char> text)
+        protected override int IndexOfCharacterToEscape(ReadOnlySpan<char> text)
         {
-            var outside = text.IndexOfAnyExceptInRange(' ', '~');
-            var quoted = (outside < 0 ? text : text[..outside]).IndexOfAny('"', '\\');
-            return quoted >= 0 ? quoted : outside;
+            var notPrintable = text.IndexOfAnyExceptInRange(' ', '~');
+            var printable = notPrintable < 0 ? text : text[..notPrintable];
+            var quoteOrBackslash = printable.IndexOfAny('"', '\\');
+            return quoteOrBackslash >= 0 ? quoteOrBackslash : notPrintable;
         }
 
-        protected override void WriteEscaped(TextWriter sink, char c)
+        protected override void WriteEscaped(TextWriter output, char c)
         {
-            if (ShortEscapeOf(c) != null)
+            if (GetShortEscape(c) != null)
             {
-                base.WriteEscaped(sink, c);
+                base.WriteEscaped(output, c);
+                return;
             }
-            else
-            {
-                sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"));
-            }
+
+            output.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:x4}"));
         }
     }
 }
 
-/// <summary>A tree that becomes readable JSON only when somebody asks for its text, as an argument of a log line may never do.</summary>
+/// <summary>
+/// Converts a dictionary to indented JSON when <see cref="ToString"/> is called, so that disabled log messages cost nothing.
+/// </summary>
 public readonly struct JsonToStringWrapper(IDictionary<string, object?> json)
 {
     private readonly IDictionary<string, object?> _json = json;
 
-    public override string ToString() => Json.Serialize(_json, true);
+    public override string ToString() => Json.Serialize(_json, indented: true);
 }

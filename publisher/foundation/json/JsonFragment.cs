@@ -4,39 +4,40 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>A piece of JSON in the making, which can be put into other JSON. Used by one thread at a time.</summary>
+/// <summary>Builds a piece of JSON that can be inserted into other JSON. Not thread-safe.</summary>
 public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 {
-    // From a fragment that this thread has finished, for the next one that it begins.
+    // The buffer of the last fragment that this thread finished, reused for the next fragment.
     [ThreadStatic]
-    private static Draft? _spare;
+    private static WriteBuffer? _reusableBuffer;
 
     private readonly bool _prettyPrint;
 
-    // The text, while nothing is being written.
-    private string _finished = "";
-    private Draft? _draft;
+    // The text while there is no write buffer.
+    private string _text = "";
+    private WriteBuffer? _buffer;
 
     public JsonFragment(bool prettyPrint = false) => _prettyPrint = prettyPrint;
 
-    /// <summary>Starts with JSON that was made elsewhere; it is checked, and its white space dropped.</summary>
+    /// <summary>Creates a fragment from existing JSON, which is validated and copied without white space.</summary>
     public JsonFragment(string? json, bool prettyPrint = false)
         : this(prettyPrint) => WriteSerialized(json ?? "");
 
-    internal int Length => _draft?.Text.Length ?? _finished.Length;
+    internal int Length => _buffer?.Text.Length ?? _text.Length;
 
     private JsonWriter Writer
     {
         get
         {
-            if (_draft == null)
+            if (_buffer == null)
             {
-                (_draft, _spare) = (_spare ?? new Draft(), null);
-                _draft.Writer.PrettyPrint = _prettyPrint;
-                _draft.Writer.WriteTrusted(_finished);
+                _buffer = _reusableBuffer ?? new WriteBuffer();
+                _reusableBuffer = null;
+                _buffer.Writer.PrettyPrint = _prettyPrint;
+                _buffer.Writer.WriteUnchecked(_text);
             }
 
-            return _draft.Writer;
+            return _buffer.Writer;
         }
     }
 
@@ -54,11 +55,11 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public void Write(string? str) => Writer.Write(str);
 
-    /// <summary>Copies another fragment as the next value; an empty one adds nothing.</summary>
+    /// <summary>Copies another fragment as the next value. An empty fragment adds nothing.</summary>
     public void Write(JsonFragment json)
     {
         ArgumentNullException.ThrowIfNull(json);
-        Writer.WriteTrusted(json.ToString());
+        Writer.WriteUnchecked(json.ToString());
     }
 
     public void WriteSerialized(string str) => Writer.WriteSerialized(str);
@@ -104,7 +105,7 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
         sb.Append(ToString());
     }
 
-    public override string ToString() => _draft?.Text.ToString() ?? _finished;
+    public override string ToString() => _buffer?.Text.ToString() ?? _text;
 
     public bool Equals(JsonFragment? other) => other != null && ToString() == other.ToString();
 
@@ -112,53 +113,60 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public override int GetHashCode() => ToString().GetHashCode(StringComparison.Ordinal);
 
-    /// <summary>Lets go of all but the text, for a fragment that is kept for long. Nothing may be open in it.</summary>
-    internal void Finish()
+    /// <summary>
+    /// Releases the write buffer and stores only the text. Call this for long-lived fragments, when all objects and arrays are closed.
+    /// </summary>
+    internal void ReleaseBuffer()
     {
-        if (_draft is { } draft)
+        if (_buffer is not { } buffer)
         {
-            (_finished, _draft) = (ToString(), null);
-            _spare = draft.TryClear() ? draft : null;
+            return;
         }
+
+        _text = ToString();
+        _buffer = null;
+        _reusableBuffer = buffer.TryReset() ? buffer : null;
     }
 
-    /// <summary>Whether a text is anywhere in it.</summary>
+    /// <summary>Returns whether the fragment's text contains <paramref name="part"/>.</summary>
     internal bool Contains(string part)
     {
-        if (_draft?.Text is { } text)
+        if (_buffer == null)
         {
-            var chunks = text.GetChunks();
-            if (chunks.MoveNext() && chunks.Current.Length == text.Length)
-            {
-                return chunks.Current.Span.Contains(part, StringComparison.Ordinal);
-            }
+            return _text.Contains(part, StringComparison.Ordinal);
         }
 
-        return ToString().Contains(part, StringComparison.Ordinal);
+        // Most texts are a single chunk, which can be searched without creating a string.
+        var text = _buffer.Text;
+        var chunks = text.GetChunks();
+        var isSingleChunk = chunks.MoveNext() && chunks.Current.Length == text.Length;
+        return isSingleChunk
+            ? chunks.Current.Span.Contains(part, StringComparison.Ordinal)
+            : text.ToString().Contains(part, StringComparison.Ordinal);
     }
 
-    /// <summary>What it takes to write a fragment.</summary>
-    private sealed class Draft
+    /// <summary>A reusable text buffer with its writer.</summary>
+    private sealed class WriteBuffer
     {
-        private const int LargestKept = 1024;
+        private const int MaxReusableCapacity = 1024;
 
-        public Draft() => Writer = new JsonWriter(new StringWriter(Text, CultureInfo.InvariantCulture));
+        public WriteBuffer() => Writer = new JsonWriter(new StringWriter(Text, CultureInfo.InvariantCulture));
 
-        // Room for most events.
+        // Large enough for most events.
         public StringBuilder Text { get; } = new(128);
 
         public JsonWriter Writer { get; }
 
-        /// <summary>Makes it ready for another fragment, unless it has grown too large to be kept.</summary>
-        public bool TryClear()
+        /// <summary>Clears the buffer for reuse. Returns false if the buffer is too large to be kept.</summary>
+        public bool TryReset()
         {
-            if (Text.Capacity > LargestKept)
+            if (Text.Capacity > MaxReusableCapacity)
             {
                 return false;
             }
 
             Text.Clear();
-            Writer.Restart();
+            Writer.Reset();
             return true;
         }
     }

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Reads one whole JSON text, strictly. It never throws, whatever the text holds.</summary>
+/// <summary>Parses a complete JSON text strictly. Never throws.</summary>
 internal ref struct JsonParser(string text)
 {
     private int _index;
@@ -16,36 +16,37 @@ internal ref struct JsonParser(string text)
             return false;
         }
 
-        SkipBlanks();
+        SkipWhitespace();
         return _index == text.Length;
     }
 
     private bool TryReadValue(out object? value)
     {
         value = null;
-        SkipBlanks();
-        switch (_index < text.Length ? text[_index] : '\0')
+        SkipWhitespace();
+        var next = _index < text.Length ? text[_index] : '\0';
+        switch (next)
         {
             case '{' or '[':
-                return TryReadGroup(out value);
+                return TryReadObjectOrArray(out value);
             case '"':
-                var isText = TryReadText(out var read);
-                value = read;
-                return isText;
+                var isString = TryReadString(out var parsedString);
+                value = parsedString;
+                return isString;
             case 't':
                 value = true;
-                return TryTake("true");
+                return TryConsume("true");
             case 'f':
                 value = false;
-                return TryTake("false");
+                return TryConsume("false");
             case 'n':
-                return TryTake("null");
+                return TryConsume("null");
             default:
                 return TryReadNumber(out value);
         }
     }
 
-    private bool TryReadGroup(out object? value)
+    private bool TryReadObjectOrArray(out object? value)
     {
         value = null;
         if (_depth == JsonReader.MaxDepth)
@@ -55,40 +56,40 @@ internal ref struct JsonParser(string text)
 
         _depth++;
         var isObject = text[_index++] == '{';
-        var isRead = isObject ? TryReadObject(out value) : TryReadArray(out value);
+        var isValid = isObject ? TryReadObject(out value) : TryReadArray(out value);
         _depth--;
-        return isRead;
+        return isValid;
     }
 
     private bool TryReadObject(out object? value)
     {
         var map = new Dictionary<string, object?>();
         value = map;
-        if (TryTakeNext('}'))
+        if (TryConsumeNext('}'))
         {
             return true;
         }
 
         do
         {
-            SkipBlanks();
-            if (!TryReadText(out var key) || !TryTakeNext(':') || !TryReadValue(out var member))
+            SkipWhitespace();
+            if (!TryReadString(out var key) || !TryConsumeNext(':') || !TryReadValue(out var member))
             {
                 return false;
             }
 
             map[key] = member;
         }
-        while (TryTakeNext(','));
+        while (TryConsumeNext(','));
 
-        return TryTakeNext('}');
+        return TryConsumeNext('}');
     }
 
     private bool TryReadArray(out object? value)
     {
         var list = new List<object?>();
         value = list;
-        if (TryTakeNext(']'))
+        if (TryConsumeNext(']'))
         {
             return true;
         }
@@ -102,52 +103,52 @@ internal ref struct JsonParser(string text)
 
             list.Add(element);
         }
-        while (TryTakeNext(','));
+        while (TryConsumeNext(','));
 
-        return TryTakeNext(']');
+        return TryConsumeNext(']');
     }
 
     private bool TryReadNumber(out object? value)
     {
         value = null;
         var start = _index;
-        TryTake("-");
-        var isWhole = true;
-        if (!TryTake("0") && !TryTakeDigits())
+        TryConsume("-");
+        if (!TryConsume("0") && !TryConsumeDigits())
         {
             return false;
         }
 
-        if (TryTake("."))
+        var hasFraction = TryConsume(".");
+        if (hasFraction && !TryConsumeDigits())
         {
-            isWhole = false;
-            if (!TryTakeDigits())
+            return false;
+        }
+
+        var hasExponent = TryConsume("e") || TryConsume("E");
+        if (hasExponent)
+        {
+            _ = TryConsume("+") || TryConsume("-");
+            if (!TryConsumeDigits())
             {
                 return false;
             }
         }
 
-        if (TryTake("e") || TryTake("E"))
+        var number = text.AsSpan(start, _index - start);
+        if (!hasFraction && !hasExponent && long.TryParse(number, CultureInfo.InvariantCulture, out var integer))
         {
-            isWhole = false;
-            _ = TryTake("+") || TryTake("-");
-            if (!TryTakeDigits())
-            {
-                return false;
-            }
+            value = integer;
+            return true;
         }
 
-        var digits = text.AsSpan(start, _index - start);
-        value = isWhole && long.TryParse(digits, CultureInfo.InvariantCulture, out var integer)
-            ? (object)integer
-            : double.Parse(digits, CultureInfo.InvariantCulture);
+        value = double.Parse(number, CultureInfo.InvariantCulture);
         return true;
     }
 
-    private bool TryReadText(out string value)
+    private bool TryReadString(out string value)
     {
         value = "";
-        if (!TryTake("\""))
+        if (!TryConsume("\""))
         {
             return false;
         }
@@ -202,16 +203,16 @@ internal ref struct JsonParser(string text)
                 c = '\t';
                 return true;
             case 'u':
-                return TryReadCode(out c);
+                return TryReadUnicodeEscape(out c);
             default:
                 return false;
         }
     }
 
-    private bool TryReadCode(out char c)
+    private bool TryReadUnicodeEscape(out char c)
     {
         c = '\0';
-        for (var end = _index + 4; _index < end; _index++)
+        for (var i = 0; i < 4; i++)
         {
             var digit = _index < text.Length ? JsonString.ParseHexDigit(text[_index]) : -1;
             if (digit < 0)
@@ -220,12 +221,13 @@ internal ref struct JsonParser(string text)
             }
 
             c = (char)((c << 4) | digit);
+            _index++;
         }
 
         return true;
     }
 
-    private bool TryTakeDigits()
+    private bool TryConsumeDigits()
     {
         var start = _index;
         while (_index < text.Length && char.IsAsciiDigit(text[_index]))
@@ -236,22 +238,30 @@ internal ref struct JsonParser(string text)
         return _index > start;
     }
 
-    private bool TryTake(string word)
+    private bool TryConsume(string expected)
     {
-        var isThere = string.CompareOrdinal(text, _index, word, 0, word.Length) == 0;
-        _index += isThere ? word.Length : 0;
-        return isThere;
+        if (string.CompareOrdinal(text, _index, expected, 0, expected.Length) != 0)
+        {
+            return false;
+        }
+
+        _index += expected.Length;
+        return true;
     }
 
-    private bool TryTakeNext(char c)
+    private bool TryConsumeNext(char expected)
     {
-        SkipBlanks();
-        var isThere = _index < text.Length && text[_index] == c;
-        _index += isThere ? 1 : 0;
-        return isThere;
+        SkipWhitespace();
+        if (_index >= text.Length || text[_index] != expected)
+        {
+            return false;
+        }
+
+        _index++;
+        return true;
     }
 
-    private void SkipBlanks()
+    private void SkipWhitespace()
     {
         while (_index < text.Length && text[_index] is ' ' or '\t' or '\n' or '\r')
         {

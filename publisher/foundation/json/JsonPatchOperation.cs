@@ -1,12 +1,12 @@
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>One step of a JSON Patch document (RFC 6902). Steps are read, held and written, not applied.</summary>
-/// <param name="path">The JSON Pointer of the target.</param>
+/// <summary>An operation of a JSON Patch document (RFC 6902). Operations can be read and written, but not applied.</summary>
+/// <param name="path">The JSON Pointer of the value to change.</param>
 public abstract class JsonPatchOperation(string? path)
 {
     public string? Path { get; } = path;
 
-    /// <summary>Reads one operation; none for null.</summary>
+    /// <summary>Reads an operation. Returns null for JSON null.</summary>
     public static JsonPatchOperation? Parse(JsonReader reader)
     {
         if (!reader.ReadObjectStart())
@@ -59,7 +59,7 @@ public abstract class JsonPatchOperation(string? path)
         return json;
     }
 
-    /// <summary>Writes the operation as one object.</summary>
+    /// <summary>Writes the operation as a JSON object.</summary>
     public abstract void ToJson(JsonFragment json);
 
     private protected void WriteWithValue(JsonFragment json, string op, JsonFragment? value)
@@ -71,7 +71,7 @@ public abstract class JsonPatchOperation(string? path)
         json.ObjectEnd();
     }
 
-    private protected void WriteWithSource(JsonFragment json, string op, string? from)
+    private protected void WriteWithFrom(JsonFragment json, string op, string? from)
     {
         json.ObjectBegin();
         json.Put("op", op);
@@ -110,14 +110,14 @@ public sealed class JsonPatchOperationCopy(string? from, string? path) : JsonPat
 {
     public string? From { get; } = from;
 
-    public override void ToJson(JsonFragment json) => WriteWithSource(json, "copy", From);
+    public override void ToJson(JsonFragment json) => WriteWithFrom(json, "copy", From);
 }
 
 public sealed class JsonPatchOperationMove(string? from, string? path) : JsonPatchOperation(path)
 {
     public string? From { get; } = from;
 
-    public override void ToJson(JsonFragment json) => WriteWithSource(json, "move", From);
+    public override void ToJson(JsonFragment json) => WriteWithFrom(json, "move", From);
 }
 
 public sealed class JsonPatchOperationTest(string? path, JsonFragment? value) : JsonPatchOperation(path)
@@ -127,10 +127,10 @@ public sealed class JsonPatchOperationTest(string? path, JsonFragment? value) : 
     public override void ToJson(JsonFragment json) => WriteWithValue(json, "test", Value);
 }
 
-/// <summary>Whole JSON Patch documents.</summary>
+/// <summary>Reads and writes complete JSON Patch documents.</summary>
 public static class JsonPatchOperationUtil
 {
-    /// <summary>Reads a document; none for null.</summary>
+    /// <summary>Reads a document. Returns null for JSON null.</summary>
     public static List<JsonPatchOperation?>? Parse(string json) =>
         JsonReaderUtils.ParseList(new JsonReader(json), JsonPatchOperation.Parse);
 

@@ -2,55 +2,66 @@ using System.Globalization;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Numbers.</summary>
+/// <content>Parses numbers.</content>
 public partial class JsonReader
 {
-    private const int SmallestExponent = -128;
-    private const int LargestExponent = 127;
+    private const int MinTableExponent = -128;
+    private const int MaxTableExponent = 127;
 
-    // Far beyond any double, far from the end of the integers.
-    private const int ExponentLimit = 1_000_000;
+    // Larger than any exponent of a double, but small enough that sums of exponents cannot overflow.
+    private const int MaxExponent = 1_000_000;
 
-    private static readonly bool[] WordBreakLookup = Mark("{}[],:\"");
-    private static readonly bool[] NumberBreakLookup = Mark("}],");
+    private static readonly bool[] IsTokenDelimiter = CreateDelimiterTable("{}[],:\"");
+    private static readonly bool[] IsZeroDelimiter = CreateDelimiterTable("}],");
 
-    private static readonly double[] ExpLookup =
-    [
-        .. Enumerable.Range(SmallestExponent, TableSize).Select(static e => double.Parse(string.Create(CultureInfo.InvariantCulture, $"1E{e}"), CultureInfo.InvariantCulture)),
-    ];
+    private static readonly double[] PowersOfTen = [.. Enumerable.Range(MinTableExponent, TableSize).Select(ParsePowerOfTen)];
 
-    private static bool[] Mark(string breaks) =>
-        [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || breaks.Contains((char)c))];
+    private static bool[] CreateDelimiterTable(string delimiters) =>
+        [.. Enumerable.Range(0, TableSize).Select(c => char.IsWhiteSpace((char)c) || delimiters.Contains((char)c))];
 
-    private static double PowerOfTen(int exponent) => exponent is >= SmallestExponent and <= LargestExponent
-        ? ExpLookup[exponent - SmallestExponent]
-        : Math.Pow(10, exponent);
-
-    /// <summary>Reads a whole number that is not below <paramref name="smallest"/>, the end of its type's range.</summary>
-    private long ParseInteger(long smallest, string type)
+    private static double ParsePowerOfTen(int exponent)
     {
-        var isNegative = TakeSign(smallest == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
-        if (TakeZero())
+        var text = string.Create(CultureInfo.InvariantCulture, $"1E{exponent}");
+        return double.Parse(text, CultureInfo.InvariantCulture);
+    }
+
+    private static double GetPowerOfTen(int exponent)
+    {
+        var isInTable = exponent is >= MinTableExponent and <= MaxTableExponent;
+        return isInTable ? PowersOfTen[exponent - MinTableExponent] : Math.Pow(10, exponent);
+    }
+
+    /// <summary>Parses an integer. <paramref name="minValue"/> is the minimum value of its type.</summary>
+    private long ParseInteger(long minValue, string typeName)
+    {
+        var isNegative = ReadSign(minValue == int.MinValue ? "ParseInt failed. " : "ParseLong failed. ");
+        if (TryReadLeadingZero())
         {
-            return AtNumberBreak() ? 0 : throw Failure($"Leading 0 is detected while parsing {(type == "int" ? "an" : "a")} {type} value");
+            if (!IsAtZeroDelimiter())
+            {
+                var article = typeName == "int" ? "an" : "a";
+                throw CreateParseError($"Leading 0 is detected while parsing {article} {typeName} value");
+            }
+
+            return 0;
         }
 
-        // Counted downwards, so that the smallest value has room.
+        // Accumulates a negative number, because the minimum value has no positive counterpart.
         var value = 0L;
-        for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
+        for (; _position < _json.Length && char.IsAsciiDigit(_json[_position]); _position++)
         {
-            var digit = _string[_position] - '0';
-            if (value < (smallest + digit) / 10)
+            var digit = _json[_position] - '0';
+            if (value < (minValue + digit) / 10)
             {
-                throw Failure($"The number exceeds the range of {type} type");
+                throw CreateParseError($"The number exceeds the range of {typeName} type");
             }
 
             value = (value * 10) - digit;
         }
 
-        if (_position < _string.Length && !WordBreakLookup[_string[_position]])
+        if (_position < _json.Length && !IsTokenDelimiter[_json[_position]])
         {
-            throw Failure($"Unexpected character after {type} number");
+            throw CreateParseError($"Unexpected character after {typeName} number");
         }
 
         if (isNegative)
@@ -58,104 +69,125 @@ public partial class JsonReader
             return value;
         }
 
-        return value != smallest ? -value : throw Failure($"The number exceeds the range of {type} type");
+        if (value == minValue)
+        {
+            throw CreateParseError($"The number exceeds the range of {typeName} type");
+        }
+
+        return -value;
     }
 
     private double ParseDouble()
     {
-        var isNegative = TakeSign("");
+        var isNegative = ReadSign("");
         double value = 0;
-        if (TakeZero())
+        if (TryReadLeadingZero())
         {
-            if (AtNumberBreak())
+            if (IsAtZeroDelimiter())
             {
                 return 0;
             }
 
-            if (_string[_position] != '.')
+            if (_json[_position] != '.')
             {
-                throw Failure("Leading 0 is detected while parsing a number");
+                throw CreateParseError("Leading 0 is detected while parsing a number");
             }
         }
         else
         {
-            TakeDigits(ref value);
-            if (_position == _string.Length || WordBreakLookup[_string[_position]])
+            AppendDigits(ref value);
+            if (_position == _json.Length || IsTokenDelimiter[_json[_position]])
             {
                 return isNegative ? -value : value;
             }
         }
 
         var exponent = 0;
-        if (TakeAny('.', '.'))
+        if (TryConsume('.', '.'))
         {
-            exponent = -TakeDigits(ref value);
+            exponent = -AppendDigits(ref value);
         }
 
-        if (TakeAny('e', 'E'))
+        if (TryConsume('e', 'E'))
         {
-            exponent += TakeExponent();
+            exponent += ReadExponent();
         }
 
-        if (_position < _string.Length && !WordBreakLookup[_string[_position]])
+        if (_position < _json.Length && !IsTokenDelimiter[_json[_position]])
         {
-            throw Failure("Unexpected character after number");
+            throw CreateParseError("Unexpected character after number");
         }
 
-        value *= PowerOfTen(exponent);
+        value *= GetPowerOfTen(exponent);
         return isNegative ? -value : value;
     }
 
-    /// <summary>Goes back to the number's first character and takes its sign; a digit must follow.</summary>
-    private bool TakeSign(string complaint)
+    /// <summary>Returns to the first character of the number and reads its sign. Throws if no digit follows a minus sign.</summary>
+    private bool ReadSign(string errorPrefix)
     {
         _position = _tokenPosition;
-        if (!TakeAny('-', '-'))
+        if (!TryConsume('-', '-'))
         {
             return false;
         }
 
-        if (_position == _string.Length)
+        if (_position == _json.Length)
         {
-            throw Failure("Unexpected end of json after the '-' sign");
+            throw CreateParseError("Unexpected end of json after the '-' sign");
         }
 
-        return char.IsAsciiDigit(_string[_position])
-            ? true
-            : throw Failure($"{complaint}Invalid char '{_string[_position]}' immediately after a sign char");
+        if (!char.IsAsciiDigit(_json[_position]))
+        {
+            throw CreateParseError($"{errorPrefix}Invalid char '{_json[_position]}' immediately after a sign char");
+        }
+
+        return true;
     }
 
-    private bool TakeZero() => TakeAny('0', '0');
+    private bool TryReadLeadingZero() => TryConsume('0', '0');
 
-    private bool AtNumberBreak() => _position == _string.Length || NumberBreakLookup[_string[_position]];
+    private bool IsAtZeroDelimiter() => _position == _json.Length || IsZeroDelimiter[_json[_position]];
 
-    private bool TakeAny(char one, char other)
+    private bool TryConsume(char first, char second)
     {
-        var isThere = _position < _string.Length && (_string[_position] == one || _string[_position] == other);
-        _position += isThere ? 1 : 0;
-        return isThere;
+        if (_position == _json.Length || (_json[_position] != first && _json[_position] != second))
+        {
+            return false;
+        }
+
+        _position++;
+        return true;
     }
 
-    /// <summary>Appends digits to a value and counts them.</summary>
-    private int TakeDigits(ref double value)
+    /// <summary>Appends the following digits to <paramref name="value"/> and returns their number.</summary>
+    private int AppendDigits(ref double value)
     {
         var start = _position;
-        for (; _position < _string.Length && char.IsAsciiDigit(_string[_position]); _position++)
+        for (; _position < _json.Length && char.IsAsciiDigit(_json[_position]); _position++)
         {
-            value = (value * 10) + (_string[_position] - '0');
+            value = (value * 10) + (_json[_position] - '0');
         }
 
         return _position - start;
     }
 
-    /// <summary>An exponent that the end of the text cuts off is an index out of range.</summary>
-    private int TakeExponent()
+    /// <summary>Reads an exponent. Throws an <see cref="IndexOutOfRangeException"/> if the text ends after the "e".</summary>
+    private int ReadExponent()
     {
-        var isNegative = _string[_position] == '-';
-        _position += isNegative ? 1 : 0;
-        _position += _string[_position] == '+' ? 1 : 0;
-        double exponent = 0;
-        TakeDigits(ref exponent);
-        return (int)Math.Min(exponent, ExponentLimit) * (isNegative ? -1 : 1);
+        var isNegative = _json[_position] == '-';
+        if (isNegative)
+        {
+            _position++;
+        }
+
+        if (_json[_position] == '+')
+        {
+            _position++;
+        }
+
+        double digits = 0;
+        AppendDigits(ref digits);
+        var exponent = (int)Math.Min(digits, MaxExponent);
+        return isNegative ? -exponent : exponent;
     }
 }

@@ -1,16 +1,16 @@
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Whole values. Deeply nested text is refused: it would use up the stack.</summary>
+/// <content>Reads complete values. Text that is nested too deeply is rejected, because it would overflow the stack.</content>
 public partial class JsonReader
 {
-    /// <summary>Any value: null, a flag, a text, a double, a dictionary or a list.</summary>
+    /// <summary>Reads any value: null, a boolean, a string, a double, a dictionary or a list.</summary>
     public object? ReadObject()
     {
         var token = Next();
         switch (token)
         {
             case JsonToken.Null:
-                IsNull(token);
+                ReadLiteral("null", "null");
                 return null;
             case JsonToken.True or JsonToken.False:
                 return ParseBool(token);
@@ -25,11 +25,11 @@ public partial class JsonReader
                 _position = _tokenPosition;
                 return ReadList();
             default:
-                throw Failure($"Unexpected token: {token}");
+                throw CreateParseError($"Unexpected token: {token}");
         }
     }
 
-    /// <summary>An object's members in order, the last of repeated ones; none for null.</summary>
+    /// <summary>Reads an object as a dictionary in which the last of several equal keys counts. Returns null for JSON null.</summary>
     public Dictionary<string, object?>? ReadDictionary()
     {
         if (!ReadObjectStart())
@@ -37,7 +37,7 @@ public partial class JsonReader
             return null;
         }
 
-        Enter();
+        IncreaseDepth();
         var members = new Dictionary<string, object?>();
         while (ReadKey() is { } key)
         {
@@ -55,7 +55,7 @@ public partial class JsonReader
             return null;
         }
 
-        Enter();
+        IncreaseDepth();
         var elements = new List<object?>();
         for (var hasMore = ReadArrayInitial(); hasMore; hasMore = ReadArrayNext())
         {
@@ -66,12 +66,12 @@ public partial class JsonReader
         return elements;
     }
 
-    /// <summary>The text of one value of any kind, as it stands there.</summary>
+    /// <summary>Reads a value of any kind and returns its JSON text unchanged.</summary>
     public string ReadSerialized()
     {
         var start = _position;
         IgnoreObject();
-        return _string[start.._position].Trim();
+        return _json[start.._position].Trim();
     }
 
     /// <summary>Skips one value of any kind.</summary>
@@ -81,7 +81,7 @@ public partial class JsonReader
         switch (token)
         {
             case JsonToken.Null:
-                IsNull(token);
+                ReadLiteral("null", "null");
                 break;
             case JsonToken.True or JsonToken.False:
                 ParseBool(token);
@@ -93,7 +93,7 @@ public partial class JsonReader
                 ParseDouble();
                 break;
             case JsonToken.ObjectBegin:
-                Enter();
+                IncreaseDepth();
                 while (ReadKey() != null)
                 {
                     IgnoreObject();
@@ -102,7 +102,7 @@ public partial class JsonReader
                 _depth--;
                 break;
             case JsonToken.ArrayBegin:
-                Enter();
+                IncreaseDepth();
                 for (var hasMore = ReadArrayInitial(); hasMore; hasMore = ReadArrayNext())
                 {
                     IgnoreObject();
@@ -111,23 +111,24 @@ public partial class JsonReader
                 _depth--;
                 break;
             default:
-                throw Failure($"Unexpected token: {token}");
+                throw CreateParseError($"Unexpected token: {token}");
         }
     }
 
-    private void Enter()
+    private void IncreaseDepth()
     {
-        if (++_depth > MaxDepth)
+        _depth++;
+        if (_depth > MaxDepth)
         {
-            throw Failure($"Nested deeper than {MaxDepth} levels");
+            throw CreateParseError($"Nested deeper than {MaxDepth} levels");
         }
     }
 }
 
-/// <summary>Reads lists and dictionaries whose elements have a parser of their own.</summary>
+/// <summary>Reads lists and dictionaries with a parser for their elements.</summary>
 public static class JsonReaderUtils
 {
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an array. Returns null for JSON null.</summary>
     public static List<T>? ParseList<T>(JsonReader reader, Func<JsonReader, T> parser)
     {
         if (!reader.ReadArrayStart())
@@ -144,7 +145,7 @@ public static class JsonReaderUtils
         return list;
     }
 
-    /// <summary>None for null.</summary>
+    /// <summary>Reads an object. Returns null for JSON null.</summary>
     public static Dictionary<string, T>? ParseDictionary<T>(JsonReader reader, Func<JsonReader, T> parser)
     {
         if (!reader.ReadObjectStart())

@@ -4,21 +4,22 @@ using System.Globalization;
 namespace Quenza.Core.JsonUtil;
 
 /// <summary>
-/// Reads a JSON text by asking for what is expected next, without building a tree. Malformed text throws a <see cref="ParseException"/>;
-/// the reader is of no use afterwards. Used by one thread at a time.
+/// Reads JSON token by token without building a tree. Throws a <see cref="ParseException"/> for malformed text, after which the reader
+/// must not be used.
 /// </summary>
+/// <remarks>Not thread-safe.</remarks>
 public partial class JsonReader
 {
-    /// <summary>How deeply groups may be nested where the reader itself goes through them.</summary>
+    /// <summary>The maximum nesting depth for methods that read or skip complete values.</summary>
     public const int MaxDepth = 256;
 
     private const int TableSize = 256;
     private const int ContextSize = 32;
 
-    // The tables know the first 256 characters. Any other one between tokens is an index out of range.
-    private static readonly JsonToken[] TokenLookup = [.. Enumerable.Range(0, TableSize).Select(static c => Classify((char)c))];
+    // Contains the first 256 characters. Any other character between tokens causes an IndexOutOfRangeException.
+    private static readonly JsonToken[] TokenLookup = [.. Enumerable.Range(0, TableSize).Select(static c => GetTokenFor((char)c))];
 
-    private readonly string _string;
+    private readonly string _json;
     private int _position;
     private int _tokenPosition;
     private int _depth;
@@ -26,33 +27,38 @@ public partial class JsonReader
     public JsonReader(string jsonString, int offset = 0)
     {
         ArgumentNullException.ThrowIfNull(jsonString);
-        _string = jsonString;
+        _json = jsonString;
         _position = offset;
     }
 
-    /// <summary>Goes on from the place of another reader, independently of it.</summary>
+    /// <summary>Creates an independent reader that continues at the position of <paramref name="reader"/>.</summary>
     public JsonReader(JsonReader reader)
     {
-        _string = reader._string;
+        _json = reader._json;
         _position = reader._position;
         _tokenPosition = reader._tokenPosition;
         _depth = reader._depth;
     }
 
-    /// <summary>The next token, which stays to be read.</summary>
+    /// <summary>Returns the next token without consuming it.</summary>
     public JsonToken Peek()
     {
         var position = _position;
-        var token = Scan(ref position);
-        return token != JsonToken.Undefined || position < _string.Length ? token : throw Failure("Cannot peek token");
+        var token = FindNextToken(ref position);
+        if (token == JsonToken.Undefined && position >= _json.Length)
+        {
+            throw CreateParseError("Cannot peek token");
+        }
+
+        return token;
     }
 
     public JsonToken Next()
     {
-        var token = Scan(ref _position);
-        if (token == JsonToken.Undefined && _position >= _string.Length)
+        var token = FindNextToken(ref _position);
+        if (token == JsonToken.Undefined && _position >= _json.Length)
         {
-            throw Failure("Cannot get token");
+            throw CreateParseError("Cannot get token");
         }
 
         _tokenPosition = _position;
@@ -60,10 +66,10 @@ public partial class JsonReader
         return token;
     }
 
-    /// <summary>True when an object begins, false for null.</summary>
-    public bool ReadObjectStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ObjectBegin));
+    /// <summary>Reads the start of an object. Returns false for JSON null.</summary>
+    public bool ReadObjectStart() => !TryReadNull(Expect(JsonToken.Null | JsonToken.ObjectBegin));
 
-    /// <summary>The next member's name; none at the end of the object.</summary>
+    /// <summary>Reads the name of the next member. Returns null at the end of the object.</summary>
     public JsonString? ReadKey()
     {
         var token = Next();
@@ -78,10 +84,10 @@ public partial class JsonReader
         return key;
     }
 
-    /// <summary>True when an array begins, false for null.</summary>
-    public bool ReadArrayStart() => !IsNull(Expect(JsonToken.Null | JsonToken.ArrayBegin));
+    /// <summary>Reads the start of an array. Returns false for JSON null.</summary>
+    public bool ReadArrayStart() => !TryReadNull(Expect(JsonToken.Null | JsonToken.ArrayBegin));
 
-    /// <summary>Whether a just begun array has a first element.</summary>
+    /// <summary>Returns whether the array has a first element. Call this directly after <see cref="ReadArrayStart"/>.</summary>
     public bool ReadArrayInitial()
     {
         if (Peek() != JsonToken.ArrayEnd)
@@ -93,7 +99,7 @@ public partial class JsonReader
         return false;
     }
 
-    /// <summary>After an element: whether another one follows.</summary>
+    /// <summary>Returns whether the array has another element. Call this after each element.</summary>
     public bool ReadArrayNext()
     {
         var token = Next();
@@ -106,34 +112,35 @@ public partial class JsonReader
         return true;
     }
 
-    public void ReadNull() => IsNull(Expect(JsonToken.Null));
+    public void ReadNull() => TryReadNull(Expect(JsonToken.Null));
 
     public bool? ReadBool()
     {
         var token = Expect(JsonToken.Null | JsonToken.True | JsonToken.False);
-        return IsNull(token) ? null : ParseBool(token);
+        return TryReadNull(token) ? null : ParseBool(token);
     }
 
-    public JsonString? ReadString() => IsNull(Expect(JsonToken.Null | JsonToken.Text)) ? null : ParseString();
+    public JsonString? ReadString() => TryReadNull(Expect(JsonToken.Null | JsonToken.Text)) ? null : ParseString();
 
-    public int? ReadInt() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : (int)ParseInteger(int.MinValue, "int");
+    public int? ReadInt() => TryReadNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : (int)ParseInteger(int.MinValue, "int");
 
-    public long? ReadLong() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseInteger(long.MinValue, "long");
+    public long? ReadLong() => TryReadNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseInteger(long.MinValue, "long");
 
     public float? ReadFloat() => (float?)ReadDouble();
 
-    /// <summary>The value is computed digit by digit and can miss the nearest double by a little.</summary>
-    public double? ReadDouble() => IsNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseDouble();
+    /// <summary>Reads a number. The result is computed digit by digit and may differ slightly from the nearest double.</summary>
+    public double? ReadDouble() => TryReadNull(Expect(JsonToken.Null | JsonToken.Number)) ? null : ParseDouble();
 
-    /// <summary>Throws a <see cref="ParseException"/> that tells where the reader stands.</summary>
+    /// <summary>Throws a <see cref="ParseException"/> with the current position.</summary>
     [DoesNotReturn]
     public virtual void ThrowError(string message)
     {
-        var position = Math.Min(_position, _string.Length);
-        throw new ParseException(message, TextLocation.Create(_string, 0, position, ContextSize), _string[_tokenPosition..position]);
+        var position = Math.Min(_position, _json.Length);
+        var location = TextLocation.Create(_json, 0, position, ContextSize);
+        throw new ParseException(message, location, _json[_tokenPosition..position]);
     }
 
-    private static JsonToken Classify(char c) => c switch
+    private static JsonToken GetTokenFor(char c) => c switch
     {
         '"' => JsonToken.Text,
         ',' => JsonToken.Comma,
@@ -149,11 +156,11 @@ public partial class JsonReader
         _ => char.IsWhiteSpace(c) ? JsonToken.Whitespace : JsonToken.Undefined,
     };
 
-    private JsonToken Scan(ref int position)
+    private JsonToken FindNextToken(ref int position)
     {
-        for (; position < _string.Length; position++)
+        for (; position < _json.Length; position++)
         {
-            var token = TokenLookup[_string[position]];
+            var token = TokenLookup[_json[position]];
             if (token != JsonToken.Whitespace)
             {
                 return token;
@@ -165,56 +172,63 @@ public partial class JsonReader
 
     private JsonToken Expect(JsonToken mask) => Expect(Next(), mask);
 
-    private JsonToken Expect(JsonToken token, JsonToken mask) => (token & mask) != 0
-        ? token
-        : throw Failure($"Unexpected token '{token}' expected '{mask}'");
+    private JsonToken Expect(JsonToken token, JsonToken mask)
+    {
+        if ((token & mask) == 0)
+        {
+            throw CreateParseError($"Unexpected token '{token}' expected '{mask}'");
+        }
 
-    /// <summary>Takes the word when the token begins a null.</summary>
-    private bool IsNull(JsonToken token)
+        return token;
+    }
+
+    /// <summary>Returns whether the token is null, and reads the rest of the word if so.</summary>
+    private bool TryReadNull(JsonToken token)
     {
         if (token != JsonToken.Null)
         {
             return false;
         }
 
-        TakeWord("null", "null");
+        ReadLiteral("null", "null");
         return true;
     }
 
     private bool ParseBool(JsonToken token)
     {
-        TakeWord(token == JsonToken.True ? "true" : "false", "bool");
+        ReadLiteral(token == JsonToken.True ? "true" : "false", "bool");
         return token == JsonToken.True;
     }
 
-    private void TakeWord(string word, string kind)
+    private void ReadLiteral(string literal, string typeName)
     {
-        if (!_string.AsSpan(_tokenPosition, word.Length).SequenceEqual(word))
+        if (!_json.AsSpan(_tokenPosition, literal.Length).SequenceEqual(literal))
         {
-            throw Failure(string.Create(CultureInfo.InvariantCulture, $"Unexpected string when {kind} expected at '{_tokenPosition}'"));
+            var position = _tokenPosition.ToString(CultureInfo.InvariantCulture);
+            throw CreateParseError($"Unexpected string when {typeName} expected at '{position}'");
         }
 
-        _position = _tokenPosition + word.Length;
+        _position = _tokenPosition + literal.Length;
     }
 
     private JsonString ParseString()
     {
-        if (_position >= _string.Length)
+        if (_position >= _json.Length)
         {
-            throw Failure("Dummy input string");
+            throw CreateParseError("Dummy input string");
         }
 
         var end = _position;
         while (true)
         {
-            var length = _string.AsSpan(Math.Min(end, _string.Length)).IndexOfAny('"', '\\');
+            var length = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
             if (length < 0)
             {
-                throw Failure("Unbalanced input string");
+                throw CreateParseError("Unbalanced input string");
             }
 
             end += length;
-            if (_string[end] == '"')
+            if (_json[end] == '"')
             {
                 break;
             }
@@ -222,13 +236,15 @@ public partial class JsonReader
             end += 2;
         }
 
-        var read = new JsonString(_string, _position, end - _position);
+        var result = new JsonString(_json, _position, end - _position);
         _position = end + 1;
-        return read;
+        return result;
     }
 
-    /// <summary>What to throw; the error itself comes from <see cref="ThrowError"/>.</summary>
-    private InvalidOperationException Failure(string message)
+    /// <summary>
+    /// Throws through <see cref="ThrowError"/> and never returns. The return type allows callers to write <c>throw</c>.
+    /// </summary>
+    private InvalidOperationException CreateParseError(string message)
     {
         ThrowError(message);
         return new InvalidOperationException(message);

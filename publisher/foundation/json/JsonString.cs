@@ -2,10 +2,10 @@ using System.Text;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>
-/// A string in a JSON text, as a slice of that text. It is unescaped only when it is converted, measured, hashed or compared; an invalid
-/// escape throws then.
-/// </summary>
+/// <summary>A string in a JSON text, stored as a position in that text.</summary>
+/// <remarks>
+/// Escapes are resolved only when the string is converted, measured, hashed or compared. An invalid escape throws at that point.
+/// </remarks>
 public readonly struct JsonString(string s, int offset, int length) : IEquatable<JsonString>, IEquatable<string>
 {
     public JsonString(string s)
@@ -13,32 +13,32 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
     {
     }
 
-    /// <summary>The whole text.</summary>
+    /// <summary>The complete JSON text.</summary>
     public string BaseString { get; } = s;
 
-    /// <summary>Where the string begins, after its opening quote.</summary>
+    /// <summary>The index of the first character after the opening quote.</summary>
     public int Offset { get; } = offset;
 
     public int EscapedLength { get; } = length;
 
     public bool IsEmpty => EscapedLength == 0;
 
-    /// <summary>The number of characters without escapes.</summary>
+    /// <summary>The number of characters after resolving escapes.</summary>
     public int Length
     {
         get
         {
             var length = 0;
-            for (var rest = Escaped; !rest.IsEmpty; length++)
+            for (var remaining = EscapedText; !remaining.IsEmpty; length++)
             {
-                TakeCharacter(ref rest);
+                ReadCharacter(ref remaining);
             }
 
             return length;
         }
     }
 
-    private ReadOnlySpan<char> Escaped => BaseString.AsSpan(Offset, EscapedLength);
+    private ReadOnlySpan<char> EscapedText => BaseString.AsSpan(Offset, EscapedLength);
 
     public static bool operator ==(JsonString left, JsonString right) => left.Equals(right);
 
@@ -52,7 +52,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     public static bool operator !=(string left, JsonString right) => !right.Equals(left);
 
-    /// <summary>0 to 15, or -1.</summary>
+    /// <summary>Returns the value of a hexadecimal digit, or -1 if the character is not one.</summary>
     public static int ParseHexDigit(char c) => c switch
     {
         >= '0' and <= '9' => c - '0',
@@ -61,29 +61,32 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         _ => -1,
     };
 
-    /// <summary>Whether the unescaped text is the same.</summary>
+    /// <summary>Returns whether the unescaped string equals <paramref name="other"/>.</summary>
     public bool Equals(string? other)
     {
         ArgumentNullException.ThrowIfNull(other);
-        var rest = Escaped;
-        if (!rest.Contains('\\'))
+        var remaining = EscapedText;
+        if (!remaining.Contains('\\'))
         {
-            return rest.SequenceEqual(other);
+            return remaining.SequenceEqual(other);
         }
 
         foreach (var c in other)
         {
-            if (rest.IsEmpty || TakeCharacter(ref rest) != c)
+            if (remaining.IsEmpty || ReadCharacter(ref remaining) != c)
             {
                 return false;
             }
         }
 
-        return rest.IsEmpty;
+        return remaining.IsEmpty;
     }
 
-    /// <summary>Whether both are written alike; an escaped and a plain letter differ.</summary>
-    public bool Equals(JsonString other) => Escaped.SequenceEqual(other.Escaped);
+    /// <summary>
+    /// Returns whether both strings are written identically in JSON. An escaped character differs from the same character without an
+    /// escape.
+    /// </summary>
+    public bool Equals(JsonString other) => EscapedText.SequenceEqual(other.EscapedText);
 
     public override bool Equals(object? obj) => obj switch
     {
@@ -95,9 +98,9 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
     public override int GetHashCode()
     {
         var hash = 1;
-        for (var rest = Escaped; !rest.IsEmpty;)
+        for (var remaining = EscapedText; !remaining.IsEmpty;)
         {
-            hash = unchecked((hash * 33) + TakeCharacter(ref rest));
+            hash = unchecked((hash * 33) + ReadCharacter(ref remaining));
         }
 
         return hash == 0 ? 1 : hash;
@@ -105,41 +108,41 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     public override string ToString()
     {
-        var rest = Escaped;
-        var plain = rest.IndexOf('\\');
-        if (plain < 0)
+        var remaining = EscapedText;
+        var escapeIndex = remaining.IndexOf('\\');
+        if (escapeIndex < 0)
         {
             return IsEmpty ? "" : BaseString.Substring(Offset, EscapedLength);
         }
 
         var text = new StringBuilder(EscapedLength);
-        for (; plain >= 0; plain = rest.IndexOf('\\'))
+        for (; escapeIndex >= 0; escapeIndex = remaining.IndexOf('\\'))
         {
-            text.Append(rest[..plain]);
-            rest = rest[plain..];
-            text.Append(TakeCharacter(ref rest));
+            text.Append(remaining[..escapeIndex]);
+            remaining = remaining[escapeIndex..];
+            text.Append(ReadCharacter(ref remaining));
         }
 
-        return text.Append(rest).ToString();
+        return text.Append(remaining).ToString();
     }
 
-    private char TakeCharacter(ref ReadOnlySpan<char> rest)
+    private char ReadCharacter(ref ReadOnlySpan<char> remaining)
     {
-        var c = rest[0];
+        var c = remaining[0];
         if (c != '\\')
         {
-            rest = rest[1..];
+            remaining = remaining[1..];
             return c;
         }
 
-        var escaped = rest.Length > 1 ? rest[1] : '\0';
+        var escaped = remaining.Length > 1 ? remaining[1] : '\0';
         if (escaped == 'u')
         {
-            return TakeCode(ref rest);
+            return ReadUnicodeEscape(ref remaining);
         }
 
-        var position = Offset + EscapedLength - rest.Length + 1;
-        rest = rest[2..];
+        var position = Offset + EscapedLength - remaining.Length + 1;
+        remaining = remaining[2..];
         return escaped switch
         {
             '"' or '/' or '\\' => escaped,
@@ -152,22 +155,23 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         };
     }
 
-    private char TakeCode(ref ReadOnlySpan<char> rest)
+    private char ReadUnicodeEscape(ref ReadOnlySpan<char> remaining)
     {
+        // Four digits follow the two characters of "\u".
         var code = 0;
         for (var i = 2; i < 6; i++)
         {
-            var digit = i < rest.Length ? ParseHexDigit(rest[i]) : -1;
+            var digit = i < remaining.Length ? ParseHexDigit(remaining[i]) : -1;
             if (digit < 0)
             {
-                var position = Offset + EscapedLength - rest.Length + i;
+                var position = Offset + EscapedLength - remaining.Length + i;
                 throw new ArgumentException($"Invalid hex character at position {position}.  String: {BaseString}");
             }
 
             code = (code * 16) + digit;
         }
 
-        rest = rest[6..];
+        remaining = remaining[6..];
         return (char)code;
     }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>What can stand in a JSON text, told by its first character.</summary>
+/// <summary>The kinds of JSON tokens, recognised by their first character.</summary>
 [Flags]
 public enum JsonToken : ushort
 {

@@ -5,15 +5,15 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>Writes JSON to a text writer. A misplaced call throws; what was written until then stays written.</summary>
+/// <summary>Writes JSON to a <see cref="TextWriter"/>. Calls in an invalid order throw, and leave the text written before them.</summary>
 public class JsonWriter : IJsonWriter
 {
-    private static readonly SearchValues<char> Escaped = SearchValues.Create(
+    private static readonly SearchValues<char> CharactersToEscape = SearchValues.Create(
         [.. Enumerable.Range(0, 0xA0).Select(static c => (char)c).Where(static c => char.IsControl(c) || c is '"' or '\\')]);
 
     private readonly TextWriter? _writer;
     private readonly Stack<GroupType> _groups = new();
-    private bool _comma;
+    private bool _needsComma;
     private bool _objectKeyWritten;
 
     public JsonWriter(TextWriter writer, bool prettyPrint = false)
@@ -25,10 +25,10 @@ public class JsonWriter : IJsonWriter
 
     public bool PrettyPrint { get; set; }
 
-    /// <summary>One level of indentation.</summary>
+    /// <summary>The text for one level of indentation.</summary>
     public string TabString { get; set; } = "\t";
 
-    private TextWriter Sink
+    private TextWriter Output
     {
         get
         {
@@ -64,29 +64,29 @@ public class JsonWriter : IJsonWriter
 
     public void WriteSerialized(string str)
     {
-        Demand(str, nameof(str));
+        RequireNotNull(str, nameof(str));
         if (!str.AsSpan().ContainsAnyExcept(" \t\r\n"))
         {
-            WriteNothing();
+            WriteEmptyText();
             return;
         }
 
         _objectKeyWritten = true;
         BeforeValue();
-        new SerializedJson(this, str).Copy();
+        new SerializedJsonCopier(this, str).Copy();
         AfterValue();
     }
 
     public void WriteSerialized(StringBuilder sb, bool validate = true)
     {
-        Demand(sb, nameof(sb));
+        RequireNotNull(sb, nameof(sb));
         if (validate)
         {
             WriteSerialized(sb.ToString());
         }
         else
         {
-            WriteTrusted(sb.ToString());
+            WriteUnchecked(sb.ToString());
         }
     }
 
@@ -141,11 +141,11 @@ public class JsonWriter : IJsonWriter
     public void ArrayBegin(int length = 0)
     {
         BeforeValue();
-        Open(GroupType.Array, '[');
+        OpenGroup(GroupType.Array, '[');
     }
 
     public void ArrayEnd() =>
-        End(
+        EndGroup(
             GroupType.Array,
             ']',
             "Attempted to end an array while not in an array.",
@@ -154,11 +154,11 @@ public class JsonWriter : IJsonWriter
     public void ObjectBegin(int length = 0)
     {
         BeforeValue();
-        Open(GroupType.Object, '{');
+        OpenGroup(GroupType.Object, '{');
     }
 
     public void ObjectEnd() =>
-        End(
+        EndGroup(
             GroupType.Object,
             '}',
             "Attempted to end an object while not in an object.",
@@ -166,81 +166,85 @@ public class JsonWriter : IJsonWriter
 
     public void ObjectKey(string str)
     {
-        Demand(str, nameof(str));
+        RequireNotNull(str, nameof(str));
         _objectKeyWritten = true;
         BeforeValue();
         WriteQuoted(str);
-        Sink.Write(':');
+        Output.Write(':');
     }
 
-    /// <summary>Forgets what was written, for a new text.</summary>
-    internal void Restart()
+    /// <summary>Resets the writer for a new text.</summary>
+    internal void Reset()
     {
         _groups.Clear();
-        (_comma, _objectKeyWritten) = (false, false);
+        _needsComma = false;
+        _objectKeyWritten = false;
     }
 
-    /// <summary>Copies JSON that another writer has made.</summary>
-    internal void WriteTrusted(string text)
+    /// <summary>Copies JSON from another writer without validating it.</summary>
+    internal void WriteUnchecked(string text)
     {
         if (text.Length == 0)
         {
-            WriteNothing();
+            WriteEmptyText();
             return;
         }
 
         _objectKeyWritten = true;
         BeforeValue();
-        Sink.Write(text);
+        Output.Write(text);
         AfterValue();
     }
 
-    /// <summary>Whether a member name may stand here: in an object, or outside of everything.</summary>
-    internal bool TakesKeys() => !_groups.TryPeek(out var group) || group == GroupType.Object;
+    /// <summary>Whether a member name is allowed at this position: inside an object or at the top level.</summary>
+    internal bool CanWriteKey() => !_groups.TryPeek(out var group) || group == GroupType.Object;
 
-    internal void Open(GroupType group, char bracket)
+    internal void OpenGroup(GroupType group, char bracket)
     {
-        Sink.Write(bracket);
+        Output.Write(bracket);
         _groups.Push(group);
         _objectKeyWritten = false;
-        BreakLine();
+        WriteLineBreak();
     }
 
-    /// <summary>Leaves the innermost group; false when it is of the other kind or there is none.</summary>
-    internal bool TryLeave(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
+    /// <summary>
+    /// Leaves the innermost object or array. Returns false if there is none or if its type is not <paramref name="group"/>.
+    /// </summary>
+    internal bool TryPopGroup(GroupType group) => _groups.TryPop(out var innermost) && innermost == group;
 
-    internal void Close(char bracket)
+    internal void CloseGroup(char bracket)
     {
-        BreakLine();
-        Sink.Write(bracket);
+        WriteLineBreak();
+        Output.Write(bracket);
     }
 
-    internal void Copy(ReadOnlySpan<char> text) => Sink.Write(text);
+    internal void WriteRaw(ReadOnlySpan<char> text) => Output.Write(text);
 
-    internal void Separate()
+    internal void WriteComma()
     {
-        Sink.Write(',');
-        BreakLine();
+        Output.Write(',');
+        WriteLineBreak();
     }
 
-    /// <summary>Writes a character that cannot stand in a string as it is.</summary>
-    protected virtual void WriteEscaped(TextWriter sink, char c)
+    /// <summary>Writes the escape sequence of a character.</summary>
+    protected virtual void WriteEscaped(TextWriter output, char c)
     {
-        if (ShortEscapeOf(c) is { } letter)
+        if (GetShortEscape(c) is { } letter)
         {
-            sink.Write('\\');
-            sink.Write(letter);
+            output.Write('\\');
+            output.Write(letter);
         }
         else
         {
-            sink.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"));
+            output.Write(string.Create(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"));
         }
     }
 
-    /// <summary>The first character that needs <see cref="WriteEscaped"/>, or -1.</summary>
-    protected virtual int FindEscaped(ReadOnlySpan<char> text) => text.IndexOfAny(Escaped);
+    /// <summary>Returns the index of the first character that must be escaped, or -1.</summary>
+    protected virtual int IndexOfCharacterToEscape(ReadOnlySpan<char> text) => text.IndexOfAny(CharactersToEscape);
 
-    protected static char? ShortEscapeOf(char c) => c switch
+    /// <summary>Returns the letter of a two-character escape sequence such as <c>\n</c>, or null if the character has none.</summary>
+    protected static char? GetShortEscape(char c) => c switch
     {
         '\b' => 'b',
         '\t' => 't',
@@ -251,7 +255,7 @@ public class JsonWriter : IJsonWriter
         _ => null,
     };
 
-    private static void Demand<T>(T? value, string name)
+    private static void RequireNotNull<T>(T? value, string name)
         where T : class
     {
         if (!Preconditions.NotNull(value, name))
@@ -260,8 +264,8 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>An empty text adds nothing, not even a comma; only a key cannot stay without a value.</summary>
-    private void WriteNothing()
+    /// <summary>Handles an empty text, which adds nothing. After a key it writes null, because a key needs a value.</summary>
+    private void WriteEmptyText()
     {
         if (_objectKeyWritten)
         {
@@ -272,7 +276,7 @@ public class JsonWriter : IJsonWriter
     private void WriteToken(ReadOnlySpan<char> token)
     {
         BeforeValue();
-        Sink.Write(token);
+        Output.Write(token);
         AfterValue();
     }
 
@@ -286,31 +290,34 @@ public class JsonWriter : IJsonWriter
 
     private void WriteQuoted(ReadOnlySpan<char> text)
     {
-        var sink = Sink;
-        sink.Write('"');
-        for (int next; (next = FindEscaped(text)) >= 0; text = text[(next + 1)..])
+        var output = Output;
+        output.Write('"');
+        var escapeIndex = IndexOfCharacterToEscape(text);
+        while (escapeIndex >= 0)
         {
-            sink.Write(text[..next]);
-            WriteEscaped(sink, text[next]);
+            output.Write(text[..escapeIndex]);
+            WriteEscaped(output, text[escapeIndex]);
+            text = text[(escapeIndex + 1)..];
+            escapeIndex = IndexOfCharacterToEscape(text);
         }
 
-        sink.Write(text);
-        sink.Write('"');
+        output.Write(text);
+        output.Write('"');
     }
 
-    private void End(GroupType group, char bracket, string outside, string inOther)
+    private void EndGroup(GroupType group, char bracket, string notInGroupMessage, string wrongGroupMessage)
     {
         if (_groups.Count == 0)
         {
-            throw new InvalidOperationException(outside);
+            throw new InvalidOperationException(notInGroupMessage);
         }
 
-        if (!TryLeave(group))
+        if (!TryPopGroup(group))
         {
-            throw new InvalidOperationException(inOther);
+            throw new InvalidOperationException(wrongGroupMessage);
         }
 
-        Close(bracket);
+        CloseGroup(bracket);
         AfterValue();
     }
 
@@ -321,28 +328,30 @@ public class JsonWriter : IJsonWriter
             throw new InvalidOperationException("Attempted to write a value when an object key was expected.");
         }
 
-        if (_comma)
+        if (_needsComma)
         {
-            Separate();
-            _comma = false;
+            WriteComma();
+            _needsComma = false;
         }
     }
 
     private void AfterValue()
     {
-        _comma = true;
+        _needsComma = true;
         _objectKeyWritten = false;
     }
 
-    private void BreakLine()
+    private void WriteLineBreak()
     {
-        if (PrettyPrint)
+        if (!PrettyPrint)
         {
-            Sink.Write('\n');
-            for (var i = 0; i < _groups.Count; i++)
-            {
-                Sink.Write(TabString);
-            }
+            return;
+        }
+
+        Output.Write('\n');
+        for (var i = 0; i < _groups.Count; i++)
+        {
+            Output.Write(TabString);
         }
     }
 }

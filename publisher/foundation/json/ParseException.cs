@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Quenza.Core.JsonUtil;
 
-/// <summary>A JSON text is malformed.</summary>
-/// <param name="lastToken">The text of the token that was being read.</param>
+/// <summary>Thrown when a JSON text is malformed.</summary>
+/// <param name="lastToken">The text of the token at which parsing failed.</param>
 public class ParseException(string message, TextLocation location, string lastToken) : Exception(message)
 {
     public TextLocation Location { get; } = location;
@@ -11,13 +11,13 @@ public class ParseException(string message, TextLocation location, string lastTo
     public string LastToken { get; } = lastToken;
 }
 
-/// <summary>A place in a text. Lines and columns count from 0.</summary>
-/// <param name="Context">What stands around the place, which a "^" marks.</param>
+/// <summary>A position in a text. Lines and columns are zero-based.</summary>
+/// <param name="Context">The text around the position, which is marked with "^".</param>
 public sealed record TextLocation(string Text, int Position, int Column, int Line, string Context)
 {
     public static TextLocation Create(string str, int offset, int position, int contextSize)
     {
-        var before = str.AsSpan(offset, position - offset);
+        var precedingText = str.AsSpan(offset, position - offset);
         var start = Math.Max(position - contextSize, offset);
         var end = Math.Min(position + contextSize, str.Length);
         var context = str[start..end];
@@ -26,10 +26,12 @@ public sealed record TextLocation(string Text, int Position, int Column, int Lin
             context = context.Insert(position - start, "^");
         }
 
-        return new TextLocation(
-            str, position, before.Length - before.LastIndexOf('\n') - 1, before.Count('\n'), context.Replace('\n', ' ').Replace('\t', ' '));
+        var column = precedingText.Length - precedingText.LastIndexOf('\n') - 1;
+        var line = precedingText.Count('\n');
+        var singleLineContext = context.Replace('\n', ' ').Replace('\t', ' ');
+        return new TextLocation(str, position, column, line, singleLineContext);
     }
 
-    /// <summary>The column comes first.</summary>
+    /// <summary>Returns the position as "(column,line)", followed by the context.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"({Column},{Line}) {Context}");
 }

@@ -4,7 +4,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>What a process has written and how it ended.</summary>
+/// <summary>The output and exit code of a process.</summary>
 public class CommandLineResults
 {
     public CommandLineResults(int exitCode, string stdout, string stderr, string combinedOutput)
@@ -23,40 +23,41 @@ public class CommandLineResults
 
     public string? StdErr { get; set; }
 
-    /// <summary>What kept the process from running; none after a normal run.</summary>
+    /// <summary>The exception that prevented the process from running, or null.</summary>
     public Exception? Exception { get; set; }
 
-    /// <summary>The output and then the errors, each trimmed and ended with a line break.</summary>
+    /// <summary>The standard output followed by the error output, each trimmed and ending with a line break.</summary>
     public string? CombinedOutput { get; set; }
 }
 
-/// <summary>Runs other programs and waits for their end.</summary>
+/// <summary>Runs other programs and waits until they exit.</summary>
 public static class CommandLine
 {
-    /// <summary>The longest argument text.</summary>
+    /// <summary>The maximum length of the arguments, in characters.</summary>
     public const int kMaxCommandLine = 1536;
 
-    public static CommandLineResults Run(string command, string arguments) => RunSpecific(command, arguments, false);
+    public static CommandLineResults Run(string command, string arguments) => RunSpecific(command, arguments, showCmdWindow: false);
 
-    /// <summary>Runs a program; what goes wrong is in the results and never thrown.</summary>
+    /// <summary>Runs a program. Never throws: an exception is returned in the results.</summary>
     public static CommandLineResults RunSpecific(string command, string arguments, bool showCmdWindow)
     {
-        const string TooLong = "Command line argument string is too long!";
+        const string TooLongMessage = "Command line argument string is too long!";
         ArgumentNullException.ThrowIfNull(arguments);
-        if (!Preconditions.True(arguments.Length <= kMaxCommandLine, TooLong))
+        if (!Preconditions.True(arguments.Length <= kMaxCommandLine, TooLongMessage))
         {
-            return new CommandLineResults(new ArgumentException(TooLong));
+            return new CommandLineResults(new ArgumentException(TooLongMessage));
         }
 
         try
         {
-            return RunProcess(new ProcessStartInfo(command, arguments)
+            var startInfo = new ProcessStartInfo(command, arguments)
             {
                 UseShellExecute = false,
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,
                 CreateNoWindow = !showCmdWindow,
-            });
+            };
+            return RunProcess(startInfo);
         }
         catch (Exception e)
         {
@@ -64,7 +65,7 @@ public static class CommandLine
         }
     }
 
-    /// <summary>Runs a program and throws its output when it fails.</summary>
+    /// <summary>Runs a program. Throws an exception with the program's output if the exit code is not 0.</summary>
     public static CommandLineResults RunAndThrowOnError(string command, string arguments)
     {
         var results = Run(command, arguments);
@@ -85,13 +86,15 @@ public static class CommandLine
     {
         using var process = Process.Start(start)!;
 
-        // Both at once: a process that fills one channel waits until somebody reads it.
-        var errors = process.StandardError.ReadToEndAsync();
+        // Reads both streams at the same time, because a process blocks when one of its output buffers is full.
+        var errorTask = process.StandardError.ReadToEndAsync();
         var output = process.StandardOutput.ReadToEnd();
-        var errorText = errors.GetAwaiter().GetResult();
+        var errors = errorTask.GetAwaiter().GetResult();
         process.WaitForExit();
-        return new CommandLineResults(process.ExitCode, output, errorText, Trimmed(output) + Trimmed(errorText));
+
+        var combinedOutput = TrimLineBreaks(output) + TrimLineBreaks(errors);
+        return new CommandLineResults(process.ExitCode, output, errors, combinedOutput);
     }
 
-    private static string Trimmed(string text) => text.Length == 0 ? "" : text.Trim('\n', '\r') + Environment.NewLine;
+    private static string TrimLineBreaks(string text) => text.Length == 0 ? "" : text.Trim('\n', '\r') + Environment.NewLine;
 }

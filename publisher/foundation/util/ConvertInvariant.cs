@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Conversions that give the same answer on every device, whatever its language. Null counts as zero, false or the empty text.
-/// </summary>
+/// <summary>Converts values independently of the device's language. Null becomes 0, false or an empty string.</summary>
 public static class ConvertInvariant
 {
     private static readonly CultureInfo Culture = CultureInfo.InvariantCulture;
@@ -53,13 +51,23 @@ public static class ConvertInvariant
         }
 
         var number = Convert.ToSingle(value, Culture);
-        return float.IsFinite(number) || value is not double wider || !double.IsFinite(wider) ? number : throw TooLarge(ToString(wider));
+        if (!float.IsFinite(number) && value is double original && double.IsFinite(original))
+        {
+            throw CreateOverflowException(ToString(original));
+        }
+
+        return number;
     }
 
     public static float ToSingle(string? value)
     {
         var number = Convert.ToSingle(value, Culture);
-        return float.IsFinite(number) || NamesNonFinite(value!) ? number : throw TooLarge(value!);
+        if (!float.IsFinite(number) && !IsNonFiniteName(value!))
+        {
+            throw CreateOverflowException(value!);
+        }
+
+        return number;
     }
 
     public static double ToDouble(object? value) => value is string text ? ToDouble(text) : Convert.ToDouble(value, Culture);
@@ -67,7 +75,12 @@ public static class ConvertInvariant
     public static double ToDouble(string? value)
     {
         var number = Convert.ToDouble(value, Culture);
-        return double.IsFinite(number) || NamesNonFinite(value!) ? number : throw TooLarge(value!);
+        if (!double.IsFinite(number) && !IsNonFiniteName(value!))
+        {
+            throw CreateOverflowException(value!);
+        }
+
+        return number;
     }
 
     public static decimal ToDecimal(object? value) => Convert.ToDecimal(value, Culture);
@@ -92,7 +105,7 @@ public static class ConvertInvariant
 
     public static string ToString(decimal value) => value.ToString(Culture);
 
-    /// <summary>Fifteen digits, so that 0.1 + 0.2 reads 0.3.</summary>
+    /// <summary>Formats a number with fifteen significant digits, so that 0.1 + 0.2 becomes "0.3".</summary>
     public static string ToString(double value) => value.ToString("G15", Culture);
 
     public static string ToString(short value) => value.ToString(Culture);
@@ -110,7 +123,7 @@ public static class ConvertInvariant
 
     public static string ToString(sbyte value) => value.ToString(Culture);
 
-    /// <summary>Seven digits.</summary>
+    /// <summary>Formats a number with seven significant digits.</summary>
     public static string ToString(float value) => value.ToString("G7", Culture);
 
     public static string ToString(ushort value) => value.ToString(Culture);
@@ -119,8 +132,8 @@ public static class ConvertInvariant
 
     public static string ToString(ulong value) => value.ToString(Culture);
 
-    // The platform reads a number that is too large as infinity.
-    internal static bool NamesNonFinite(string text) => text.AsSpan().ContainsAny('n', 'N');
+    // Convert returns infinity for numbers that are too large, so infinity is valid only if the text says so ("Infinity", "NaN").
+    internal static bool IsNonFiniteName(string text) => text.AsSpan().ContainsAny('n', 'N');
 
-    private static OverflowException TooLarge(string text) => new($"'{text}' is too large for the type.");
+    private static OverflowException CreateOverflowException(string text) => new($"'{text}' is too large for the type.");
 }

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Message digests as raw bytes.</summary>
+/// <summary>Computes hashes as raw bytes.</summary>
 public static class CryptoUtil
 {
     public static byte[] ComputeHMACSHA256Hash(byte[] key, byte[] data) => HMACSHA256.HashData(key, data);

@@ -2,24 +2,26 @@ using System.Numerics;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Takes values of flags enumerations apart.</summary>
+/// <summary>Splits values of flags enumerations into their members.</summary>
 public static class EnumUtils
 {
-    /// <summary>The members that a value contains, in ascending order.</summary>
-    /// <param name="includeUnions">Whether members of several bits count.</param>
+    /// <summary>Returns the members that are contained in a value, in ascending order.</summary>
+    /// <param name="includeUnions">Whether to include members that combine several bits.</param>
     public static IEnumerable<Enum> GetFlags(Enum value, bool includeZero, bool includeUnions)
     {
         var bits = ConvertInvariant.ToUInt64(value);
-        foreach (var member in includeUnions ? Enum.GetValues(value.GetType()).Cast<Enum>() : GetFlagsIndividual(value))
+        var members = includeUnions ? Enum.GetValues(value.GetType()).Cast<Enum>() : GetSingleBitFlags(value);
+        foreach (var member in members)
         {
             var memberBits = ConvertInvariant.ToUInt64(member);
-            if ((memberBits != 0 || includeZero) && (memberBits & ~bits) == 0)
+            var isContained = (memberBits & ~bits) == 0;
+            if (isContained && (memberBits != 0 || includeZero))
             {
                 yield return member;
             }
         }
     }
 
-    private static IEnumerable<Enum> GetFlagsIndividual(Enum value) =>
+    private static IEnumerable<Enum> GetSingleBitFlags(Enum value) =>
         Enum.GetValues(value.GetType()).Cast<Enum>().Where(static member => BitOperations.PopCount(ConvertInvariant.ToUInt64(member)) <= 1);
 }

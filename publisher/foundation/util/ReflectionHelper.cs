@@ -5,10 +5,8 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Finds optional, platform-specific types by their qualified names among the modules that are known at its first use
-/// (see <see cref="CodeModules"/>), and remembers every answer. Any thread.
-/// </summary>
+/// <summary>Finds optional, platform-specific types by name and caches the results. Can be called from any thread.</summary>
+/// <remarks>Searches only the modules that are registered when the class is first used (see <see cref="CodeModules"/>).</remarks>
 public static class ReflectionHelper
 {
     private static readonly IReadOnlyList<Assembly> Assemblies = CodeModules.Snapshot();
@@ -31,7 +29,9 @@ public static class ReflectionHelper
         return method != null;
     }
 
-    /// <summary>Makes an instance of the named type; a type that is there but cannot be made is logged.</summary>
+    /// <summary>
+    /// Creates an instance of the named type. Returns false if the type does not exist, or if its constructor fails, which is logged.
+    /// </summary>
     public static bool TryResolve<T>(string qualifiedTypeName, [NotNullWhen(true)] out T? result, params object?[] args)
     {
         result = default;
@@ -42,8 +42,8 @@ public static class ReflectionHelper
 
         try
         {
-            const BindingFlags Constructors = BindingFlags.Public | BindingFlags.Instance;
-            result = (T)Activator.CreateInstance(type, Constructors, null, args, CultureInfo.CurrentCulture)!;
+            const BindingFlags PublicConstructors = BindingFlags.Public | BindingFlags.Instance;
+            result = (T)Activator.CreateInstance(type, PublicConstructors, null, args, CultureInfo.CurrentCulture)!;
             return true;
         }
         catch (Exception e)
@@ -53,7 +53,9 @@ public static class ReflectionHelper
         }
     }
 
-    /// <summary>Reads a static property; true whenever it exists, also when its value is not of the wanted type.</summary>
+    /// <summary>
+    /// Reads a static property. Returns whether the property exists, even if its value is not a <typeparamref name="T"/>.
+    /// </summary>
     public static bool TryGetProperty<T>(string qualifiedTypeName, string propertyName, out T? value)
     {
         value = default;
@@ -62,22 +64,36 @@ public static class ReflectionHelper
             return false;
         }
 
-        if (property.GetValue(null) is T found)
+        if (property.GetValue(null) is T typedValue)
         {
-            value = found;
+            value = typedValue;
         }
 
         return true;
     }
 
-    private static Type? FindType(string name) =>
-        name.Length == 0 ? null : Assemblies.Select(module => module.GetType(name)).FirstOrDefault(static type => type != null);
+    private static Type? FindType(string name)
+    {
+        if (name.Length == 0)
+        {
+            return null;
+        }
 
-    private static MethodInfo? FindMethod(string typeName, string methodName) =>
-        TryResolveType(typeName, out var type) ? type.GetMethods().FirstOrDefault(method => method.Name == methodName) : null;
+        return Assemblies.Select(assembly => assembly.GetType(name)).FirstOrDefault(static type => type != null);
+    }
+
+    private static MethodInfo? FindMethod(string typeName, string methodName)
+    {
+        if (!TryResolveType(typeName, out var type))
+        {
+            return null;
+        }
+
+        return type.GetMethods().FirstOrDefault(method => method.Name == methodName);
+    }
 }
 
-/// <summary>Short questions about types.</summary>
+/// <summary>Reads properties of types and members.</summary>
 public static class ReflectionExtensions
 {
     public static Type? GetBaseType(this Type type) => type.BaseType;

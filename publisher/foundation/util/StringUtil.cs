@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Text forms and parsing that are the same on every device. Parsing never throws.</summary>
+/// <summary>Formats and parses values independently of the device's language. Parsing never throws.</summary>
 public static class StringUtil
 {
-    private const NumberStyles FloatStyle = NumberStyles.Float | NumberStyles.AllowThousands;
+    private const NumberStyles FloatStyles = NumberStyles.Float | NumberStyles.AllowThousands;
     private static readonly CultureInfo Culture = CultureInfo.InvariantCulture;
 
     public static string ToStringInvariant(object? o) => ConvertInvariant.ToString(o);
@@ -21,7 +21,7 @@ public static class StringUtil
     public static bool ParseBool(string? s, bool defaultValue) => bool.TryParse(s, out var result) ? result : defaultValue;
 
     public static float ParseFloat(string? s, float defaultValue) =>
-        float.TryParse(s, NumberStyles.Any, Culture, out var result) && IsExact(s, result) ? result : defaultValue;
+        float.TryParse(s, NumberStyles.Any, Culture, out var result) && IsInRange(s, result) ? result : defaultValue;
 
     public static bool TryParseInvariant(string? s, out byte result) => byte.TryParse(s, Culture, out result);
 
@@ -41,26 +41,34 @@ public static class StringUtil
 
     public static bool TryParseInvariant(string? s, out float result)
     {
-        var isParsed = float.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result);
-        result = isParsed ? result : 0;
-        return isParsed;
+        if (float.TryParse(s, FloatStyles, Culture, out result) && IsInRange(s, result))
+        {
+            return true;
+        }
+
+        result = 0;
+        return false;
     }
 
     public static bool TryParseInvariant(string? s, out double result)
     {
-        var isParsed = double.TryParse(s, FloatStyle, Culture, out result) && IsExact(s, result);
-        result = isParsed ? result : 0;
-        return isParsed;
+        if (double.TryParse(s, FloatStyles, Culture, out result) && IsInRange(s, result))
+        {
+            return true;
+        }
+
+        result = 0;
+        return false;
     }
 
     public static bool TryParseInvariant(string? s, out decimal result) => decimal.TryParse(s, Culture, out result);
 
-    private static bool IsExact(string? text, double number) => double.IsFinite(number) || ConvertInvariant.NamesNonFinite(text!);
+    private static bool IsInRange(string? text, double number) => double.IsFinite(number) || ConvertInvariant.IsNonFiniteName(text!);
 }
 
-/// <summary>Finds cultures.</summary>
+/// <summary>Finds cultures by name.</summary>
 public static class CultureUtil
 {
-    /// <summary>The shared culture of a name such as "fr" or "pt-BR"; an unknown name throws.</summary>
+    /// <summary>Returns the cached culture with a name such as "fr" or "pt-BR". Throws if the name is unknown.</summary>
     public static CultureInfo GetCultureInfo(string languageCode) => CultureInfo.GetCultureInfo(languageCode, true);
 }

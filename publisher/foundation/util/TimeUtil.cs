@@ -3,9 +3,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// The current time, which can be overridden for the whole process, and its conversions to and from Unix time. Any thread.
-/// </summary>
+/// <summary>Provides the current time and converts between <see cref="DateTime"/> and Unix time. Can be called from any thread.</summary>
 public static class TimeUtil
 {
     public static readonly DateTime Epoch = DateTime.UnixEpoch;
@@ -13,7 +11,7 @@ public static class TimeUtil
     private const double SecondsPerTick = 1e-7;
     private const double MillisecondsPerTick = 1e-4;
 
-    // What fits into a 64-bit tick count.
+    // The largest value that fits into a 64-bit tick count.
     private const double MaxMilliseconds = long.MaxValue / TimeSpan.TicksPerMillisecond;
 
     private static readonly Lock OverrideDateTimeUtcLockObject = new();
@@ -27,7 +25,7 @@ public static class TimeUtil
         _startTime = null;
     });
 
-    /// <summary>What every reader takes for the current time; none for the real one.</summary>
+    /// <summary>Replaces the current time for the whole process, or null to use the real time.</summary>
     public static DateTime? OverrideDateTimeUtc
     {
         get
@@ -47,7 +45,7 @@ public static class TimeUtil
         }
     }
 
-    /// <summary>Seconds since this was first asked for.</summary>
+    /// <summary>The time since this property was first read, in seconds.</summary>
     public static float CurrentTime
     {
         get
@@ -83,7 +81,9 @@ public static class TimeUtil
 
     public static DateTime TimestampToDateTime(double timestampInSeconds) => MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
 
-    /// <summary>The time in UTC, rounded to whole milliseconds; what lies outside the calendar gives its first or last moment.</summary>
+    /// <summary>
+    /// Converts Unix time in milliseconds to UTC, rounded to whole milliseconds. Times outside the calendar become its minimum or maximum.
+    /// </summary>
     public static DateTime MillisecondsTimestampToDateTime(double timestamp)
     {
         var first = DateTime.SpecifyKind(DateTime.MinValue, DateTimeKind.Utc);

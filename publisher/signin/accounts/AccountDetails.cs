@@ -6,10 +6,11 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A player who is signed in, or was on this device. Its JSON holds secrets, its text does not.</summary>
+/// <summary>The account of a player who is or was signed in on this device.</summary>
+/// <remarks>The JSON contains secrets. <see cref="ToString"/> omits them.</remarks>
 public sealed class AccountDetails : IEquatable<AccountDetails>
 {
-    private static readonly RecordForm<AccountDetails> Form = new RecordForm<AccountDetails>("AccountDetails")
+    private static readonly RecordForm<AccountDetails> Serializer = new RecordForm<AccountDetails>("AccountDetails")
         .Part(
             "install_credentials",
             static record => record.InstallCredentials?.ToJson(),
@@ -35,53 +36,76 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
 
     public QisToken? QisToken { get; set; }
 
-    /// <summary>None when nobody has attached a login that tells who he is.</summary>
+    /// <summary>The user account, or null if no login that identifies the player is attached.</summary>
     public UserAccount? UserAccount { get; set; }
 
     public SsoToken? SsoToken { get; set; }
 
-    /// <summary>What the application keeps with the account.</summary>
+    /// <summary>Data that the application stores with the account.</summary>
     public ReadOnlyDictionary<string, object?>? Metadata { get; private set; }
 
-    /// <summary>Whether only this installation knows the player.</summary>
+    /// <summary>Whether the account can only be reached from this installation, because no login is attached.</summary>
     public bool IsAnonymous => GameAccount?.Logins is null or { Count: 0 } && UserAccount == null;
 
-    /// <summary>A new account; what it lacks comes from the one before it.</summary>
-    public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting) =>
-        !Preconditions.NotNull(accountCreated, "accountCreated") ? null : new AccountDetails
+    /// <summary>
+    /// Creates the details of a new account. Missing install credentials and metadata are copied from the previous account.
+    /// </summary>
+    public static AccountDetails? From(AccountCreated? accountCreated, AccountDetails? accountExisting)
+    {
+        if (!Preconditions.NotNull(accountCreated, "accountCreated"))
+        {
+            return null;
+        }
+
+        return new AccountDetails
         {
             InstallCredentials = accountCreated!.InstallCredentials ?? accountExisting?.InstallCredentials ?? new InstallCredentials(0, ""),
             GameAccount = accountCreated.GameAccount,
-            QisToken = IfAny(accountCreated.QisToken),
+            QisToken = NullIfEmpty(accountCreated.QisToken),
             UserAccount = accountCreated.UserAccount,
             SsoToken = accountCreated.SsoToken,
             Metadata = accountExisting == null ? ReadOnlyDictionary<string, object?>.Empty : accountExisting.Metadata,
         };
+    }
 
-    /// <summary>The existing account after a change. An answer that does not name the account or its token leaves them.</summary>
-    public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting) =>
-        !Preconditions.NotNull(accountUpdated, "accountUpdated") ? null : new AccountDetails
+    /// <summary>Applies a change to an account. The game account and its token are kept if the response does not contain them.</summary>
+    public static AccountDetails? From(AccountUpdated? accountUpdated, AccountDetails accountExisting)
+    {
+        if (!Preconditions.NotNull(accountUpdated, "accountUpdated"))
+        {
+            return null;
+        }
+
+        return new AccountDetails
         {
             InstallCredentials = accountExisting.InstallCredentials,
             GameAccount = accountUpdated!.GameAccount ?? accountExisting.GameAccount,
-            QisToken = IfAny(accountUpdated.QisToken) ?? accountExisting.QisToken,
+            QisToken = NullIfEmpty(accountUpdated.QisToken) ?? accountExisting.QisToken,
             UserAccount = accountUpdated.UserAccount,
             SsoToken = accountUpdated.SsoToken,
             Metadata = accountExisting.Metadata,
         };
+    }
 
-    /// <summary>Somebody else's account, of which this installation knows nothing.</summary>
-    public static AccountDetails? From(AccountImpersonated? accountImpersonated) =>
-        !Preconditions.NotNull(accountImpersonated, "accountImpersonated") ? null : new AccountDetails
+    /// <summary>Creates the details of an impersonated account, which has no install credentials.</summary>
+    public static AccountDetails? From(AccountImpersonated? accountImpersonated)
+    {
+        if (!Preconditions.NotNull(accountImpersonated, "accountImpersonated"))
+        {
+            return null;
+        }
+
+        return new AccountDetails
         {
             InstallCredentials = new InstallCredentials(0, ""),
             GameAccount = accountImpersonated!.GameAccount,
             QisToken = accountImpersonated.Token,
         };
+    }
 
-    public static AccountDetails? Parse(JsonReader reader) => Form.Read(reader);
+    public static AccountDetails? Parse(JsonReader reader) => Serializer.Read(reader);
 
-    /// <summary>Whether the token says which person is signed in.</summary>
+    /// <summary>Returns whether the token identifies a user and not only a game account.</summary>
     public bool HasUserAccountAuthContext() => QisToken?.AuthenticationContexts?.Any(AuthenticationFlowUtils.IsUserAccountLevel) == true;
 
     public void UpdateToken(QisToken? token)
@@ -96,7 +120,8 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
     {
         if (Preconditions.NotNull(accountInfo, "accountInfo"))
         {
-            (GameAccount, UserAccount) = (accountInfo!.GameAccount, accountInfo.UserAccount);
+            GameAccount = accountInfo!.GameAccount;
+            UserAccount = accountInfo.UserAccount;
         }
     }
 
@@ -108,25 +133,21 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         }
     }
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Serializer.Write(this);
 
-    public override string ToString() => Form.Write(new AccountDetails
+    public override string ToString()
     {
-        InstallCredentials = InstallCredentials == null ? null : InstallCredentials with { Secret = null },
-        GameAccount = GameAccount,
-        QisToken = QisToken == null ? null : new QisToken
+        var accountWithoutSecrets = new AccountDetails
         {
-            IssuedAt = QisToken.IssuedAt,
-            ExpiresAt = QisToken.ExpiresAt,
-            AuthenticationContexts = QisToken.AuthenticationContexts,
-        },
-        UserAccount = UserAccount?.Siwa == null ? UserAccount : UserAccount with
-        {
-            Siwa = UserAccount.Siwa with { AccessToken = null, RefreshToken = null },
-        },
-        SsoToken = SsoToken == null ? null : new SsoToken { IssuedAt = SsoToken.IssuedAt, AuthenticationContexts = SsoToken.AuthenticationContexts },
-        Metadata = Metadata,
-    }).ToString();
+            InstallCredentials = InstallCredentials == null ? null : InstallCredentials with { Secret = null },
+            GameAccount = GameAccount,
+            QisToken = WithoutSecret(QisToken),
+            UserAccount = WithoutSecrets(UserAccount),
+            SsoToken = WithoutSecret(SsoToken),
+            Metadata = Metadata,
+        };
+        return accountWithoutSecrets.ToJson().ToString();
+    }
 
     public bool Equals(AccountDetails? other) =>
         ReferenceEquals(this, other)
@@ -162,6 +183,29 @@ public sealed class AccountDetails : IEquatable<AccountDetails>
         return hash;
     }
 
-    /// <summary>A token without a text is none: nobody could go on with it.</summary>
-    private static QisToken? IfAny(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
+    /// <summary>Returns null for a token without text, because such a token cannot be used.</summary>
+    private static QisToken? NullIfEmpty(QisToken? token) => string.IsNullOrEmpty(token?.Token) ? null : token;
+
+    private static QisToken? WithoutSecret(QisToken? token) => token == null ? null : new QisToken
+    {
+        IssuedAt = token.IssuedAt,
+        ExpiresAt = token.ExpiresAt,
+        AuthenticationContexts = token.AuthenticationContexts,
+    };
+
+    private static SsoToken? WithoutSecret(SsoToken? token) => token == null ? null : new SsoToken
+    {
+        IssuedAt = token.IssuedAt,
+        AuthenticationContexts = token.AuthenticationContexts,
+    };
+
+    private static UserAccount? WithoutSecrets(UserAccount? account)
+    {
+        if (account?.Siwa == null)
+        {
+            return account;
+        }
+
+        return account with { Siwa = account.Siwa with { AccessToken = null, RefreshToken = null } };
+    }
 }

@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Keeps every account that has signed in on this device, so that the next start needs no questions.</summary>
+/// <summary>Stores every account that has signed in on this device, so that players need not sign in again after a restart.</summary>
 public abstract class AccountStoreBase : IDisposable
 {
     public void Dispose()
@@ -11,34 +11,36 @@ public abstract class AccountStoreBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>The account that has signed in last.</summary>
+    /// <summary>Returns the account that signed in last, or null if there is none.</summary>
     public abstract AccountDetails? GetLastUsedAccount();
 
-    /// <summary>None when the store is disposed.</summary>
+    /// <summary>Returns all stored accounts, or null if the store has been disposed.</summary>
     public abstract IReadOnlyList<AccountDetails>? GetAccounts();
 
-    /// <summary>Adds an account, or replaces what is known of the same installation.</summary>
+    /// <summary>Adds an account, or replaces the stored account with the same install credentials.</summary>
     public abstract void Save(AccountDetails? accountDetails);
 
-    /// <summary>Notes that a stored account has signed in. Without such a note the one whose token was issued last counts.</summary>
-    public virtual void Remember(AccountDetails accountDetails)
+    /// <summary>
+    /// Marks a stored account as the last one that signed in. By default, that is the account with the newest token.
+    /// </summary>
+    public virtual void SetLastUsedAccount(AccountDetails accountDetails)
     {
     }
 
-    /// <summary>Whether the player has signed out of a login channel, and not in again.</summary>
-    public virtual bool HasLeft(AuthenticationMethod channel) => false;
+    /// <summary>Returns whether the player has signed out of a login channel and not signed in again.</summary>
+    public virtual bool HasSignedOutOf(AuthenticationMethod channel) => false;
 
-    public virtual void SetHasLeft(AuthenticationMethod channel, bool hasLeft)
+    public virtual void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
     {
     }
 
-    /// <param name="deviceId">The identifier of the account's install credentials.</param>
+    /// <param name="deviceId">The identifier in the account's install credentials.</param>
     public abstract void Delete(long deviceId);
 
     public abstract void DeleteAll();
 
-    /// <summary>Makes room for new accounts when the stored ones cannot be read.</summary>
-    public virtual void PutAside() => DeleteAll();
+    /// <summary>Removes unreadable data so that new accounts can be stored.</summary>
+    public virtual void SetAsideUnreadableAccounts() => DeleteAll();
 
     protected abstract void Dispose(bool disposing);
 }

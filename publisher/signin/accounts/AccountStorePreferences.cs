@@ -4,12 +4,12 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps the accounts in the preferences, which encrypt them.</summary>
+/// <summary>Stores accounts in the preferences, which are encrypted.</summary>
 public sealed class AccountStorePreferences(PreferencesBase? preferences, string? appId, string? preferencesKey) : AccountStoreBase
 {
     public const string DefaultPreferencesKey = "quenza_accounts_v2";
 
-    private readonly StoredRecords<AccountDetails, long>? _accounts = StoredRecords<AccountDetails, long>.Create(
+    private readonly PreferencesRecordStore<AccountDetails, long>? _storedAccounts = PreferencesRecordStore<AccountDetails, long>.Create(
         preferences,
         appId,
         preferencesKey,
@@ -18,7 +18,8 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
         static account => account.InstallCredentials?.Identifier ?? 0);
 
     private readonly PreferencesBase? _preferences = preferences;
-    private readonly string _key = StoredRecords<AccountDetails, long>.KeyFor(preferencesKey ?? "", appId ?? "");
+    private readonly string _storageKey =
+        PreferencesRecordStore<AccountDetails, long>.GetPreferencesKey(preferencesKey ?? "", appId ?? "");
     private bool _isDisposed;
 
     public AccountStorePreferences(PreferencesBase? preferences, string? appId)
@@ -26,9 +27,10 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     {
     }
 
-    private string LastUsedKey => _key + "_last_used";
+    private string LastUsedKey => _storageKey + "_last_used";
 
-    private StoredRecords<AccountDetails, long>? Accounts => Preconditions.False(_isDisposed, "isDisposed") ? _accounts : null;
+    private PreferencesRecordStore<AccountDetails, long>? StoredAccounts =>
+        Preconditions.False(_isDisposed, "isDisposed") ? _storedAccounts : null;
 
     public override AccountDetails? GetLastUsedAccount()
     {
@@ -37,59 +39,62 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
             return null;
         }
 
-        var lastUsed = _preferences!.GetLong(LastUsedKey);
-        return accounts.FirstOrDefault(account => lastUsed != 0 && account.InstallCredentials?.Identifier == lastUsed)
-            ?? accounts.MaxBy(static account => account.QisToken?.IssuedAt ?? default);
+        var lastUsedId = _preferences!.GetLong(LastUsedKey);
+        var lastUsedAccount = lastUsedId == 0
+            ? null
+            : accounts.FirstOrDefault(account => account.InstallCredentials?.Identifier == lastUsedId);
+        return lastUsedAccount ?? accounts.MaxBy(static account => account.QisToken?.IssuedAt ?? default);
     }
 
-    public override IReadOnlyList<AccountDetails>? GetAccounts() => Accounts?.Read().AsReadOnly();
+    public override IReadOnlyList<AccountDetails>? GetAccounts() => StoredAccounts?.Read().AsReadOnly();
 
     public override void Save(AccountDetails? accountDetails)
     {
         if (Preconditions.NotNull(accountDetails, "accountToSave"))
         {
-            Accounts?.Save(accountDetails!);
+            StoredAccounts?.Save(accountDetails!);
         }
     }
 
-    public override void Remember(AccountDetails accountDetails)
+    public override void SetLastUsedAccount(AccountDetails accountDetails)
     {
-        if (Accounts != null)
+        if (StoredAccounts != null)
         {
             _preferences!.SetLong(LastUsedKey, accountDetails.InstallCredentials?.Identifier ?? 0);
             _preferences.Save();
         }
     }
 
-    public override bool HasLeft(AuthenticationMethod channel) => Accounts != null && _preferences!.HasKey(LeftKey(channel));
+    public override bool HasSignedOutOf(AuthenticationMethod channel) =>
+        StoredAccounts != null && _preferences!.HasKey(GetSignedOutKey(channel));
 
-    public override void SetHasLeft(AuthenticationMethod channel, bool hasLeft)
+    public override void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
     {
-        if (HasLeft(channel) == hasLeft || Accounts == null)
+        if (HasSignedOutOf(channel) == hasSignedOut || StoredAccounts == null)
         {
             return;
         }
 
-        if (hasLeft)
+        if (hasSignedOut)
         {
-            _preferences!.SetBool(LeftKey(channel), true);
+            _preferences!.SetBool(GetSignedOutKey(channel), true);
         }
         else
         {
-            _preferences!.DeleteKey(LeftKey(channel));
+            _preferences!.DeleteKey(GetSignedOutKey(channel));
         }
 
         _preferences.Save();
     }
 
-    public override void Delete(long deviceId) => Accounts?.Delete(deviceId);
+    public override void Delete(long deviceId) => StoredAccounts?.Delete(deviceId);
 
-    public override void DeleteAll() => Accounts?.DeleteAll();
+    public override void DeleteAll() => StoredAccounts?.DeleteAll();
 
-    /// <summary>Keeps the unreadable text under another key, encrypted as before.</summary>
-    public override void PutAside() => Accounts?.PutAside();
+    /// <summary>Moves the unreadable data to a backup key, where it stays encrypted.</summary>
+    public override void SetAsideUnreadableAccounts() => StoredAccounts?.MoveToBackupKey();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
 
-    private string LeftKey(AuthenticationMethod channel) => $"{_key}_left_{channel}";
+    private string GetSignedOutKey(AuthenticationMethod channel) => $"{_storageKey}_left_{channel}";
 }

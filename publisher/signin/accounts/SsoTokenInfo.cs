@@ -4,10 +4,13 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A person and the token with which other apps of the publisher on the device sign in as him. Its text holds no secret.</summary>
+/// <summary>
+/// A user account with its single sign-on token, which lets the publisher's other apps on this device sign in the same player.
+/// </summary>
+/// <remarks><see cref="ToString"/> omits secrets.</remarks>
 public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 {
-    private static readonly RecordForm<SsoTokenInfo> Form = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
+    private static readonly RecordForm<SsoTokenInfo> Serializer = new RecordForm<SsoTokenInfo>("SsoTokenInfo")
         .Part(
             "user_account",
             static record => record.UserAccount?.ToJson(),
@@ -18,7 +21,7 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
     {
     }
 
-    /// <summary>One without either is reported and stays empty.</summary>
+    /// <summary>Creates a record. If an argument is null, the error is logged and the record stays empty.</summary>
     public SsoTokenInfo(UserAccount? userAccount, SsoToken? ssoToken)
     {
         var checks = default(MultiPreconditions);
@@ -26,7 +29,8 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
         checks.NotNull(userAccount, "userAccount");
         if (checks.IsSuccessful)
         {
-            (UserAccount, SsoToken) = (userAccount, ssoToken);
+            UserAccount = userAccount;
+            SsoToken = ssoToken;
         }
     }
 
@@ -34,11 +38,11 @@ public sealed class SsoTokenInfo : IEquatable<SsoTokenInfo>
 
     public SsoToken? SsoToken { get; set; }
 
-    public static SsoTokenInfo? Parse(string? jsonString) => Form.Read(jsonString);
+    public static SsoTokenInfo? Parse(string? jsonString) => Serializer.Read(jsonString);
 
-    public static SsoTokenInfo? Parse(JsonReader reader) => Form.Read(reader);
+    public static SsoTokenInfo? Parse(JsonReader reader) => Serializer.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Serializer.Write(this);
 
     public override string ToString() => new AccountDetails { UserAccount = UserAccount, SsoToken = SsoToken }.ToString();
 

@@ -5,11 +5,11 @@ using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
-using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+using LoginResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>Signs a player in with Apple, and exchanges that for a token of the identity service, which is kept.</summary>
+/// <summary>Signs in a player with Apple, exchanges the result for a token of the identity service, and stores that token.</summary>
 public sealed class LoginChannelSignInWithApple(
     SignInWithAppleWrapperBase wrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string preferencesKey, string? networkAppId)
     : LoginChannelBase
@@ -18,22 +18,23 @@ public sealed class LoginChannelSignInWithApple(
     public const string OldDefaultPreferencesKey = "quenza_siwa_token_v1";
 
     private readonly string _appId = serviceClient.Settings!.QuenzaAppId!;
-    private readonly string _key = StoredRecords<SiwaLoginInfo, string>.KeyFor(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
+    private readonly string _storageKey =
+        PreferencesRecordStore<SiwaLoginInfo, string>.GetPreferencesKey(preferencesKey, serviceClient.Settings!.QuenzaAppId!);
 
     public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.SignInWithApple;
 
     public override bool SupportsFrictionless => false;
 
-    public override Task<bool> IsAuthenticated => AskApple();
+    public override Task<bool> IsAuthenticated => IsAuthorizedByApple();
 
-    /// <summary>The last sign-in; none when it cannot be read, which the next one mends.</summary>
-    private SiwaLoginInfo? Stored
+    /// <summary>The last sign-in, or null if there is none or it cannot be read. The next sign-in replaces unreadable data.</summary>
+    private SiwaLoginInfo? StoredLogin
     {
         get
         {
             try
             {
-                return SiwaQisLoginInfo.Parse(preferences.GetString(_key))?.LoginInfo;
+                return SiwaQisLoginInfo.Parse(preferences.GetString(_storageKey))?.LoginInfo;
             }
             catch (Exception)
             {
@@ -43,72 +44,117 @@ public sealed class LoginChannelSignInWithApple(
         }
     }
 
-    public override async Task<Login> Login()
+    public override async Task<LoginResult> Login()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.Login");
-        Result<SiwaLoginInfo, LoginChannelFailure> answer;
+        Result<SiwaLoginInfo, LoginChannelFailure> result;
         try
         {
-            answer = await wrapper.Authenticate();
+            result = await wrapper.Authenticate();
         }
         catch (OperationCanceledException e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Canceled");
-            return Fail(LoginChannelFailure.Canceled, null, e);
+            return CreateError(LoginChannelFailure.Canceled, null, e);
         }
         catch (Exception e)
         {
             Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Faulted");
-            return Fail(LoginChannelFailure.Unknown, null, e);
+            return CreateError(LoginChannelFailure.Unknown, null, e);
         }
 
-        if (answer.IsSuccessful)
+        if (result.IsSuccessful)
         {
-            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", answer.SuccessValue);
-            return await Exchange(Merge(answer.SuccessValue, Stored));
+            Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple success siwa info: {0} ", result.SuccessValue);
+            return await ExchangeForToken(Merge(result.SuccessValue, StoredLogin));
         }
 
-        if (answer.ErrorValue != LoginChannelFailure.NotSupported)
+        if (result.ErrorValue != LoginChannelFailure.NotSupported)
         {
-            return Fail(LoginChannelFailure.Unknown);
+            return CreateError(LoginChannelFailure.Unknown);
         }
 
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple Not supported");
-        return Fail(LoginChannelFailure.NotSupported);
+        return CreateError(LoginChannelFailure.NotSupported);
     }
 
-    public override Task<Login> LoginFrictionless() => Task.FromResult(Fail(LoginChannelFailure.NotImplemented));
+    public override Task<LoginResult> LoginFrictionless() => Task.FromResult(CreateError(LoginChannelFailure.NotImplemented));
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        preferences.DeleteKey(_key);
+        preferences.DeleteKey(_storageKey);
         preferences.Save();
         return Task.FromResult(Result<LoginChannelErrorInfo>.Success());
     }
 
-    private static Login Fail(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
+    private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null, Exception? exception = null) =>
         Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials), null, null, exception);
 
-    /// <summary>Apple names a player only once, so what it said then is kept.</summary>
-    private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored) => stored == null || stored.UserId != info.UserId ? info : info with
+    /// <summary>Fills in the name and e-mail address from the last sign-in, because Apple sends them only once.</summary>
+    private static SiwaLoginInfo Merge(SiwaLoginInfo info, SiwaLoginInfo? stored)
     {
-        Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
-        Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
-    };
+        if (stored == null || stored.UserId != info.UserId)
+        {
+            return info;
+        }
 
-    private async Task<bool> AskApple()
+        return info with
+        {
+            Name = string.IsNullOrWhiteSpace(info.Name) ? stored.Name : info.Name,
+            Email = string.IsNullOrWhiteSpace(info.Email) ? stored.Email : info.Email,
+        };
+    }
+
+    private async Task<bool> IsAuthorizedByApple()
     {
         Log<LoginChannelSignInWithApple>.Trace("LoginChannelSignInWithApple.IsAuthenticated");
-        var state = await wrapper.GetCredentialState(Stored?.UserId);
+        var state = await wrapper.GetCredentialState(StoredLogin?.UserId);
         var isAuthorized = state == SignInWithAppleCredentialState.Authorized;
         Log<LoginChannelSignInWithApple>.Trace(
             isAuthorized ? "SignInWithAppleCredentialState, authorized!" : $"SignInWithAppleCredentialState, not authorized with state: {state}");
         return isAuthorized;
     }
 
-    private async Task<Login> Exchange(SiwaLoginInfo info)
+    /// <summary>Exchanges the authorization code from Apple for a token of the identity service, and stores that token.</summary>
+    private async Task<LoginResult> ExchangeForToken(SiwaLoginInfo info)
     {
         var credentials = new LoginCredentials(AuthenticationMethod, info.UserId, null);
+        ServiceClientResult<Dictionary<string, object?>> response;
+        try
+        {
+            response = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, CreateTokenHeaders(info));
+        }
+        catch (OperationCanceledException e)
+        {
+            return CreateError(LoginChannelFailure.Canceled, credentials, e);
+        }
+        catch (Exception e)
+        {
+            return CreateError(LoginChannelFailure.Unknown, credentials, e);
+        }
+
+        if (!response.IsSuccessful)
+        {
+            return CreateError(LoginChannelFailure.Unknown, credentials);
+        }
+
+        if (response.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
+        {
+            return CreateError(LoginChannelFailure.ResponseParsing, credentials);
+        }
+
+        preferences.SetString(_storageKey, new SiwaQisLoginInfo(info, token).ToJson().ToString());
+        preferences.Save();
+
+        var metadata = string.IsNullOrWhiteSpace(info.Name)
+            ? null
+            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
+        var loginCredentials = new LoginCredentials(AuthenticationMethod, info.UserId, token, metadata);
+        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(loginCredentials);
+    }
+
+    private Dictionary<string, string> CreateTokenHeaders(SiwaLoginInfo info)
+    {
         var headers = new Dictionary<string, string>
         {
             ["app-id"] = _appId,
@@ -120,36 +166,6 @@ public sealed class LoginChannelSignInWithApple(
             headers["network-app-id"] = networkAppId;
         }
 
-        ServiceClientResult<Dictionary<string, object?>> answer;
-        try
-        {
-            answer = await serviceClient.SimpleRequestJson("issuetoken", WebMethod.Get, null, headers);
-        }
-        catch (OperationCanceledException e)
-        {
-            return Fail(LoginChannelFailure.Canceled, credentials, e);
-        }
-        catch (Exception e)
-        {
-            return Fail(LoginChannelFailure.Unknown, credentials, e);
-        }
-
-        if (!answer.IsSuccessful)
-        {
-            return Fail(LoginChannelFailure.Unknown, credentials);
-        }
-
-        if (answer.ResponseValue?.GetValueOrDefault("accessToken") is not string token)
-        {
-            return Fail(LoginChannelFailure.ResponseParsing, credentials);
-        }
-
-        preferences.SetString(_key, new SiwaQisLoginInfo(info, token).ToJson().ToString());
-        preferences.Save();
-        var name = string.IsNullOrWhiteSpace(info.Name)
-            ? null
-            : new ReadOnlyDictionary<string, object?>(new Dictionary<string, object?> { ["siwa_name"] = info.Name });
-        return Core.Util.Result<LoginCredentials, LoginChannelErrorInfo>.Success(
-            new LoginCredentials(AuthenticationMethod, info.UserId, token, name));
+        return headers;
     }
 }

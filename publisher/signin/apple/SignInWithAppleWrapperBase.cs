@@ -2,15 +2,16 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>Sign in with Apple as the platform offers it.</summary>
+/// <summary>The platform's interface to Sign in with Apple.</summary>
 public abstract class SignInWithAppleWrapperBase
 {
     public abstract Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate();
 
-    /// <summary>Whether Apple still knows a player who has signed in.</summary>
+    /// <summary>Returns whether Apple still accepts the credentials of a player who has signed in.</summary>
     public abstract Task<SignInWithAppleCredentialState> GetCredentialState(string? userId);
 }
 
+/// <summary>The state of a player's credentials at Apple.</summary>
 public enum SignInWithAppleCredentialState
 {
     Precondition = -2,
@@ -22,7 +23,7 @@ public enum SignInWithAppleCredentialState
     Unknown = 4,
 }
 
-/// <summary>Offers nothing.</summary>
+/// <summary>Used on platforms without Sign in with Apple. Every sign-in fails.</summary>
 public class SignInWithAppleWrapperNoOp : SignInWithAppleWrapperBase
 {
     protected virtual string Reason => "NoOp implementation";

@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>The engine's side of Sign in with Apple, which this platform does not have.</summary>
+/// <summary>The engine's implementation of Sign in with Apple. This platform does not support it, so every sign-in fails.</summary>
 public sealed class SignInWithAppleWrapperNexo : SignInWithAppleWrapperNoOp
 {
     protected override string Reason => "Non-iOS implementation";

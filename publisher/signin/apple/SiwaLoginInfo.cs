@@ -3,22 +3,30 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>What Apple tells of a player who has signed in. Name and address come with his first sign-in only.</summary>
+/// <summary>
+/// The data that Apple returns for a player who has signed in. The name and e-mail address are sent only at the first sign-in.
+/// </summary>
 public sealed record SiwaLoginInfo
 {
-    private static readonly RecordForm<SiwaLoginInfo> Form = new RecordForm<SiwaLoginInfo>("SiwaLoginInfo", isClosed: true)
-        .OptionalText("name", static record => Present(record.Name), static (record, name) => record.Name = Present(name))
-        .OptionalText("mail", static record => Present(record.Email), static (record, email) => record.Email = Present(email))
-        .OptionalText("userId", static record => Present(record.UserId), static (record, id) => record.UserId = Present(id))
-        .OptionalText("authCode", static record => Present(record.AuthCode), static (record, code) => record.AuthCode = Present(code))
-        .OptionalText("idToken", static record => Present(record.IdToken), static (record, token) => record.IdToken = Present(token));
+    private static readonly RecordForm<SiwaLoginInfo> Serializer = new RecordForm<SiwaLoginInfo>("SiwaLoginInfo", isClosed: true)
+        .OptionalText("name", static record => NullIfEmpty(record.Name), static (record, name) => record.Name = NullIfEmpty(name))
+        .OptionalText("mail", static record => NullIfEmpty(record.Email), static (record, email) => record.Email = NullIfEmpty(email))
+        .OptionalText("userId", static record => NullIfEmpty(record.UserId), static (record, id) => record.UserId = NullIfEmpty(id))
+        .OptionalText("authCode", static record => NullIfEmpty(record.AuthCode), static (record, code) => record.AuthCode = NullIfEmpty(code))
+        .OptionalText("idToken", static record => NullIfEmpty(record.IdToken), static (record, token) => record.IdToken = NullIfEmpty(token));
 
     public SiwaLoginInfo()
     {
     }
 
-    public SiwaLoginInfo(string? name, string? email, string? userId, string? authCode, string? idToken) =>
-        (Name, Email, UserId, AuthCode, IdToken) = (name, email, userId, authCode, idToken);
+    public SiwaLoginInfo(string? name, string? email, string? userId, string? authCode, string? idToken)
+    {
+        Name = name;
+        Email = email;
+        UserId = userId;
+        AuthCode = authCode;
+        IdToken = idToken;
+    }
 
     public string? Name { get; set; }
 
@@ -30,12 +38,12 @@ public sealed record SiwaLoginInfo
 
     public string? IdToken { get; set; }
 
-    public static SiwaLoginInfo? Parse(JsonReader? reader) => Form.Read(reader);
+    public static SiwaLoginInfo? Parse(JsonReader? reader) => Serializer.Read(reader);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Serializer.Write(this);
 
-    /// <summary>The record for a log, without what it proves.</summary>
+    /// <summary>Returns the record as JSON for logs, without the secrets.</summary>
     public override string ToString() => (this with { AuthCode = null, IdToken = null }).ToJson().ToString();
 
-    private static string? Present(string? text) => string.IsNullOrEmpty(text) ? null : text;
+    private static string? NullIfEmpty(string? text) => string.IsNullOrEmpty(text) ? null : text;
 }

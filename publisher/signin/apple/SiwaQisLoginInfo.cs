@@ -3,10 +3,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>A sign-in with Apple and the token that the identity service gave for it.</summary>
+/// <summary>A sign-in with Apple and the token that the identity service issued for it.</summary>
 public sealed class SiwaQisLoginInfo
 {
-    private static readonly RecordForm<SiwaQisLoginInfo> Form = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo", isClosed: true)
+    private static readonly RecordForm<SiwaQisLoginInfo> Serializer = new RecordForm<SiwaQisLoginInfo>("SiwaQisLoginInfo", isClosed: true)
         .Part(
             "loginInfo",
             static record => record.LoginInfo?.ToJson(),
@@ -17,15 +17,19 @@ public sealed class SiwaQisLoginInfo
     {
     }
 
-    public SiwaQisLoginInfo(SiwaLoginInfo loginInfo, string accessToken) => (LoginInfo, AccessToken) = (loginInfo, accessToken);
+    public SiwaQisLoginInfo(SiwaLoginInfo loginInfo, string accessToken)
+    {
+        LoginInfo = loginInfo;
+        AccessToken = accessToken;
+    }
 
     public SiwaLoginInfo? LoginInfo { get; set; }
 
     public string? AccessToken { get; set; }
 
-    public static SiwaQisLoginInfo? Parse(string? text) => Form.Read(text);
+    public static SiwaQisLoginInfo? Parse(string? text) => Serializer.Read(text);
 
-    public JsonFragment ToJson() => Form.Write(this);
+    public JsonFragment ToJson() => Serializer.Write(this);
 
     public override string ToString() => LoginInfo?.ToString() ?? "";
 }

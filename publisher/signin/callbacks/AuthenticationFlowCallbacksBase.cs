@@ -2,12 +2,14 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>What signing in asks the host, in the older form. The host shows the questions and answers through the objects it is given.</summary>
+/// <summary>
+/// The legacy callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.
+/// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {
     public abstract void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow);
 
-    /// <param name="identifier">The login for which the service wants to be sure.</param>
+    /// <param name="identifier">The login that the service wants the player to confirm.</param>
     public abstract Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo);
 
     public abstract void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow);
@@ -19,6 +21,6 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, bool displayOptIn) =>
         Task.FromResult(new ConfirmCreateResult(true, OptInChoice.NoChoice));
 
-    /// <summary>A link was sent, which the player opens when he likes.</summary>
+    /// <summary>Called when a verification link has been sent, which the player can open at any time.</summary>
     public virtual Task OnVerificationLinkSent(string? emailAddress) => Task.CompletedTask;
 }

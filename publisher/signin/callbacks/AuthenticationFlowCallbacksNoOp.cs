@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Gives up on every question, and says that somebody should answer them.</summary>
+/// <summary>The default callbacks, which cancel every prompt and log a warning that the application should implement them.</summary>
 public sealed class AuthenticationFlowCallbacksNoOp : AuthenticationFlowCallbacksBase
 {
     public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow)

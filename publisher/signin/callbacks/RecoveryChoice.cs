@@ -1,14 +1,14 @@
 namespace Quenza.Authentication;
 
-/// <summary>What a player says when another account has his login.</summary>
+/// <summary>The player's choice when their login already belongs to another account.</summary>
 public enum RecoveryChoice
 {
-    /// <summary>The player keeps the account that he has.</summary>
+    /// <summary>The player keeps the current account.</summary>
     Cancel = 0,
 
-    /// <summary>The player takes the account that has his login.</summary>
+    /// <summary>The player switches to the account that owns the login.</summary>
     Recover = 1,
 
-    /// <summary>The player was not asked; the conflict goes back to whoever caused it.</summary>
+    /// <summary>The player was not asked. The caller receives the conflict as an error.</summary>
     AttachConflictPassthrough = 2,
 }

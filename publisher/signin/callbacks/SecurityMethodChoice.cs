@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>How a player wants to answer a security challenge.</summary>
+/// <summary>The method with which a player passes a security challenge.</summary>
 public enum SecurityMethodChoice
 {
     Facebook = 0,

@@ -2,10 +2,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication;
 
-/// <summary>Signs players out of login channels that have no use for them.</summary>
+/// <content>Signs players out of login channels whose login is not needed.</content>
 public static partial class AuthenticationFlowUtils
 {
-    /// <summary>Whether it succeeds does not matter; without a channel there is nothing to do.</summary>
+    /// <summary>Signs out of a login channel and ignores errors. Does nothing if the channel is null.</summary>
     public static async Task LogoutChannel(LoginChannelBase? channel)
     {
         if (channel != null)
@@ -14,7 +14,7 @@ public static partial class AuthenticationFlowUtils
         }
     }
 
-    /// <summary>Leaves nobody signed in to a channel whose login was of no use.</summary>
+    /// <summary>Signs out of the channel if the task fails, so that no unused login remains.</summary>
     public static async Task<Result<TSuccess, TError>> EnsureChannelLogoutOnFailure<TSuccess, TError>(
         Task<Result<TSuccess, TError>> task, LoginChannelBase? channel)
     {

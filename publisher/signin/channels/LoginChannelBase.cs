@@ -4,17 +4,17 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A way outside of the publisher in which a player shows who he is, such as a social network.</summary>
+/// <summary>An external service that identifies players, such as a social network.</summary>
 public abstract class LoginChannelBase
 {
     public abstract AuthenticationMethod AuthenticationMethod { get; }
 
-    /// <summary>Whether <see cref="LoginFrictionless"/> can succeed without showing anything.</summary>
+    /// <summary>Whether <see cref="LoginFrictionless"/> can succeed without showing any UI.</summary>
     public abstract bool SupportsFrictionless { get; }
 
     public abstract Task<bool> IsAuthenticated { get; }
 
-    /// <summary>None where the channel does not tell.</summary>
+    /// <summary>The authentication token, or null if the channel does not provide one.</summary>
     public virtual string? AuthenticationToken => null;
 
     public abstract Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login();

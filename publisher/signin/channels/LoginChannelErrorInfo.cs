@@ -2,13 +2,14 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Why a login channel has failed, and how far it came. Statistics know it by the name of its type, which is its text.</summary>
+/// <summary>Describes the failure of a login channel.</summary>
+/// <remarks>The name of this type is sent to statistics, because <see cref="object.ToString"/> is not overridden.</remarks>
 public sealed class LoginChannelErrorInfo(LoginChannelFailure loginChannelFailure, LoginCredentials? loginCredentials = null)
     : IEquatable<LoginChannelErrorInfo>
 {
     public LoginChannelFailure LoginChannelFailure { get; } = loginChannelFailure;
 
-    /// <summary>The login as far as it was known.</summary>
+    /// <summary>The part of the login that was known when the channel failed.</summary>
     public LoginCredentials? LoginCredentials { get; } = loginCredentials;
 
     public bool Equals(LoginChannelErrorInfo? other) =>

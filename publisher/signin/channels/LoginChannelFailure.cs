@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why a login channel has failed.</summary>
+/// <summary>The reasons why a login channel can fail.</summary>
 public enum LoginChannelFailure
 {
     Unknown = 0,

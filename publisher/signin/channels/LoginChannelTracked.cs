@@ -3,11 +3,11 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// Counts the steps of a login channel, and turns its exceptions into failures. Who has signed out is not signed in there without a question, also
-/// when the channel itself takes its time to let him go or never does.
-/// </summary>
-/// <param name="accountStore">Remembers over restarts who has signed out.</param>
+/// <summary>Wraps a login channel to track its steps and convert its exceptions to errors.</summary>
+/// <remarks>
+/// A player who has signed out is never signed in again without being asked, even if the channel signs them out late or not at all.
+/// </remarks>
+/// <param name="accountStore">Stores which channels the player has signed out of, so that this is still known after a restart.</param>
 public sealed class LoginChannelTracked(
     LoginChannelBase loginChannel, AuthenticationFlowTrackingBase tracking, AccountStoreBase? accountStore = null) : LoginChannelBase
 {
@@ -19,47 +19,68 @@ public sealed class LoginChannelTracked(
 
     public override async Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login()
     {
-        var result = await Track(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+        var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
-            accountStore?.SetHasLeft(AuthenticationMethod, false);
+            accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: false);
         }
 
         return result;
     }
 
-    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => Track(
-        TrackFlowState.ConnectFrictionless,
-        accountStore?.HasLeft(AuthenticationMethod) == true ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
-        "Login",
-        Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless()
+    {
+        var hasSignedOut = accountStore?.HasSignedOutOf(AuthenticationMethod) == true;
+        return RunTracked(
+            TrackFlowState.ConnectFrictionless,
+            hasSignedOut ? static () => throw new OperationCanceledException() : loginChannel.LoginFrictionless,
+            "Login",
+            Result<LoginCredentials, LoginChannelErrorInfo>.Error);
+    }
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        accountStore?.SetHasLeft(AuthenticationMethod, true);
-        return Track(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
+        accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: true);
+        return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
 
-    private async Task<T> Track<T>(
-        TrackFlowState state, Func<Task<T>> run, string operation, Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> fail)
+    private async Task<T> RunTracked<T>(
+        TrackFlowState state,
+        Func<Task<T>> runOperation,
+        string operation,
+        Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
         where T : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
-        T result;
+        var result = await RunSafely(state, runOperation, operation, createError);
+        TrackResult(state, result);
+        return result;
+    }
+
+    private static async Task<T> RunSafely<T>(
+        TrackFlowState state,
+        Func<Task<T>> runOperation,
+        string operation,
+        Func<LoginChannelErrorInfo, string?, ErrorInfo?, Exception?, T> createError)
+        where T : Result<LoginChannelErrorInfo>
+    {
         try
         {
-            result = await run();
+            return await runOperation();
         }
         catch (OperationCanceledException e)
         {
-            result = fail(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
+            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Canceled), $"{operation} Canceled", null, e);
         }
         catch (Exception e)
         {
             var message = state == TrackFlowState.Connect ? $"Exception during {operation}: {e.Message}" : $"Exception during {operation}";
-            result = fail(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
+            return createError(new LoginChannelErrorInfo(LoginChannelFailure.Unknown), message, null, e);
         }
+    }
 
+    private void TrackResult(TrackFlowState state, Result<LoginChannelErrorInfo> result)
+    {
         if (result.IsSuccessful)
         {
             tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Success);
@@ -72,7 +93,5 @@ public sealed class LoginChannelTracked(
         {
             tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Fail, error.ToString());
         }
-
-        return result;
     }
 }

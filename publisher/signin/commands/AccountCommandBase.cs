@@ -3,34 +3,46 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>A command that ends with the account that is signed in then.</summary>
+/// <summary>Base class for commands that return the signed-in account.</summary>
 public abstract class AccountCommandBase : IdentityCommandBase<AccountDetails>
 {
-    /// <summary>Success with the account that is signed in now.</summary>
+    protected const string DefaultLocale = "en_US";
+
+    /// <summary>Returns success with the account that is signed in now.</summary>
     protected Result<AccountDetails, IdentityErrorInfo> Success() => Success(Account!);
 
-    /// <summary>Signs an account in, unless the service has named none, or the player has chosen otherwise since the program asked.</summary>
-    protected Result<AccountDetails, IdentityErrorInfo> Enter(AccountDetails? account)
+    /// <summary>
+    /// Signs in an account. Fails if the response was incomplete, or if the player has signed in or out since the program sent the request.
+    /// </summary>
+    protected Result<AccountDetails, IdentityErrorInfo> SignIn(AccountDetails? account)
     {
         if (account is not { GameAccount: not null, QisToken: not null })
         {
-            return Error(IdentityError.ServerInternal, "The answer names no account or no token.");
+            return Error(IdentityError.ServerInternal, "The response contains no game account or no token.");
         }
 
-        if (LoginOrigin.IsOvertaken)
+        if (AutomaticLogin.IsOutdated)
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
         Context.SaveAndSetSession(account);
         return Success();
     }
 
-    /// <summary>Takes over what the service says of an account, unless somebody else has signed in since the service was asked.</summary>
-    /// <param name="asked">The account that was signed in then.</param>
-    protected Result<AccountDetails, IdentityErrorInfo> Update(AccountDetails asked, AccountUpdated answer) =>
-        Context.IsSignedIn(asked) ? Enter(AccountDetails.From(answer, Account!)) : Overtaken();
+    /// <summary>Applies a response to the signed-in account. Fails if another account has signed in since the request was sent.</summary>
+    /// <param name="accountAtRequest">The account that was signed in when the request was sent.</param>
+    protected Result<AccountDetails, IdentityErrorInfo> ApplyUpdate(AccountDetails accountAtRequest, AccountUpdated update)
+    {
+        if (!Context.IsSignedIn(accountAtRequest))
+        {
+            return AccountChangedError();
+        }
 
-    /// <summary>The answer is about an account that nobody uses here any more, or wants to.</summary>
-    protected Result<AccountDetails, IdentityErrorInfo> Overtaken() => Error(IdentityError.Canceled, "The player has signed in or out meanwhile.");
+        return SignIn(AccountDetails.From(update, Account!));
+    }
+
+    /// <summary>Returns the error for a response that arrived after the player had signed in or out.</summary>
+    protected Result<AccountDetails, IdentityErrorInfo> AccountChangedError() =>
+        Error(IdentityError.Canceled, "The player has signed in or out since the request was sent.");
 }

@@ -7,14 +7,13 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>
-/// One operation of signing in, run once. Until its first wait it runs at once. Exceptions never leave it: they become errors.
-/// </summary>
+/// <summary>Base class for sign-in operations. An instance can be executed only once.</summary>
+/// <remarks>Runs synchronously until its first wait. Exceptions are returned as errors.</remarks>
 public abstract class CommandBase<TReturn, TError>
 {
     private AuthenticationFlowContext? _context;
 
-    /// <summary>Reported when there is nothing to work with.</summary>
+    /// <summary>The error for a missing or disposed context.</summary>
     protected abstract TError PreconditionError { get; }
 
     protected abstract TError CanceledOperationError { get; }

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>A command whose errors all say in which operation they arose.</summary>
+/// <summary>Base class for commands whose errors contain the category of the operation.</summary>
 public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, IdentityErrorInfo>
 {
     protected abstract IdentityErrorCategory ErrorCategory { get; }
@@ -19,15 +19,15 @@ public abstract class IdentityCommandBase<TReturn> : CommandBase<TReturn, Identi
 
     protected static Result<TReturn, IdentityErrorInfo> Error(IdentityErrorInfo error) => Result<TReturn, IdentityErrorInfo>.Error(error);
 
-    /// <summary>An error of the command itself.</summary>
+    /// <summary>Creates an error that was detected by this command.</summary>
     protected Result<TReturn, IdentityErrorInfo> Error(IdentityError error, string? message = null, LoginCredentials? loginCredentials = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials));
 
-    /// <summary>An error that the identity service has answered.</summary>
+    /// <summary>Creates an error that was returned by the identity service.</summary>
     protected Result<TReturn, IdentityErrorInfo> Error(
         IdentityServiceError error, string? message = null, LoginCredentials? loginCredentials = null, Pid? playerId = null) =>
         Error(new IdentityErrorInfo(error, ErrorCategory, message, loginCredentials, playerId));
 
-    /// <summary>An error of another command, as one of this.</summary>
-    protected Result<TReturn, IdentityErrorInfo> Refile(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
+    /// <summary>Converts another command's error to the category of this command.</summary>
+    protected Result<TReturn, IdentityErrorInfo> ErrorWithOwnCategory(IdentityErrorInfo error) => Error(new IdentityErrorInfo(error, ErrorCategory));
 }

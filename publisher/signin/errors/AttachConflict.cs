@@ -4,20 +4,21 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>A login that cannot be added to an account, because another one has it.</summary>
+/// <summary>A login that cannot be added to an account because it belongs to another one.</summary>
 public sealed class AttachConflict
 {
-    /// <summary>One without a login is reported and stays empty.</summary>
+    /// <summary>Creates a conflict. If the login is null, the error is logged and the conflict stays empty.</summary>
     public AttachConflict(LoginCredentials? loginCredentials, Pid? playerId = null)
     {
         if (Preconditions.NotNull(loginCredentials, "loginCredentials"))
         {
-            (LoginCredentials, PlayerId) = (loginCredentials, playerId);
+            LoginCredentials = loginCredentials;
+            PlayerId = playerId;
         }
     }
 
     public LoginCredentials? LoginCredentials { get; set; }
 
-    /// <summary>The account that has it, when that is known.</summary>
+    /// <summary>The account that owns the login, or null if unknown.</summary>
     public Pid? PlayerId { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why a code was not accepted or not sent, for those who use the older interface.</summary>
+/// <summary>The reasons why a code was not accepted or not sent. Used by the legacy API.</summary>
 public enum AuthSecretError
 {
     Unknown = 0,

@@ -2,7 +2,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication;
 
-/// <summary>Which error of one kind is which of another. What has no counterpart is unknown.</summary>
+/// <content>Converts between the error enumerations. Errors without a counterpart become "unknown".</content>
 public static partial class AuthenticationFlowUtils
 {
     public static IdentityError ToIdentityError(Category error, IdentityError defaultError) => error switch

@@ -3,29 +3,35 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Failures as those who use the older interface know them, and back.</summary>
+/// <content>Converts errors and results between the current and the legacy API.</content>
 public static partial class AuthenticationFlowUtils
 {
     public static LoginErrorInfo ToLoginErrorInfo(IdentityErrorInfo error)
     {
         var loginError = ToLoginError(error.IdentityError);
-        var isRecovery = loginError == LoginError.UndeliverableEmailAddress && error.Category == IdentityErrorCategory.AccountRecovery;
-        return new LoginErrorInfo(isRecovery ? LoginError.RecoveringUndeliverableEmailAddress : loginError, error.LoginCredentials);
+        var isRecovery = error.Category == IdentityErrorCategory.AccountRecovery;
+        if (isRecovery && loginError == LoginError.UndeliverableEmailAddress)
+        {
+            loginError = LoginError.RecoveringUndeliverableEmailAddress;
+        }
+
+        return new LoginErrorInfo(loginError, error.LoginCredentials);
     }
 
-    /// <summary>A login that somebody else has is told apart from all other errors.</summary>
+    /// <summary>
+    /// Converts an error for the legacy API, which reports a login that belongs to another account as an <see cref="AttachConflict"/>.
+    /// </summary>
     public static Either<AttachConflict, LoginErrorInfo> ToLoginEitherError(IdentityErrorInfo error) =>
         error is { IdentityError: IdentityError.AttachConflict, LoginCredentials: { } credentials }
             ? new AttachConflict(credentials, error.PlayerId)
             : ToLoginErrorInfo(error);
 
-    public static IdentityErrorInfo ToIdentityErrorInfo(LoginErrorInfo error) => new(
-        ToIdentityError(error.LoginError),
-        error.LoginError == LoginError.RecoveringUndeliverableEmailAddress
-            ? IdentityErrorCategory.AccountRecovery
-            : IdentityErrorCategory.Undefined,
-        null,
-        error.LoginCredentials);
+    public static IdentityErrorInfo ToIdentityErrorInfo(LoginErrorInfo error)
+    {
+        var isRecovery = error.LoginError == LoginError.RecoveringUndeliverableEmailAddress;
+        var category = isRecovery ? IdentityErrorCategory.AccountRecovery : IdentityErrorCategory.Undefined;
+        return new IdentityErrorInfo(ToIdentityError(error.LoginError), category, null, error.LoginCredentials);
+    }
 
     public static IdentityErrorInfo ToIdentityErrorInfo(Either<AttachConflict, LoginErrorInfo> error) => error.Match(
         static conflict => new IdentityErrorInfo(
@@ -33,29 +39,41 @@ public static partial class AuthenticationFlowUtils
         ToIdentityErrorInfo);
 
     public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<T, IdentityErrorInfo> result) =>
-        Convert(result, ToLoginErrorInfo);
+        ConvertResult(result, ToLoginErrorInfo);
 
-    public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<IdentityErrorInfo> result) => result.IsSuccessful
-        ? Result<T, LoginErrorInfo>.Success(default!)
-        : Result<T, LoginErrorInfo>.Error(
-            ToLoginErrorInfo(result.ErrorValue), result.ErrorValue.Message, Cause(result.ErrorValue), result.ErrorInfo?.Exception);
+    public static Result<T, LoginErrorInfo> ToLoginResult<T>(Result<IdentityErrorInfo> result)
+    {
+        if (result.IsSuccessful)
+        {
+            return Result<T, LoginErrorInfo>.Success(default!);
+        }
+
+        var error = result.ErrorValue;
+        return Result<T, LoginErrorInfo>.Error(ToLoginErrorInfo(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
+    }
 
     public static Result<T, Either<AttachConflict, LoginErrorInfo>> ToLoginEitherResult<T>(Result<T, IdentityErrorInfo> result) =>
-        Convert(result, ToLoginEitherError);
+        ConvertResult(result, ToLoginEitherError);
 
     public static Result<T, VerifyErrorInfo> ToVerifyResult<T>(Result<T, IdentityErrorInfo> result) =>
-        Convert(result, static error => new VerifyErrorInfo(ToVerifyError(error.IdentityError), error.Message));
+        ConvertResult(result, static error => new VerifyErrorInfo(ToVerifyError(error.IdentityError), error.Message));
 
-    public static Result<T, ImpersonateError> ToImpersonateResult<T>(Result<T, IdentityErrorInfo> result) => result.IsSuccessful
-        ? Result<T, ImpersonateError>.Success(result.SuccessValue)
-        : Result<T, ImpersonateError>.Error(
-            ToImpersonateError(result.ErrorValue.IdentityError), result.ErrorValue.Message, Cause(result.ErrorValue));
+    public static Result<T, ImpersonateError> ToImpersonateResult<T>(Result<T, IdentityErrorInfo> result)
+    {
+        if (result.IsSuccessful)
+        {
+            return Result<T, ImpersonateError>.Success(result.SuccessValue);
+        }
+
+        var error = result.ErrorValue;
+        return Result<T, ImpersonateError>.Error(ToImpersonateError(error.IdentityError), error.Message, ToServiceErrorInfo(error));
+    }
 
     public static Result<LoginCredentials, AuthSecretError> ToAuthSecretResult(IdentityErrorInfo error) =>
-        Result<LoginCredentials, AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, Cause(error));
+        Result<LoginCredentials, AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, ToServiceErrorInfo(error));
 
     public static Result<AuthSecretError> ToSimpleAuthSecretResult(IdentityErrorInfo error) =>
-        Result<AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, Cause(error));
+        Result<AuthSecretError>.Error(ToAuthSecretError(error.IdentityError), error.Message, ToServiceErrorInfo(error));
 
     public static Result<T, IdentityErrorInfo> ToIdentityResult<T>(Result<T, LoginErrorInfo> result, string? updatedMessage = null)
     {
@@ -68,7 +86,7 @@ public static partial class AuthenticationFlowUtils
         return Result<T, IdentityErrorInfo>.Error(error, error.Message, result.ErrorInfo?.InnerError, result.ErrorInfo?.Exception);
     }
 
-    /// <summary>A failure as that of an operation that would have given something else.</summary>
+    /// <summary>Copies the error of a failed result into a result with another success type.</summary>
     public static Result<TOut, IdentityErrorInfo> ConvertIdentityErrorResult<TIn, TOut>(Result<TIn, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)
@@ -79,15 +97,20 @@ public static partial class AuthenticationFlowUtils
         }
 
         var error = result.ErrorValue;
-        return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, Cause(error), result.ErrorInfo?.Exception);
+        return Result<TOut, IdentityErrorInfo>.Error(error, error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
     }
 
-    private static Result<T, TError> Convert<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convert) =>
-        result.IsSuccessful
-            ? Result<T, TError>.Success(result.SuccessValue)
-            : Result<T, TError>.Error(
-                convert(result.ErrorValue), result.ErrorValue.Message, Cause(result.ErrorValue), result.ErrorInfo?.Exception);
+    private static Result<T, TError> ConvertResult<T, TError>(Result<T, IdentityErrorInfo> result, Func<IdentityErrorInfo, TError> convertError)
+    {
+        if (result.IsSuccessful)
+        {
+            return Result<T, TError>.Success(result.SuccessValue);
+        }
 
-    /// <summary>What the identity service has said.</summary>
-    private static ErrorInfo Cause(IdentityErrorInfo error) => new(error.ServiceError, null);
+        var error = result.ErrorValue;
+        return Result<T, TError>.Error(convertError(error), error.Message, ToServiceErrorInfo(error), result.ErrorInfo?.Exception);
+    }
+
+    /// <summary>Wraps the original error of the identity service.</summary>
+    private static ErrorInfo ToServiceErrorInfo(IdentityErrorInfo error) => new(error.ServiceError, null);
 }

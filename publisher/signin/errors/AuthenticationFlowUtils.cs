@@ -4,20 +4,20 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>What sign-in needs to know of logins, addresses and errors.</summary>
+/// <summary>Helper methods for logins, e-mail addresses and errors of the sign-in flow.</summary>
 public static partial class AuthenticationFlowUtils
 {
-    /// <summary>Whether a text is one e-mail address and nothing else.</summary>
+    /// <summary>Returns whether the text is a valid e-mail address, without a display name.</summary>
     public static bool IsValidEmail(string? email) => MailAddress.TryCreate(email, out var address) && address.Address == email;
 
-    /// <summary>Whether a player signs in with an e-mail address that the publisher looks after.</summary>
+    /// <summary>Returns whether the method signs in with an e-mail address that is managed by the publisher.</summary>
     public static bool IsQuenzaEmailAccount(AuthenticationMethod method) =>
         method is AuthenticationMethod.QuenzaEmailUnverified
             or AuthenticationMethod.QuenzaEmailAuthCode
             or AuthenticationMethod.QuenzaEmailPassword
             or AuthenticationMethod.EmailToken;
 
-    /// <summary>Whether a login tells which person it is, and not only which installation or player.</summary>
+    /// <summary>Returns whether the method identifies a user, and not only an installation or a player.</summary>
     public static bool IsUserAccountLevel(AuthenticationMethod method) =>
         IsQuenzaEmailAccount(method)
         || method is AuthenticationMethod.QuenzaSso
@@ -36,7 +36,7 @@ public static partial class AuthenticationFlowUtils
 
     public static ConsentSettings ToConsentSettings(ShowOptInConsentResult consent) => new(consent);
 
-    /// <summary>The login as a log may show it.</summary>
-    internal static string? WithoutSecret(this LoginCredentials? credentials) =>
+    /// <summary>Formats credentials for logs, without the secret.</summary>
+    internal static string? ToStringWithoutSecret(this LoginCredentials? credentials) =>
         credentials == null ? null : new LoginCredentials(credentials.Type, credentials.Identifier, null, credentials.ExtraMetaData).ToString();
 }

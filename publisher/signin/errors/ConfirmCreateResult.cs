@@ -1,17 +1,25 @@
 namespace Quenza.Authentication;
 
-/// <summary>Whether a player wants a new account, and marketing e-mail with it.</summary>
+/// <summary>Whether a player wants to create an account, and whether they want marketing e-mail.</summary>
 public sealed class ConfirmCreateResult
 {
-    public ConfirmCreateResult(bool confirmed, bool? optIn) =>
-        (Confirmed, OptIn, OptInChoice) = (confirmed, optIn, ConvertToOptInEnum(optIn));
+    public ConfirmCreateResult(bool confirmed, bool? optIn)
+    {
+        Confirmed = confirmed;
+        OptIn = optIn;
+        OptInChoice = ConvertToOptInEnum(optIn);
+    }
 
-    public ConfirmCreateResult(bool confirmed, OptInChoice optInChoice) =>
-        (Confirmed, OptIn, OptInChoice) = (confirmed, AuthenticationFlowUtils.ToNullableBool(optInChoice), optInChoice);
+    public ConfirmCreateResult(bool confirmed, OptInChoice optInChoice)
+    {
+        Confirmed = confirmed;
+        OptIn = AuthenticationFlowUtils.ToNullableBool(optInChoice);
+        OptInChoice = optInChoice;
+    }
 
     public bool Confirmed { get; }
 
-    /// <summary>The same choice as <see cref="OptInChoice"/>.</summary>
+    /// <summary>The value of <see cref="OptInChoice"/> as a nullable boolean.</summary>
     public bool? OptIn { get; }
 
     public OptInChoice OptInChoice { get; }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>How far an account has come on the way to an e-mail address that counts as this game's player's.</summary>
+/// <summary>The progress of an account towards a verified e-mail address that is attributed to the player of this game.</summary>
 public enum EmailAttributionState
 {
     GameAccountNotCreated = 0,

@@ -2,8 +2,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>An e-mail address that a player has shown to be his.</summary>
-/// <param name="creatingAccount">Whether nobody was known by it yet.</param>
+/// <summary>An e-mail address that was verified or that needs no verification.</summary>
+/// <param name="creatingAccount">Whether no account uses the address yet.</param>
 public sealed class EmailVerificationResult(LoginCredentials loginCredentials, bool creatingAccount, OptInChoice optInDecision)
 {
     public LoginCredentials LoginCredentials { get; } = loginCredentials;

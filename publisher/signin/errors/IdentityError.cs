@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why a sign-in operation failed.</summary>
+/// <summary>The reasons why a sign-in operation can fail.</summary>
 public enum IdentityError
 {
     Unknown = 0,

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>The operation in which an error arose.</summary>
+/// <summary>The operation that failed.</summary>
 public enum IdentityErrorCategory
 {
     Undefined = 0,

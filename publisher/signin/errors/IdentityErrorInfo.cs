@@ -4,10 +4,11 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>What is known of a failed sign-in operation. Its text goes into logs and statistics and holds no secret.</summary>
+/// <summary>Describes a failed sign-in operation.</summary>
+/// <remarks><see cref="ToString"/> contains no secrets, because its result is logged and sent to statistics.</remarks>
 public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 {
-    /// <summary>The error that the identity service has answered.</summary>
+    /// <summary>Creates an error from an error of the identity service.</summary>
     public IdentityErrorInfo(
         IdentityServiceError serviceError,
         IdentityErrorCategory category,
@@ -19,7 +20,7 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>The error that the identity service has answered, which means something else here.</summary>
+    /// <summary>Creates an error from an error of the identity service, but with another <see cref="IdentityError"/>.</summary>
     public IdentityErrorInfo(
         IdentityServiceError serviceError,
         IdentityError identityError,
@@ -38,11 +39,12 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         Pid? playerId = null,
         IdentityServiceError? serviceError = null)
     {
-        (IdentityError, ServiceError) = (identityError, serviceError);
+        IdentityError = identityError;
+        ServiceError = serviceError;
         SetValues(category, message, loginCredentials, playerId);
     }
 
-    /// <summary>The same error with other details; what is not given stays.</summary>
+    /// <summary>Copies an error and replaces the details that are not null.</summary>
     public IdentityErrorInfo(
         IdentityErrorInfo old,
         IdentityErrorCategory? category = null,
@@ -64,15 +66,15 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
 
     public IdentityErrorCategory Category { get; set; }
 
-    /// <summary>The login that was tried.</summary>
+    /// <summary>The login that was used.</summary>
     public LoginCredentials? LoginCredentials { get; set; }
 
-    /// <summary>The account that has the login already.</summary>
+    /// <summary>The account that already owns the login.</summary>
     public Pid? PlayerId { get; set; }
 
     public IdentityServiceError? ServiceError { get; set; }
 
-    /// <summary>Whether the same may succeed a little later.</summary>
+    /// <summary>Whether the operation may succeed if it is repeated later.</summary>
     public bool IsRetryable { get; set; }
 
     public string? Message { get; set; }
@@ -84,8 +86,13 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         IsRetryable = IdentityServiceUtils.IsRetryable(error.Category);
     }
 
-    public void SetValues(IdentityErrorCategory category, string? message, LoginCredentials? loginCredentials, Pid? playerId) =>
-        (Category, Message, LoginCredentials, PlayerId) = (category, message, loginCredentials, playerId);
+    public void SetValues(IdentityErrorCategory category, string? message, LoginCredentials? loginCredentials, Pid? playerId)
+    {
+        Category = category;
+        Message = message;
+        LoginCredentials = loginCredentials;
+        PlayerId = playerId;
+    }
 
     public override string ToString() => string.Format(
         CultureInfo.InvariantCulture,
@@ -93,15 +100,18 @@ public sealed class IdentityErrorInfo : IEquatable<IdentityErrorInfo>
         IdentityError,
         Category,
         Message,
-        LoginCredentials.WithoutSecret(),
+        LoginCredentials.ToStringWithoutSecret(),
         PlayerId,
         ServiceError,
         IsRetryable);
 
     public bool Equals(IdentityErrorInfo? other) =>
         other != null
-        && (IdentityError, Category, PlayerId, IsRetryable, Message)
-            == (other.IdentityError, other.Category, other.PlayerId, other.IsRetryable, other.Message)
+        && IdentityError == other.IdentityError
+        && Category == other.Category
+        && PlayerId == other.PlayerId
+        && IsRetryable == other.IsRetryable
+        && Message == other.Message
         && Equals(LoginCredentials, other.LoginCredentials)
         && Equals(ServiceError, other.ServiceError);
 

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why somebody cannot act as another player, for those who use the older interface.</summary>
+/// <summary>The reasons why signing in as another player can fail. Used by the legacy API.</summary>
 public enum ImpersonateError
 {
     Unknown = 0,

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why nobody is signed in.</summary>
+/// <summary>The reasons why signing in can fail. Used by the legacy API.</summary>
 public enum LoginError
 {
     Unknown = 0,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Why nobody is signed in, and the login that was tried. Its text holds no secret.</summary>
+/// <summary>Describes a failed sign-in and the login that was used. <see cref="ToString"/> contains no secrets.</summary>
 public sealed class LoginErrorInfo(LoginError loginError, LoginCredentials? loginCredentials = null) : IEquatable<LoginErrorInfo>
 {
     public LoginError LoginError { get; set; } = loginError;
@@ -11,7 +11,7 @@ public sealed class LoginErrorInfo(LoginError loginError, LoginCredentials? logi
     public LoginCredentials? LoginCredentials { get; set; } = loginCredentials;
 
     public override string ToString() => string.Format(
-        CultureInfo.InvariantCulture, "LoginError: {0}, LoginCredentials: {1}", LoginError, LoginCredentials.WithoutSecret());
+        CultureInfo.InvariantCulture, "LoginError: {0}, LoginCredentials: {1}", LoginError, LoginCredentials.ToStringWithoutSecret());
 
     public bool Equals(LoginErrorInfo? other) =>
         other != null && LoginError == other.LoginError && Equals(LoginCredentials, other.LoginCredentials);

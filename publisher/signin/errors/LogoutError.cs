@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why nobody was signed out, for those who use the older interface.</summary>
+/// <summary>The reasons why signing out can fail. Used by the legacy API.</summary>
 public enum LogoutError
 {
     Unknown = 0,

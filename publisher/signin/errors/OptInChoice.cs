@@ -1,11 +1,11 @@
 namespace Quenza.Authentication;
 
-/// <summary>What a player said to marketing e-mail.</summary>
+/// <summary>A player's choice about marketing e-mail.</summary>
 public enum OptInChoice
 {
     No = 0,
     Yes = 1,
 
-    /// <summary>The player was not asked, or has not answered.</summary>
+    /// <summary>The player was not asked or did not respond.</summary>
     NoChoice = 2,
 }

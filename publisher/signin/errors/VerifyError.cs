@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why an e-mail address was not verified, for those who use the older interface.</summary>
+/// <summary>The reasons why the verification of an e-mail address can fail. Used by the legacy API.</summary>
 public enum VerifyError
 {
     Unknown = 0,

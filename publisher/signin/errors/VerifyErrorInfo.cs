@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why an e-mail address was not verified.</summary>
+/// <summary>Describes a failed verification of an e-mail address.</summary>
 public sealed class VerifyErrorInfo(VerifyError error, string? errMesg = null)
 {
     public VerifyError Error { get; set; } = error;

@@ -2,8 +2,8 @@ using Outside.Social;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>With what a player shows that he is somebody on Facebook.</summary>
-/// <param name="tokenString">A secret.</param>
+/// <summary>The access token of a player who has signed in to Facebook.</summary>
+/// <param name="tokenString">The token. Secret.</param>
 public sealed class FacebookAccessToken(
     string? tokenString, DateTime expirationTime, IEnumerable<string> permissions, string? userId, DateTime? lastRefresh)
 {

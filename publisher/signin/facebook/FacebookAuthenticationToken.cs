@@ -1,7 +1,7 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>What a player gets who signs in to Facebook without being followed.</summary>
-/// <param name="tokenString">A secret.</param>
+/// <summary>The token of a player who has signed in with Facebook's limited login, which does not allow tracking.</summary>
+/// <param name="tokenString">The token. Secret.</param>
 public sealed class FacebookAuthenticationToken(string? tokenString, string? nonce)
 {
     public string? TokenString { get; } = tokenString;

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>How signing in to Facebook has ended.</summary>
+/// <summary>The result of signing in to Facebook.</summary>
 public sealed class FacebookLoginResult(
     FacebookAccessToken? accessToken,
     FacebookAuthenticationToken? authenticationToken,
@@ -23,7 +23,7 @@ public sealed class FacebookLoginResult(
 
     public FacebookAuthenticationToken? AuthenticationToken { get; } = authenticationToken;
 
-    /// <summary>Counts before <see cref="Cancelled"/>.</summary>
+    /// <summary>The error message, or null. Takes precedence over <see cref="Cancelled"/>.</summary>
     public string? Error { get; } = error;
 
     public IReadOnlyDictionary<string, object?>? ResultDictionary { get; } = resultDictionary;

@@ -5,11 +5,11 @@ using Quenza.Core.Tasks;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>The Facebook of this device.</summary>
+/// <summary>Signs in players with this device's Facebook SDK.</summary>
 public class FacebookWrapper : FacebookWrapperBase
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
-    private Task? _init;
+    private static readonly TimeSpan InitTimeout = TimeSpan.FromSeconds(10);
+    private Task? _initTask;
 
     public override bool IsInitialized => Network.IsInitialized;
 
@@ -21,8 +21,11 @@ public class FacebookWrapper : FacebookWrapperBase
 
     private static ISocialNetwork Network => PlatformServices.SocialNetwork;
 
-    /// <summary>Asks once. When nothing comes back, this fails at once from then on, until <see cref="IsInitialized"/> says otherwise.</summary>
-    public override Task Init(string? appId, string? clientToken) => _init ??= Begin(appId, clientToken);
+    /// <summary>
+    /// Initialises Facebook on the first call. If that times out, later calls fail immediately, even though <see cref="IsInitialized"/> may
+    /// still become true.
+    /// </summary>
+    public override Task Init(string? appId, string? clientToken) => _initTask ??= InitializeNetwork(appId, clientToken);
 
     public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions)
     {
@@ -37,9 +40,9 @@ public class FacebookWrapper : FacebookWrapperBase
 
     public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions)
     {
-        var answer = new TaskCompletionSource<FacebookLoginResult>();
-        Network.LogInWithReadPermissions([.. permissions ?? []], login => answer.TrySetResult(Convert(login)));
-        return answer.Task;
+        var completion = new TaskCompletionSource<FacebookLoginResult>();
+        Network.LogInWithReadPermissions([.. permissions ?? []], login => completion.TrySetResult(ToLoginResult(login)));
+        return completion.Task;
     }
 
     public override void Logout()
@@ -54,44 +57,50 @@ public class FacebookWrapper : FacebookWrapperBase
         }
     }
 
-    /// <summary>Whether players of this device sign in without being followed: none do.</summary>
+    /// <summary>
+    /// Returns whether players sign in with Facebook's limited login, which does not allow tracking. Always false on this platform.
+    /// </summary>
     protected static bool IsUsingLimitedLogin() => false;
 
-    /// <summary>Signs in a player who does not want to be followed. It is for wrappers of hosts that have such players.</summary>
+    /// <summary>
+    /// Signs in a player with Facebook's limited login, which does not allow tracking. For subclasses of applications that support it.
+    /// </summary>
     protected static Task<FacebookLoginResult> LimitedLoginInternal(IEnumerable<string>? permissions)
     {
-        var answer = new TaskCompletionSource<FacebookLoginResult>();
+        var completion = new TaskCompletionSource<FacebookLoginResult>();
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
-            Report("LimitedLoginInternal", login);
-            var token = login.Proof is { } proof ? new FacebookAuthenticationToken(proof.Text, proof.Nonce) : null;
-            answer.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
+            LogFailure("LimitedLoginInternal", login);
+            var token = login.Proof == null ? null : new FacebookAuthenticationToken(login.Proof.Text, login.Proof.Nonce);
+            completion.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
-        return answer.Task;
+        return completion.Task;
     }
 
-    private static async Task Begin(string? appId, string? clientToken)
+    private static async Task InitializeNetwork(string? appId, string? clientToken)
     {
         if (Network.IsInitialized)
         {
             return;
         }
 
-        var ready = new TaskCompletionSource<bool>();
-        Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => ready.TrySetResult(true));
-        if (await ready.Task.WithTimeoutStruct(Patience, null, null) == null)
+        var initialization = new TaskCompletionSource<bool>();
+        Network.Init(new SocialNetworkSettings(appId ?? "", clientToken ?? ""), () => initialization.TrySetResult(true));
+
+        var isInitialized = await initialization.Task.WithTimeoutStruct(InitTimeout, null, null);
+        if (isInitialized == null)
         {
-            throw new TimeoutException($"Facebook was not ready after {Patience.TotalSeconds} seconds.");
+            throw new TimeoutException($"Facebook was not initialised within {InitTimeout.TotalSeconds} seconds.");
         }
     }
 
-    private static FacebookLoginResult Convert(SocialLogin login)
+    private static FacebookLoginResult ToLoginResult(SocialLogin login)
     {
-        Report("Login", login);
+        LogFailure("Login", login);
         return new FacebookLoginResult(FacebookAccessToken.From(login.Token), login.Error, login.Values, login.Raw, login.IsCancelled);
     }
 
-    private static void Report(string operation, SocialLogin login)
+    private static void LogFailure(string operation, SocialLogin login)
     {
         if (!string.IsNullOrEmpty(login.Error))
         {

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Facebook as signing in needs it. A host may put its own around the one that it finds.</summary>
+/// <summary>The interface to the Facebook SDK. Applications can replace or wrap the implementation.</summary>
 public abstract class FacebookWrapperBase
 {
     public abstract bool IsInitialized { get; }
@@ -11,16 +11,16 @@ public abstract class FacebookWrapperBase
 
     public abstract FacebookAuthenticationToken? CurrentAuthenticationToken { get; }
 
-    /// <summary>Ends when Facebook can be used, and fails when it cannot.</summary>
+    /// <summary>Initialises Facebook. The task fails if Facebook is not available.</summary>
     public abstract Task Init(string? appId, string? clientToken);
 
-    /// <summary>Asks the player only when he is not signed in already.</summary>
+    /// <summary>Signs in the player. Shows the sign-in page only if they are not signed in yet.</summary>
     public abstract Task<FacebookLoginResult> Login(IEnumerable<string>? permissions);
 
-    /// <summary>Asks the player in any case.</summary>
+    /// <summary>Signs in the player and always shows the sign-in page.</summary>
     public virtual Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions) =>
         Task.FromResult(new FacebookLoginResult(null, "Not Implemented", null, "", true));
 
-    /// <summary>May take effect a little later.</summary>
+    /// <summary>Signs out the player. <see cref="IsLoggedIn"/> may change only later.</summary>
     public abstract void Logout();
 }

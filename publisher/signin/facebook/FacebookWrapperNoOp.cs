@@ -2,7 +2,7 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Stands where there is no Facebook, and lets nobody in.</summary>
+/// <summary>Used when Facebook is not available. Every sign-in fails.</summary>
 public sealed class FacebookWrapperNoOp : FacebookWrapperBase
 {
     public override bool IsInitialized => false;
@@ -19,15 +19,15 @@ public sealed class FacebookWrapperNoOp : FacebookWrapperBase
         return Task.CompletedTask;
     }
 
-    public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => Refuse("Login");
+    public override Task<FacebookLoginResult> Login(IEnumerable<string>? permissions) => CreateNotSupportedResult("Login");
 
-    public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions) => Refuse("RefreshLogin");
+    public override Task<FacebookLoginResult> RefreshLogin(IEnumerable<string>? permissions) => CreateNotSupportedResult("RefreshLogin");
 
     public override void Logout()
     {
     }
 
-    private static Task<FacebookLoginResult> Refuse(string operation)
+    private static Task<FacebookLoginResult> CreateNotSupportedResult(string operation)
     {
         Log<FacebookWrapperNoOp>.Warn($"FacebookWrapperNoOp.{operation}() called.");
         return Task.FromResult(new FacebookLoginResult(

@@ -3,11 +3,11 @@ using Quenza.Core.QLogger;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
 using Quenza.Qdk.Services.Identity;
-using Login = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
+using LoginResult = Quenza.Core.Util.Result<Quenza.Qdk.Services.Identity.LoginCredentials, Quenza.Authentication.Impl.LoginChannelErrorInfo>;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Lets players sign in with Facebook.</summary>
+/// <summary>The login channel for Facebook.</summary>
 public class LoginChannelFacebook : LoginChannelBase
 {
     public const int LogoutDelayInterval = 100;
@@ -21,7 +21,8 @@ public class LoginChannelFacebook : LoginChannelBase
             return;
         }
 
-        (Facebook, Settings) = (facebook, settings);
+        Facebook = facebook;
+        Settings = settings;
     }
 
     public override AuthenticationMethod AuthenticationMethod => AuthenticationMethod.Facebook;
@@ -38,13 +39,23 @@ public class LoginChannelFacebook : LoginChannelBase
 
     public override Task<bool> IsAuthenticated => Task.FromResult(Facebook.IsInitialized && Facebook.IsLoggedIn);
 
-    public override Task<Login> Login() => ExecuteLogin();
+    public override Task<LoginResult> Login() => ExecuteLogin();
 
-    /// <summary>Asks the player nothing.</summary>
-    public override async Task<Login> LoginFrictionless() =>
-        !await InitFacebook() ? Fail(LoginChannelFailure.Unknown)
-        : !await IsAuthenticated ? Fail(LoginChannelFailure.Canceled)
-        : await ExecuteLogin();
+    /// <summary>Signs in without UI. Fails if the player is not already signed in to Facebook.</summary>
+    public override async Task<LoginResult> LoginFrictionless()
+    {
+        if (!await InitFacebook())
+        {
+            return CreateError(LoginChannelFailure.Unknown);
+        }
+
+        if (!await IsAuthenticated)
+        {
+            return CreateError(LoginChannelFailure.Canceled);
+        }
+
+        return await ExecuteLogin();
+    }
 
     public override async Task<Result<LoginChannelErrorInfo>> Logout()
     {
@@ -81,33 +92,33 @@ public class LoginChannelFacebook : LoginChannelBase
         return Result<LoginChannelErrorInfo>.Success();
     }
 
-    protected virtual async Task<Login> ExecuteLogin()
+    protected virtual async Task<LoginResult> ExecuteLogin()
     {
         Log<LoginChannelFacebook>.Trace("Trying to login with Facebook");
         if (!await InitFacebook())
         {
-            return Fail(LoginChannelFailure.Unknown);
+            return CreateError(LoginChannelFailure.Unknown);
         }
 
         var result = await Facebook.Login(Settings.FacebookPermissions);
         if (result.Error != null)
         {
             Log<LoginChannelFacebook>.Trace("Facebook login Failure " + result.Error);
-            return Fail(LoginChannelFailure.Unknown, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
+            return CreateError(LoginChannelFailure.Unknown, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
         }
 
         if (result.Cancelled || (result.AccessToken == null && result.AuthenticationToken == null))
         {
             Log<LoginChannelFacebook>.Trace(
                 result.Cancelled ? "Facebook login Cancelled" : "Facebook login Cancelled or not authorized.");
-            return Fail(LoginChannelFailure.Canceled, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
+            return CreateError(LoginChannelFailure.Canceled, new LoginCredentials(AuthenticationMethod.Facebook, null, null));
         }
 
         var secret = result.AccessToken?.TokenString ?? result.AuthenticationToken?.TokenString;
         return Result<LoginCredentials, LoginChannelErrorInfo>.Success(new LoginCredentials(AuthenticationMethod.Facebook, null, secret));
     }
 
-    private static Login Fail(LoginChannelFailure failure, LoginCredentials? credentials = null) =>
+    private static LoginResult CreateError(LoginChannelFailure failure, LoginCredentials? credentials = null) =>
         Result<LoginCredentials, LoginChannelErrorInfo>.Error(new LoginChannelErrorInfo(failure, credentials));
 
     private async Task<bool> InitFacebook()

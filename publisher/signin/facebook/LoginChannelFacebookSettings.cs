@@ -2,13 +2,13 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>As what the application presents itself to Facebook, and what it wants to know of a player.</summary>
+/// <summary>The application's ID at Facebook and the permissions that players are asked for.</summary>
 public sealed class LoginChannelFacebookSettings
 {
     public static readonly IReadOnlyList<string> DefaultPermissions = ["email"];
 
-    /// <param name="permissions">The default ones when there are none.</param>
-    /// <param name="facebookWrapper">Kept for hosts; the channel has its own.</param>
+    /// <param name="permissions">The requested permissions, or null for <see cref="DefaultPermissions"/>.</param>
+    /// <param name="facebookWrapper">Stored for the application. The login channel uses its own wrapper.</param>
     public LoginChannelFacebookSettings(
         string? fbAppId, IEnumerable<string>? permissions, FacebookWrapperBase? facebookWrapper, string? clientToken)
     {
@@ -18,8 +18,10 @@ public sealed class LoginChannelFacebookSettings
             return;
         }
 
-        (FacebookAppId, FacebookPermissions) = (fbAppId, permissions ?? DefaultPermissions);
-        (FacebookWrapper, ClientToken) = (facebookWrapper, clientToken);
+        FacebookAppId = fbAppId;
+        FacebookPermissions = permissions ?? DefaultPermissions;
+        FacebookWrapper = facebookWrapper;
+        ClientToken = clientToken;
     }
 
     public string? FacebookAppId { get; }

@@ -6,13 +6,13 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>What the commands find out and do about the present account.</summary>
+/// <content>Queries and changes the signed-in account.</content>
 public partial class AuthenticationFlowContext
 {
     public virtual Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
         SecurityChallengeInfo? info, LoginCredentials? loginCredentials) => CommandLauncher.ResolveSecurityChallenge(info, loginCredentials);
 
-    /// <summary>Keeps a player's yes to marketing e-mail. It never fails.</summary>
+    /// <summary>Saves the player's consent to marketing e-mail. Does nothing for any other choice. Errors are only logged.</summary>
     public async Task SetEmailOptIn(OptInChoice optInDecision, OptOutStatusInputType inputType)
     {
         if (optInDecision != OptInChoice.Yes)
@@ -31,7 +31,7 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>Whether to ask for consent to marketing e-mail; when that cannot be found out, the player is asked.</summary>
+    /// <summary>Returns whether to ask for consent to marketing e-mail. If the request fails, the player is asked.</summary>
     public async Task<ShowOptInConsentResult> GetConsentSettings(string? emailAddress)
     {
         var result = await MessagingService.ShouldShowConsentPrompt(emailAddress, null, checkForDoubleOptIn: true);
@@ -49,11 +49,11 @@ public partial class AuthenticationFlowContext
         _ => EmailAttributionState.NotVerifiedOrAttributed,
     };
 
-    /// <summary>Whether the token is good for playing only, and not for changes to the account.</summary>
+    /// <summary>Returns whether the token is valid for playing but not for changing the account.</summary>
     public bool DoesTokenRequireUserLevelPromotion() =>
         Account?.QisToken?.AuthenticationContexts is { Count: 1 } contexts && contexts.Contains(AuthenticationMethod.Steam);
 
-    /// <summary>Has the player prove his e-mail address, where the token is not good enough for changes to the account.</summary>
+    /// <summary>Lets the player verify their e-mail address if the token is not valid for changing the account.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> PromoteToUserTokenIfNecessary()
     {
         if (!DoesTokenRequireUserLevelPromotion())
@@ -71,6 +71,8 @@ public partial class AuthenticationFlowContext
         return await CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound: false);
     }
 
-    /// <summary>Nobody gets a login that is good for less than it should be.</summary>
+    /// <summary>
+    /// Returns credentials of Facebook's limited login to try as a fallback. Always null, because this platform does not support them.
+    /// </summary>
     public static LoginCredentials? GetFacebookLimitedLoginCredentials(LoginCredentials loginCredentials, LoginChannelBase loginChannel) => null;
 }

@@ -6,10 +6,10 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>What both sign-in flows do in the same way.</summary>
+/// <content>Contains the code that the current and the legacy sign-in flow share.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     internal static AuthenticationFlowContext Create(
         AuthenticationFlowSettings? settings,
         AccountStoreBase? accountStore,
@@ -30,23 +30,31 @@ public partial class AuthenticationFlowContext
         checks.NotNull(messagingService, "messagingService");
         checks.NotNull(serviceClient, "serviceClient");
         checks.NotNull(loginChannels, "loginChannels");
-        return checks.IsSuccessful
-            ? new AuthenticationFlowContext(
-                settings!,
-                accountStore!,
-                ssoTokenStore!,
-                tracking!,
-                identityService!,
-                messagingService!,
-                serviceClient!,
-                loginChannels!,
-                legacyAuthentication)
-            : throw new ArgumentException(checks.ErrorMessage);
+        if (!checks.IsSuccessful)
+        {
+            throw new ArgumentException(checks.ErrorMessage);
+        }
+
+        return new AuthenticationFlowContext(
+            settings!,
+            accountStore!,
+            ssoTokenStore!,
+            tracking!,
+            identityService!,
+            messagingService!,
+            serviceClient!,
+            loginChannels!,
+            legacyAuthentication);
     }
 
-    /// <summary>An e-mail address without a code is verified first.</summary>
-    internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound) =>
-        AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret)
+    /// <summary>
+    /// Signs in with credentials. If they consist of an e-mail address without a code, the player verifies the address first.
+    /// </summary>
+    internal Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(LoginCredentials credentials, bool createGameAccountIfNotFound)
+    {
+        var isUnverifiedEmail = AuthenticationFlowUtils.IsQuenzaEmailAccount(credentials.Type) && string.IsNullOrWhiteSpace(credentials.Secret);
+        return isUnverifiedEmail
             ? CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound)
             : CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
+    }
 }

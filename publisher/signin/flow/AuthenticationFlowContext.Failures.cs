@@ -3,34 +3,41 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication;
 
-/// <summary>Tells the host when a server does not accept its token any more.</summary>
+/// <content>Notifies the application when a server rejects the player's token.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <summary>What the server says when an account is gone.</summary>
+    /// <summary>The error message that the server sends if an account no longer exists.</summary>
     public const string QisAccountNotFound = "qis.account.accountNotFound";
 
     private async void OnAuthenticationFailed(object? sender, AuthenticationFailedEventArgs args)
     {
         try
         {
-            await (args.ZavError switch
-            {
-                ZavError.AuthExpired => CallbackMapper.OnQisTokenExpired(Account),
-                ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid => CallbackMapper.OnQisTokenInvalid(Account),
-                ZavError.AuthException when args.ErrorMessage.Equals(QisAccountNotFound, StringComparison.OrdinalIgnoreCase) =>
-                    CallbackMapper.OnQisTokenInvalid(Account),
-                _ => Ignore(args),
-            });
+            await HandleAuthenticationError(args);
         }
         catch (Exception e)
         {
-            Log<AuthenticationFlowContext>.Error(e, "The host failed to handle a refused token.");
+            Log<AuthenticationFlowContext>.Error(e, "A callback of the application for a rejected token has failed.");
         }
     }
 
-    private static Task Ignore(AuthenticationFailedEventArgs args)
+    private async Task HandleAuthenticationError(AuthenticationFailedEventArgs args)
     {
-        Log<AuthenticationFlowContext>.Info("OnAuthenticationFailed called with unexpected error: {0} {1}", args.ZavError, args.ErrorMessage);
-        return Task.CompletedTask;
+        switch (args.ZavError)
+        {
+            case ZavError.AuthExpired:
+                await CallbackMapper.OnQisTokenExpired(Account);
+                break;
+
+            case ZavError.AuthInvalidated or ZavError.NetworkTokenInvalid:
+            case ZavError.AuthException when args.ErrorMessage.Equals(QisAccountNotFound, StringComparison.OrdinalIgnoreCase):
+                await CallbackMapper.OnQisTokenInvalid(Account);
+                break;
+
+            default:
+                Log<AuthenticationFlowContext>.Info(
+                    "OnAuthenticationFailed called with unexpected error: {0} {1}", args.ZavError, args.ErrorMessage);
+                break;
+        }
     }
 }

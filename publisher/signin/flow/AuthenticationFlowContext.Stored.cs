@@ -3,10 +3,12 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Authentication;
 
-/// <summary>Reads what earlier starts have stored, and adds to it.</summary>
+/// <content>Loads and stores accounts.</content>
 public partial class AuthenticationFlowContext
 {
-    /// <summary>The account that was signed in last. Accounts that cannot be read are put aside, or nobody would ever sign in here again.</summary>
+    /// <summary>
+    /// Returns the account that signed in last, or null. Unreadable accounts are moved to a backup, because they would block every sign-in.
+    /// </summary>
     internal AccountDetails? GetLastUsedAccount()
     {
         try
@@ -15,13 +17,16 @@ public partial class AuthenticationFlowContext
         }
         catch (Exception e)
         {
-            PutAside(e);
+            SetAsideUnreadableAccounts(e);
             return null;
         }
     }
 
-    /// <summary>Keeps an account also when the others cannot be read: often only this device knows it.</summary>
-    private void Store(AccountDetails account)
+    /// <summary>
+    /// Stores an account, even if the other stored accounts are unreadable, because an anonymous account is often known only to this
+    /// device.
+    /// </summary>
+    private void StoreAccount(AccountDetails account)
     {
         try
         {
@@ -29,32 +34,35 @@ public partial class AuthenticationFlowContext
         }
         catch (ParseException e)
         {
-            PutAside(e);
+            SetAsideUnreadableAccounts(e);
             AccountStore.Save(account);
         }
 
-        if (account.InstallCredentials is { Identifier: not 0 } installation)
+        var installationId = account.InstallCredentials?.Identifier ?? 0;
+        if (installationId != 0)
         {
-            ForgetOtherInstallations(account, installation.Identifier);
-            AccountStore.Remember(account);
+            DeleteOlderInstallations(account, installationId);
+            AccountStore.SetLastUsedAccount(account);
         }
     }
 
-    /// <summary>Each time that an account is found again the service takes this device for a new one. Only the latest can be signed out.</summary>
-    private void ForgetOtherInstallations(AccountDetails account, long installation)
+    /// <summary>Deletes older install credentials of the same account.</summary>
+    /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
+    private void DeleteOlderInstallations(AccountDetails account, long installationId)
     {
-        foreach (var other in AccountStore.GetAccounts() ?? [])
+        foreach (var stored in AccountStore.GetAccounts() ?? [])
         {
-            if (other.InstallCredentials?.Identifier is { } old && old != installation && other.GameAccount?.PlayerId == account.GameAccount?.PlayerId)
+            var isSamePlayer = stored.GameAccount?.PlayerId == account.GameAccount?.PlayerId;
+            if (isSamePlayer && stored.InstallCredentials?.Identifier is { } storedId && storedId != installationId)
             {
-                AccountStore.Delete(old);
+                AccountStore.Delete(storedId);
             }
         }
     }
 
-    private void PutAside(Exception e)
+    private void SetAsideUnreadableAccounts(Exception e)
     {
-        Log<AuthenticationFlowContext>.Error($"The stored accounts cannot be read and are put aside: {e.GetType().Name}");
-        AccountStore.PutAside();
+        Log<AuthenticationFlowContext>.Error($"The stored accounts are unreadable and were moved to a backup: {e.GetType().Name}");
+        AccountStore.SetAsideUnreadableAccounts();
     }
 }

@@ -7,15 +7,13 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>
-/// What the commands of one sign-in flow share, and the present account. Only here does an account become the session in whose name requests
-/// are made.
-/// </summary>
+/// <summary>Holds the signed-in account and the services that the commands of a sign-in flow share.</summary>
+/// <remarks>Only this class sets the session that authorises requests to the publisher's services.</remarks>
 public partial class AuthenticationFlowContext : IDisposable
 {
-    private readonly bool _legacyAuthentication;
-    private bool _isNotifying = true;
-    private AccountDetails? _accountBeforeSilence;
+    private readonly bool _isLegacyFlow;
+    private bool _areNotificationsEnabled = true;
+    private AccountDetails? _accountBeforeDisablingNotifications;
 
     public AuthenticationFlowContext(
         AuthenticationFlowSettings settings,
@@ -28,11 +26,18 @@ public partial class AuthenticationFlowContext : IDisposable
         IReadOnlyList<LoginChannelBase> loginChannels,
         bool legacyAuthentication)
     {
-        (Settings, AccountStore, SsoTokenStore, Tracking) = (settings, accountStore, ssoTokenStore, tracking);
-        (IdentityService, MessagingService, ServiceClient) = (identityService, messagingService, serviceClient);
-        _legacyAuthentication = legacyAuthentication;
+        Settings = settings;
+        AccountStore = accountStore;
+        SsoTokenStore = ssoTokenStore;
+        Tracking = tracking;
+        IdentityService = identityService;
+        MessagingService = messagingService;
+        ServiceClient = serviceClient;
+        _isLegacyFlow = legacyAuthentication;
         CallbackMapper = new AuthenticationFlowCallbackMapper(settings);
-        LoginChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking, accountStore)).ToList<LoginChannelBase>().AsReadOnly();
+
+        var trackedChannels = loginChannels.Select(channel => new LoginChannelTracked(channel, tracking, accountStore));
+        LoginChannels = trackedChannels.ToList<LoginChannelBase>().AsReadOnly();
         LoginChannelsByAuthMethod = LoginChannels.ToDictionary(static channel => channel.AuthenticationMethod).AsReadOnly();
         CommandLauncher = new CommandLauncher(this);
         if (!legacyAuthentication)
@@ -59,14 +64,14 @@ public partial class AuthenticationFlowContext : IDisposable
 
     public IReadOnlyDictionary<AuthenticationMethod, LoginChannelBase> LoginChannelsByAuthMethod { get; }
 
-    /// <summary>Whether somebody acts as another player.</summary>
+    /// <summary>Whether the session belongs to another player, for support and testing.</summary>
     public bool Impersonating { get; private set; }
 
     public CommandLauncher CommandLauncher { get; }
 
     public AuthenticationFlowCallbackMapper CallbackMapper { get; }
 
-    /// <summary>The account that is signed in.</summary>
+    /// <summary>The signed-in account, or null.</summary>
     public AccountDetails? Account { get; private set; }
 
     public bool IsDisposed { get; private set; }
@@ -77,24 +82,26 @@ public partial class AuthenticationFlowContext : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Stores an account and makes it the current session.</summary>
     public void SaveAndSetSession(AccountDetails account) => SetSessionInternal(account, impersonate: false);
 
-    /// <summary>Acts as another player, whose account stays his own: nothing is stored, then or when it changes.</summary>
+    /// <summary>Signs in as another player. That player's account is never stored on this device.</summary>
     public void ImpersonateSession(AccountDetails account) => SetSessionInternal(account, impersonate: true);
 
     public void ClearSession()
     {
         var account = Account;
-        LoginOrigin.NoteChange();
+        AutomaticLogin.OnSessionChanged();
         ServiceClient.SetSession(null);
-        (Impersonating, Account) = (false, null);
+        Impersonating = false;
+        Account = null;
         if (account != null)
         {
             SendGameAccountChangedNotification(null, account);
         }
     }
 
-    /// <summary>Forgets how to sign in as an account that the service does not want any more.</summary>
+    /// <summary>Deletes an account that the service no longer accepts. Signs it out first if it is signed in.</summary>
     public void RemoveAccountCredentials(AccountDetails account)
     {
         if (IsSignedIn(account))
@@ -103,15 +110,18 @@ public partial class AuthenticationFlowContext : IDisposable
             return;
         }
 
-        Forget(account);
+        DeleteAccount(account);
     }
 
-    /// <summary>Whether it is the present account. Not all that is known of that is stored, so only the installation tells.</summary>
+    /// <summary>
+    /// Returns whether an account is the signed-in one. Compares only the install credentials, because a stored account may lack other
+    /// data.
+    /// </summary>
     public bool IsSignedIn(AccountDetails account) =>
-        Account is { } present && account.InstallCredentials?.Identifier == present.InstallCredentials?.Identifier;
+        Account != null && account.InstallCredentials?.Identifier == Account.InstallCredentials?.Identifier;
 
-    /// <summary>Removes an account from this device, with the token that other apps use.</summary>
-    public void Forget(AccountDetails account)
+    /// <summary>Deletes an account from this device, together with the token that other apps use to sign in.</summary>
+    public void DeleteAccount(AccountDetails account)
     {
         AccountStore.Delete(account.InstallCredentials?.Identifier ?? 0);
         if (account.UserAccount is { } user && SsoTokenStore.Get()?.UserAccount?.Id == user.Id)
@@ -120,75 +130,89 @@ public partial class AuthenticationFlowContext : IDisposable
         }
     }
 
-    /// <summary>Says no more that the account has changed, until the host is told of all changes at once.</summary>
+    /// <summary>
+    /// Enables or disables notifications about account changes. The first one after enabling covers all changes since they were disabled.
+    /// </summary>
     public void SetGameAccountNotificationStatus(bool status)
     {
         if (!status)
         {
-            _accountBeforeSilence = Account;
+            _accountBeforeDisablingNotifications = Account;
         }
 
-        _isNotifying = status;
+        _areNotificationsEnabled = status;
     }
 
     protected virtual void Dispose(bool disposing)
     {
-        if (disposing && !IsDisposed)
+        if (!disposing || IsDisposed)
         {
-            IsDisposed = true;
-            if (!_legacyAuthentication)
-            {
-                ServiceClient.AuthenticationFailed -= OnAuthenticationFailed;
-            }
+            return;
+        }
+
+        IsDisposed = true;
+        if (!_isLegacyFlow)
+        {
+            ServiceClient.AuthenticationFailed -= OnAuthenticationFailed;
         }
     }
 
     private void SetSessionInternal(AccountDetails account, bool impersonate)
     {
-        var previous = Account;
+        var previousAccount = Account;
         if (impersonate || !IsSignedIn(account))
         {
-            LoginOrigin.NoteChange();
+            AutomaticLogin.OnSessionChanged();
         }
 
         Account = account;
-
-        // An account without an installation's credentials is still that of somebody else.
         if (impersonate)
         {
             Impersonating = true;
         }
         else if (!Impersonating || account.InstallCredentials is { Identifier: not 0 })
         {
-            Store(account);
-            if (account is { UserAccount: { } user, SsoToken: { } token })
-            {
-                SsoTokenStore.Save(new SsoTokenInfo(user, token));
-            }
+            // While impersonating, an account without install credentials still belongs to the other player and is not stored.
+            StoreWithSsoToken(account);
         }
 
         ServiceClient.SetSession(AuthenticationFlowUtils.ToUserSession(account));
-        var (player, previousPlayer) = (account.GameAccount?.PlayerId, previous?.GameAccount?.PlayerId);
-        if (!impersonate && previous is { UserAccount: null } && previousPlayer is { } anonymous && player != previousPlayer)
+        ReportPlayerChange(account, previousAccount, impersonate);
+    }
+
+    private void StoreWithSsoToken(AccountDetails account)
+    {
+        StoreAccount(account);
+        if (account is { UserAccount: { } user, SsoToken: { } token })
         {
-            Tracking.AssociateAnonymousAccount(anonymous.ToString());
+            SsoTokenStore.Save(new SsoTokenInfo(user, token));
+        }
+    }
+
+    private void ReportPlayerChange(AccountDetails account, AccountDetails? previousAccount, bool impersonate)
+    {
+        var playerId = account.GameAccount?.PlayerId;
+        var isSamePlayer = playerId == previousAccount?.GameAccount?.PlayerId;
+        if (!impersonate && !isSamePlayer && previousAccount is { UserAccount: null, GameAccount: { } anonymousAccount })
+        {
+            Tracking.AssociateAnonymousAccount(anonymousAccount.PlayerId.ToString());
         }
 
-        if (player == null || player != previousPlayer)
+        if (playerId == null || !isSamePlayer)
         {
-            SendGameAccountChangedNotification(account, previous);
+            SendGameAccountChangedNotification(account, previousAccount);
         }
     }
 
     private void SendGameAccountChangedNotification(AccountDetails? newAccount, AccountDetails? previousAccount)
     {
-        if (!_isNotifying)
+        if (!_areNotificationsEnabled)
         {
             return;
         }
 
-        previousAccount ??= _accountBeforeSilence;
-        _accountBeforeSilence = null;
+        previousAccount ??= _accountBeforeDisablingNotifications;
+        _accountBeforeDisablingNotifications = null;
         if (newAccount?.GameAccount?.PlayerId != previousAccount?.GameAccount?.PlayerId)
         {
             CallbackMapper.OnGameAccountChanged(newAccount, previousAccount);

@@ -5,21 +5,21 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>What the identity service and the service client want to have in other forms.</summary>
+/// <content>Converts accounts to sessions, and parses security challenges.</content>
 public static partial class AuthenticationFlowUtils
 {
-    /// <summary>The session in which requests are made in the name of an account.</summary>
+    /// <summary>Creates the session that authorises requests for an account.</summary>
     public static ServiceSession ToUserSession(AccountDetails account)
     {
-        var player = account.GameAccount?.PlayerId ?? default;
+        var playerId = account.GameAccount?.PlayerId ?? default;
         var session = new ServiceSession(
-            null, player.ToQid(), Snid.QisGameAccount, new Snuid(player.ToString()), account.InstallCredentials?.Identifier);
-        session.SetPlayerId(player);
+            null, playerId.ToQid(), Snid.QisGameAccount, new Snuid(playerId.ToString()), account.InstallCredentials?.Identifier);
+        session.SetPlayerId(playerId);
         session.SetToken(account.QisToken?.Token, account.QisToken?.ExpiresAt ?? default);
         return session;
     }
 
-    /// <summary>The ways in which the service lets a player answer its challenge; none when it does not say.</summary>
-    internal static SecurityChallengeInfo? ReadChallenge(IdentityServiceError error) =>
+    /// <summary>Parses the methods with which the player can resolve a security challenge. Returns null if the service sent none.</summary>
+    internal static SecurityChallengeInfo? ParseSecurityChallenge(IdentityServiceError error) =>
         string.IsNullOrEmpty(error.Detail) ? null : SecurityChallengeInfo.ParseUnwrapping(new JsonReader(error.Detail));
 }

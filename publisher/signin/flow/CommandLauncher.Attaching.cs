@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Starts the commands that add logins to an account and take them off.</summary>
+/// <content>Runs the commands that add logins to an account or remove them.</content>
 public sealed partial class CommandLauncher
 {
     public Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authMethod, AuthContext authContext) =>
@@ -22,23 +22,24 @@ public sealed partial class CommandLauncher
     public Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authMethod) =>
         new DetachCommand(authMethod).Execute(context);
 
-    /// <summary>Lets the player choose between two accounts when another one has the login.</summary>
-    /// <param name="authContext">It is always attached as one that belongs to somebody.</param>
+    /// <summary>
+    /// Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.
+    /// </summary>
+    /// <param name="authContext">Not used. The context is always <see cref="AuthContext.Recover"/>.</param>
     public Task<Result<AccountDetails, IdentityErrorInfo>> AttachAndHandleConflict(AuthenticationMethod authMethod, AuthContext authContext) =>
         HandleConflict(Attach(authMethod, AuthContext.Recover), authMethod);
 
     /// <inheritdoc cref="AttachAndHandleConflict"/>
-    /// <param name="securityLoginCredentials">Not used: a challenge is answered when it comes.</param>
+    /// <param name="securityLoginCredentials">Not used. A security challenge is resolved when the service sends one.</param>
     public Task<Result<AccountDetails, IdentityErrorInfo>> AttachByCredentialsAndHandleConflict(
         LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials) =>
         HandleConflict(AttachByCredentials(loginCredentials, null), AuthenticationMethod.QuenzaSso);
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleConflict(
-        Task<Result<AccountDetails, IdentityErrorInfo>> attaching, AuthenticationMethod authMethod)
+        Task<Result<AccountDetails, IdentityErrorInfo>> attachTask, AuthenticationMethod authMethod)
     {
-        var result = await attaching;
-        return result.IsSuccessful || result.ErrorValue.IdentityError != IdentityError.AttachConflict
-            ? result
-            : await HandleAttachConflict(result.ErrorValue, authMethod);
+        var result = await attachTask;
+        var isConflict = !result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict;
+        return isConflict ? await HandleAttachConflict(result.ErrorValue, authMethod) : result;
     }
 }

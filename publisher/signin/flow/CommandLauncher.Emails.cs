@@ -3,14 +3,14 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Starts the commands around e-mail addresses and their codes.</summary>
+/// <content>Runs the commands for e-mail addresses and verification codes.</content>
 public sealed partial class CommandLauncher
 {
     public Task<Result<InitEmailAuthResult, IdentityErrorInfo>> InitEmailAuth(
         string? email, AuthContext authContext, string actionName, string? captchaToken) =>
         new InitEmailAuthCommand(email, authContext, actionName, captchaToken).Execute(context);
 
-    /// <summary>Succeeds without credentials when the player gives up.</summary>
+    /// <summary>Prompts for a code. Succeeds with null if the player cancels.</summary>
     public Task<Result<LoginCredentials?, IdentityErrorInfo>> PromptAuthCodeLoop(string emailAddress, AuthContext authContext) =>
         new PromptAuthCodeLoopCommand(emailAddress, authContext).Execute(context);
 

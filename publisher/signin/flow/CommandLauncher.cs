@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Starts the commands of which signing in consists.</summary>
+/// <summary>Runs the commands of the sign-in flow.</summary>
 public sealed partial class CommandLauncher(AuthenticationFlowContext context)
 {
     public Task<Result<AccountDetails, IdentityErrorInfo>> CreateNewAccount(
@@ -44,7 +44,7 @@ public sealed partial class CommandLauncher(AuthenticationFlowContext context)
     public Task<Result<AccountDetails, IdentityErrorInfo>> InvalidateTokens(bool saveNewToken) =>
         new InvalidateTokensCommand(saveNewToken).Execute(context);
 
-    /// <param name="silent">Does not tell the host that nobody plays now.</param>
+    /// <param name="silent">Whether to suppress the notification of the application.</param>
     public async Task<Result<IdentityErrorInfo>> Logout(bool silent, bool allDevices)
     {
         var result = await new LogoutCommand(silent, allDevices).Execute(context);

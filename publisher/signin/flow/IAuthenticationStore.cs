@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Takes the accounts that are signed in by others.</summary>
+/// <summary>Accepts accounts that other components have signed in.</summary>
 public interface IAuthenticationStore
 {
     void SaveAndSetSession(AccountDetails accountDetails);

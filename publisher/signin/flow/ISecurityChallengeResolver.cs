@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Lets a player show that he is himself, with the older error type.</summary>
+/// <summary>Lets the player resolve a security challenge. Part of the legacy API.</summary>
 public interface ISecurityChallengeResolver
 {
     Task<Result<SecurityLoginCredentials, LoginErrorInfo>> ResolveSecurityChallenge(

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>The same migration with the older error types.</summary>
+/// <summary>Runs migrations with the current flow and converts the errors to those of the legacy API.</summary>
 public sealed class MigrationFlow(
     AuthenticationFlowSettings? settings,
     IdentityServiceBase? identityService,
@@ -12,7 +12,10 @@ public sealed class MigrationFlow(
     IAuthenticationStore? authenticationStore) : MigrationFlowBase
 {
     private readonly V2.Impl.MigrationFlow _flow = new(
-        settings, identityService, securityChallengeResolver == null ? null : new Resolver(securityChallengeResolver), authenticationStore);
+        settings,
+        identityService,
+        securityChallengeResolver == null ? null : new SecurityChallengeResolverAdapter(securityChallengeResolver),
+        authenticationStore);
 
     public override Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
@@ -23,14 +26,14 @@ public sealed class MigrationFlow(
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
         ServiceSession? session) =>
-        Convert(await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
+        ToLegacyResult(await _flow.MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, session));
 
     public override async Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password) =>
         AuthenticationFlowUtils.ToLoginResult(await _flow.RollbackQISToDraft5(qisToken, password));
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(
         LoginCredentials? loginCredentials) =>
-        Convert(await _flow.RecoverAndMigrateV2(loginCredentials));
+        ToLegacyResult(await _flow.RecoverAndMigrateV2(loginCredentials));
 
     protected override void Dispose(bool disposing)
     {
@@ -40,13 +43,19 @@ public sealed class MigrationFlow(
         }
     }
 
-    /// <summary>Who does not pass a challenge is told why not, instead of that there was one.</summary>
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> Convert(Result<AccountDetails, IdentityErrorInfo> result) =>
-        AuthenticationFlowUtils.ToLoginEitherResult(result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo reason
-            ? Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(reason, message: result.ErrorValue.Message))
-            : result);
+    /// <summary>Converts a result. If the player failed a security challenge, returns the reason instead of the challenge.</summary>
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> ToLegacyResult(Result<AccountDetails, IdentityErrorInfo> result)
+    {
+        if (result.ErrorInfo?.InnerError?.Error is IdentityErrorInfo challengeError)
+        {
+            var error = new IdentityErrorInfo(challengeError, message: result.ErrorValue.Message);
+            result = Result<AccountDetails, IdentityErrorInfo>.Error(error);
+        }
 
-    private sealed class Resolver(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
+        return AuthenticationFlowUtils.ToLoginEitherResult(result);
+    }
+
+    private sealed class SecurityChallengeResolverAdapter(ISecurityChallengeResolver resolver) : V2.ISecurityChallengeResolver
     {
         public async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
             SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>

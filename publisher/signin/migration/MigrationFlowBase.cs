@@ -4,10 +4,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Brings players here who are known by an older login, and back, with the older error types.</summary>
+/// <summary>Migrates accounts from an older account system, and back. Part of the legacy API.</summary>
 public abstract class MigrationFlowBase : IDisposable
 {
-    internal const string NoSessionHere =
+    internal const string SessionNotSupportedMessage =
         "MigrateWithSession, defined in the base class for backwards compatibility, is not truly implemented in the base class";
 
     public void Dispose()
@@ -18,24 +18,24 @@ public abstract class MigrationFlowBase : IDisposable
 
     public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
-        Missing("MigrateV2 not implemented");
+        CreateNotImplementedError("MigrateV2 not implemented");
 
-    /// <summary>As <see cref="MigrateV2"/>, in the name of another session than the one that is open.</summary>
+    /// <summary>Migrates like <see cref="MigrateV2"/>, but authorises the request with another session than the current one.</summary>
     public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> MigrateWithSession(
         LoginCredentials? loginCredentials,
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
-        ServiceSession? session) => Missing(NoSessionHere);
+        ServiceSession? session) => CreateNotImplementedError(SessionNotSupportedMessage);
 
-    /// <summary>Turns an account back to the older kind.</summary>
+    /// <summary>Converts an account back to the older account system.</summary>
     public abstract Task<Result<Draft5Account, LoginErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password);
 
-    /// <summary>Finds the account of a login again and brings it here.</summary>
+    /// <summary>Recovers the account that owns a login, and migrates it.</summary>
     public virtual Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> RecoverAndMigrateV2(LoginCredentials? loginCredentials) =>
-        Missing("RecoverAndMigrateV2 not implemented");
+        CreateNotImplementedError("RecoverAndMigrateV2 not implemented");
 
     protected abstract void Dispose(bool disposing);
 
-    private static Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Missing(string message) => Task.FromResult(
+    private static Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> CreateNotImplementedError(string message) => Task.FromResult(
         Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(LoginError.Unknown), message));
 }

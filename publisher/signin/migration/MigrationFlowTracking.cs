@@ -4,31 +4,32 @@ using Quenza.Qdk.Durezazi.Duvaz;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Counts migrations with the publisher's tracking service.</summary>
+/// <summary>Reports the steps of migrations to the publisher's tracking service.</summary>
 public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : MigrationFlowTrackingBase
 {
     public const string CounterMigrate = "qis_migration";
+    private const string UnknownStep = "-3";
 
-    private static readonly TrackTexts<TrackMigrateState> States = new(
+    private static readonly TrackingNames<TrackMigrateState> StateNames = new(
         "unknown_migrate_state_choice", "assign", "login", "migrate", "roll_back");
 
-    private static readonly TrackTexts<TrackMigrateInfo> Infos = new(
+    private static readonly TrackingNames<TrackMigrateInfo> InfoNames = new(
         "unknown_migrate_info_choice", "draft_5", "initiate", "fail", "fall_back", "success", "qis", "");
 
-    private static readonly TrackTexts<TrackMigrateSource> Sources = new("unknown_migrate_source_choice", "anon", "fb", "new_install", "");
+    private static readonly TrackingNames<TrackMigrateSource> SourceNames = new("unknown_migrate_source_choice", "anon", "fb", "new_install", "");
 
-    private static readonly TrackTexts<TrackMigrateAction> Actions = new("unknown_migrate_action_choice", "view", "click", "success", "fail");
+    private static readonly TrackingNames<TrackMigrateAction> ActionNames = new("unknown_migrate_action_choice", "view", "click", "success", "fail");
 
     private readonly TrackServiceBase? _trackService = Preconditions.NotNull(trackService, "trackService") ? trackService : null;
     private int _sessionCounter = 1;
 
     public override void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError) =>
-        Count(new Taxonomy(States[state], Infos[info], Sources[source], contextOrError, StepOf(state, info)));
+        Count(new Taxonomy(StateNames[state], InfoNames[info], SourceNames[source], contextOrError, GetStep(state, info)));
 
     public override void MigrationStep(TrackMigrateAction action, string? contextOrError) =>
-        Count(new Taxonomy("facebook_auth", "reconnect", Actions[action], contextOrError, StepOf(action)));
+        Count(new Taxonomy("facebook_auth", "reconnect", ActionNames[action], contextOrError, GetStep(action)));
 
-    private static string StepOf(TrackMigrateState state, TrackMigrateInfo info)
+    private static string GetStep(TrackMigrateState state, TrackMigrateInfo info)
     {
         var step = (state, info) switch
         {
@@ -40,22 +41,24 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
             (TrackMigrateState.Rollback, _) => "5",
             _ => null,
         };
-        if (step == null)
+        if (step != null)
         {
-            if (state is TrackMigrateState.Login or TrackMigrateState.Migrate)
-            {
-                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateInfo: {0} {1}", state, info);
-            }
-            else
-            {
-                Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateState: {0}", state);
-            }
+            return step;
         }
 
-        return step ?? "-3";
+        if (state is TrackMigrateState.Login or TrackMigrateState.Migrate)
+        {
+            Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateInfo: {0} {1}", state, info);
+        }
+        else
+        {
+            Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateState: {0}", state);
+        }
+
+        return UnknownStep;
     }
 
-    private static string StepOf(TrackMigrateAction action)
+    private static string GetStep(TrackMigrateAction action)
     {
         switch (action)
         {
@@ -67,7 +70,7 @@ public sealed class MigrationFlowTracking(TrackServiceBase? trackService) : Migr
                 return "3";
             default:
                 Log<MigrationFlowTracking>.Error("Unexpected TrackMigrateAction: {0}", action);
-                return "-3";
+                return UnknownStep;
         }
     }
 

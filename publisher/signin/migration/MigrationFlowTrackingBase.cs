@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Where in a migration a player is.</summary>
+/// <summary>The stage of a migration.</summary>
 public enum TrackMigrateState
 {
     Assign = 0,
@@ -9,7 +9,7 @@ public enum TrackMigrateState
     Rollback = 3,
 }
 
-/// <summary>What happened there.</summary>
+/// <summary>The event that occurred in a stage of a migration.</summary>
 public enum TrackMigrateInfo
 {
     Draft5 = 0,
@@ -21,7 +21,7 @@ public enum TrackMigrateInfo
     None = 6,
 }
 
-/// <summary>With which account the player came.</summary>
+/// <summary>The type of account that is migrated.</summary>
 public enum TrackMigrateSource
 {
     Anon = 0,
@@ -30,7 +30,7 @@ public enum TrackMigrateSource
     None = 3,
 }
 
-/// <summary>What a player did when he was asked to connect again.</summary>
+/// <summary>The player's action when asked to connect to Facebook again.</summary>
 public enum TrackMigrateAction
 {
     View = 0,
@@ -39,7 +39,7 @@ public enum TrackMigrateAction
     Fail = 3,
 }
 
-/// <summary>Counts how players fare on the way from an older login.</summary>
+/// <summary>Tracks the steps of migrations from an older account system.</summary>
 public abstract class MigrationFlowTrackingBase
 {
     public abstract void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError);

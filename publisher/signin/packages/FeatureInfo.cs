@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>How signing in presents itself as a feature.</summary>
+/// <summary>Describes the sign-in feature in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "AuthenticationCore";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 100;
     public const bool IsVisible = true;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["Identities", "Messaging", "Track"];
 }

@@ -10,10 +10,11 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>
-/// Registers signing in. Both generations of the flow share what is stored, and each has its own present account. Its settings answer no question;
-/// a host that does replaces them.
-/// </summary>
+/// <summary>Registers the sign-in feature.</summary>
+/// <remarks>
+/// The current and the legacy flow share the stored accounts, but each has its own signed-in account. The default settings cancel every
+/// prompt, so applications must register their own.
+/// </remarks>
 public class QdkDependencyAuthentication : Core.Qdk.Dependency<
     QdkDependencyCorePlatform,
     QdkDependencyCoreUtil,
@@ -36,6 +37,11 @@ public class QdkDependencyAuthentication : Core.Qdk.Dependency<
         qdkBuilder.SetFactory<AuthenticationFlowTrackingBase>(static container =>
             new AuthenticationFlowTracking(container.Get<TrackServiceBase>()));
         qdkBuilder.Set(new LoginChannels());
+        RegisterFlows(qdkBuilder);
+    }
+
+    private static void RegisterFlows(Core.Qdk.Builder qdkBuilder)
+    {
         qdkBuilder.SetFactory(static container => new AuthenticationFlow(
             container.Get<AuthenticationFlowSettings>(),
             container.Get<AccountStoreBase>(),

@@ -18,7 +18,8 @@ public sealed class CaptchaChallengeFlow : CaptchaChallengeFlowBase
             return;
         }
 
-        (CaptchaUrl, _tracking) = (captchaUri, tracking);
+        CaptchaUrl = captchaUri;
+        _tracking = tracking;
         tracking.CaptchaChallengePrompt(TrackPromptAction.View);
     }
 

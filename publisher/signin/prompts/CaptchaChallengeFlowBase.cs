@@ -1,15 +1,15 @@
 namespace Quenza.Authentication;
 
-/// <summary>A captcha that the host shows to the player. It ends with the first answer.</summary>
+/// <summary>A captcha that the application shows to the player. Only the first result counts.</summary>
 public abstract class CaptchaChallengeFlowBase
 {
-    /// <summary>The page with the captcha.</summary>
+    /// <summary>The URL of the page with the captcha.</summary>
     public abstract Uri? CaptchaUrl { get; }
 
     public abstract void Cancel();
 
     public abstract void Fail(CaptchaChallengeFlowError flowError);
 
-    /// <param name="token">What the page gives for a right answer.</param>
+    /// <param name="token">The token that the page returns when the captcha is solved.</param>
     public abstract void CompleteChallenge(string? token);
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Why a captcha was not solved.</summary>
+/// <summary>The reasons why a captcha was not solved.</summary>
 public enum CaptchaChallengeFlowError
 {
     Internal = -1,

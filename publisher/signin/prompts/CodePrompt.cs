@@ -5,46 +5,50 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Impl;
 
 /// <summary>
-/// What all prompts for a code have in common. A wrong code leaves the prompt open; it ends once, with a right one or when the player gives up.
+/// Implements all prompts for a code. A wrong code leaves the prompt open until the player enters a valid one or cancels.
 /// </summary>
-/// <typeparam name="TError">What the player's side is told.</typeparam>
-/// <typeparam name="TEnd">What the side that asks is told.</typeparam>
-internal sealed class CodePrompt<TError, TEnd>
+/// <typeparam name="TError">The error type that the application receives.</typeparam>
+/// <typeparam name="TResult">The type of the result that the sign-in flow receives.</typeparam>
+internal sealed class CodePrompt<TError, TResult>
 {
-    private readonly TaskCompletionSource<TEnd> _completionSource = new();
+    private readonly TaskCompletionSource<TResult> _completionSource = new();
 
-    public Task<TEnd> CompletionTask => _completionSource.Task;
+    public Task<TResult> CompletionTask => _completionSource.Task;
 
-    /// <summary>As what the code is sent.</summary>
+    /// <summary>The authentication method with which the code is submitted.</summary>
     public required AuthenticationMethod CodeMethod { get; init; }
 
     public required AuthenticationFlowTrackingBase Tracking { get; init; }
 
     public required string Identifier { get; init; }
 
-    public required Func<TrackAuthCodeReason> Reason { get; init; }
+    public required Func<TrackAuthCodeReason> GetReason { get; init; }
 
     public required Func<LoginCredentials, Task<Result<LoginCredentials, TError>>> SubmitFunc { get; init; }
 
     public required Func<Task<Result<TError>>> RequestAuthCode { get; init; }
 
-    /// <summary>What to answer when the prompt has ended already.</summary>
-    public required Func<Result<TError>> AfterTheEnd { get; init; }
+    /// <summary>Creates the error for a call after the prompt has completed.</summary>
+    public required Func<Result<TError>> CreateAlreadyCompletedError { get; init; }
 
-    public required Func<Result<TError>> WithoutCode { get; init; }
+    /// <summary>Creates the error for an empty code.</summary>
+    public required Func<Result<TError>> CreateMissingCodeError { get; init; }
 
-    /// <summary>What to answer to a wrong code: no more than the error itself, unless the prompt has more to tell.</summary>
-    public Func<Result<LoginCredentials, TError>, Result<TError>> Refused { get; init; } = static result => Result<TError>.Error(result.ErrorValue);
+    /// <summary>Creates the error for a rejected code. By default, it contains only the error value.</summary>
+    public Func<Result<LoginCredentials, TError>, Result<TError>> CreateRejectedCodeError { get; init; } =
+        static result => Result<TError>.Error(result.ErrorValue);
 
-    /// <summary>The end after a right code, from what was sent and what came back.</summary>
-    public required Func<LoginCredentials, LoginCredentials, TEnd> Accepted { get; init; }
+    /// <summary>Creates the final result after a valid code, from the submitted and the returned credentials.</summary>
+    public required Func<LoginCredentials, LoginCredentials, TResult> CreateSuccessResult { get; init; }
 
-    public required Func<TEnd> Cancelled { get; init; }
+    /// <summary>Creates the final result after the player has cancelled.</summary>
+    public required Func<TResult> CreateCancelledResult { get; init; }
 
-    /// <param name="isWhole">One that lacks something ends at once.</param>
-    public CodePrompt<TError, TEnd> Open(bool isWhole)
+    /// <summary>Opens the prompt.</summary>
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    public CodePrompt<TError, TResult> Open(bool hasAllArguments)
     {
-        if (isWhole)
+        if (hasAllArguments)
         {
             Track(TrackPromptAction.View);
         }
@@ -60,39 +64,39 @@ internal sealed class CodePrompt<TError, TEnd>
     {
         if (CompletionTask.IsFinished())
         {
-            return AfterTheEnd();
+            return CreateAlreadyCompletedError();
         }
 
         if (string.IsNullOrEmpty(code))
         {
-            return WithoutCode();
+            return CreateMissingCodeError();
         }
 
         Track(TrackPromptAction.Submit);
         var credentials = new LoginCredentials(CodeMethod, Identifier, code);
         var result = await SubmitFunc(credentials);
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            // The player may have given up, or sent another code, while this one was looked at.
-            if (CompletionTask.IsFinished())
-            {
-                return AfterTheEnd();
-            }
-
-            Track(TrackPromptAction.Success);
-            _completionSource.SetResult(Accepted(credentials, result.SuccessValue));
-            return Result<TError>.Success();
+            Track(TrackPromptAction.Fail, result.ErrorValue?.ToString());
+            return CreateRejectedCodeError(result);
         }
 
-        Track(TrackPromptAction.Fail, result.ErrorValue?.ToString());
-        return Refused(result);
+        // The player may have cancelled or submitted another code while this one was checked.
+        if (CompletionTask.IsFinished())
+        {
+            return CreateAlreadyCompletedError();
+        }
+
+        Track(TrackPromptAction.Success);
+        _completionSource.SetResult(CreateSuccessResult(credentials, result.SuccessValue));
+        return Result<TError>.Success();
     }
 
     public Task<Result<TError>> ResendCode()
     {
         if (CompletionTask.IsCanceled)
         {
-            return Task.FromResult(AfterTheEnd());
+            return Task.FromResult(CreateAlreadyCompletedError());
         }
 
         Track(TrackPromptAction.Resend);
@@ -108,8 +112,8 @@ internal sealed class CodePrompt<TError, TEnd>
         }
 
         Track(TrackPromptAction.Cancel);
-        _completionSource.SetResult(Cancelled());
+        _completionSource.SetResult(CreateCancelledResult());
     }
 
-    private void Track(TrackPromptAction action, string? contextOrError = null) => Tracking.AuthCode(Reason(), action, contextOrError);
+    private void Track(TrackPromptAction action, string? contextOrError = null) => Tracking.AuthCode(GetReason(), action, contextOrError);
 }

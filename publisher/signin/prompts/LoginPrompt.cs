@@ -4,30 +4,31 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// What both prompts for an e-mail address or name have in common. What is refused leaves the prompt open; it ends once, with a login, a failure
-/// of the host, or when the player gives up.
-/// </summary>
+/// <summary>Implements the prompts for an e-mail address or user name.</summary>
+/// <remarks>
+/// A rejected input leaves the prompt open until the player signs in or cancels, or the application reports a failure.
+/// </remarks>
 internal sealed class LoginPrompt(
     AuthenticationMethod authMethod,
-    Action<TrackPromptAction, string?> track,
+    Action<TrackPromptAction, string?> trackStep,
     Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submitFunc,
-    IdentityError withoutIdentifier)
+    IdentityError missingIdentifierError)
 {
-    private readonly TaskCompletionSource<Result<AccountDetails, IdentityErrorInfo>> _taskSource = new();
+    private readonly TaskCompletionSource<Result<AccountDetails, IdentityErrorInfo>> _completionSource = new();
 
-    public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _taskSource.Task;
+    public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _completionSource.Task;
 
-    /// <param name="isWhole">One that lacks something ends at once.</param>
-    public LoginPrompt Open(bool isWhole)
+    /// <summary>Opens the prompt.</summary>
+    /// <param name="hasAllArguments">Whether all constructor arguments were passed. If not, the prompt is cancelled immediately.</param>
+    public LoginPrompt Open(bool hasAllArguments)
     {
-        if (isWhole)
+        if (hasAllArguments)
         {
-            track(TrackPromptAction.View, null);
+            trackStep(TrackPromptAction.View, null);
         }
         else
         {
-            _taskSource.SetCanceled();
+            _completionSource.SetCanceled();
         }
 
         return this;
@@ -42,23 +43,23 @@ internal sealed class LoginPrompt(
 
         if (string.IsNullOrEmpty(identifier))
         {
-            return Error(withoutIdentifier);
+            return Error(missingIdentifierError);
         }
 
-        track(TrackPromptAction.Submit, null);
+        trackStep(TrackPromptAction.Submit, null);
         var credentials = new LoginCredentials(authMethod, identifier, null);
         if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod) && !AuthenticationFlowUtils.IsValidEmail(identifier))
         {
-            track(TrackPromptAction.Fail, "InvalidEmailAddress");
+            trackStep(TrackPromptAction.Fail, "InvalidEmailAddress");
             return Error(IdentityError.EmailAddressInvalid, "Invalid Email Address", credentials);
         }
 
-        track(TrackPromptAction.Success, null);
+        trackStep(TrackPromptAction.Success, null);
         var result = await submitFunc(credentials);
         if (result.IsSuccessful)
         {
-            // The player may have given up meanwhile.
-            _taskSource.TrySetResult(result);
+            // The player may have cancelled in the meantime.
+            _completionSource.TrySetResult(result);
         }
 
         return result;
@@ -66,23 +67,27 @@ internal sealed class LoginPrompt(
 
     public void Cancel()
     {
-        if (IsOpenFor("Cancel"))
+        if (!CheckIsOpen("Cancel"))
         {
-            track(TrackPromptAction.Cancel, null);
-            _taskSource.SetResult(Error(IdentityError.Canceled));
+            return;
         }
+
+        trackStep(TrackPromptAction.Cancel, null);
+        _completionSource.SetResult(Error(IdentityError.Canceled));
     }
 
-    public void Fail(IdentityErrorInfo error) => _taskSource.SetResult(Result<AccountDetails, IdentityErrorInfo>.Error(error));
+    public void Fail(IdentityErrorInfo error) => _completionSource.SetResult(Result<AccountDetails, IdentityErrorInfo>.Error(error));
 
-    public bool IsOpenFor(string operation)
+    /// <summary>Returns whether the prompt is still open, and logs an error if not.</summary>
+    public bool CheckIsOpen(string operation)
     {
-        if (CompletionTask.IsFinished())
+        if (!CompletionTask.IsFinished())
         {
-            Log<QuenzaAccountLoginFlow>.Error($"Account login flow: {operation} Return - Completed/Faulted/Canceled task");
+            return true;
         }
 
-        return !CompletionTask.IsFinished();
+        Log<QuenzaAccountLoginFlow>.Error($"Account login flow: {operation} Return - Completed/Faulted/Canceled task");
+        return false;
     }
 
     private static Result<AccountDetails, IdentityErrorInfo> Error(

@@ -2,28 +2,28 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Authentication;
 
-/// <summary>How players sign in: who answers the questions, and what is sent along. <see cref="Builder"/> makes one.</summary>
+/// <summary>The settings of the sign-in flow, with the application's callbacks. Created by <see cref="Builder"/>.</summary>
 public sealed class AuthenticationFlowSettings
 {
-    /// <summary>Decides whether an account that was found without a question is taken up again.</summary>
+    /// <summary>Called to decide whether to sign in to an account that was found without UI.</summary>
     public Func<FrictionlessRecovery, Task<FrictionlessRecoveryChoice>>? HandleFrictionlessRecovery { get; set; }
 
     public string? Locale { get; set; }
 
-    /// <summary>Keeps no token for other apps of the publisher.</summary>
+    /// <summary>Whether single sign-on with the publisher's other apps on this device is disabled.</summary>
     public bool DisableSso { get; set; }
 
-    /// <summary>What is sent along with requests to the identity service.</summary>
+    /// <summary>Additional attributes that are sent with requests to the identity service.</summary>
     public IReadOnlyDictionary<string, string>? CustomAttributes { get; set; }
 
-    /// <summary>Go before <see cref="AuthenticationFlowCallbacks"/> when both are there.</summary>
+    /// <summary>The callbacks of the legacy API. If set, they are used instead of <see cref="AuthenticationFlowCallbacks"/>.</summary>
     public AuthenticationFlowCallbacksBase? AuthFlowCallbacksLegacy { get; set; }
 
     public V2.AuthenticationFlowCallbacksBase? AuthenticationFlowCallbacks { get; set; }
 
     public void ChangeLocale(string locale) => Locale = locale;
 
-    /// <summary>Gathers settings; what is not set has a sensible value.</summary>
+    /// <summary>Builds settings. Properties that are not set have a default value.</summary>
     public sealed class Builder
     {
         public Builder(AuthenticationFlowCallbacksBase? callbacksLegacy)
@@ -42,7 +42,7 @@ public sealed class AuthenticationFlowSettings
             }
         }
 
-        /// <summary>Takes both or neither.</summary>
+        /// <summary>Creates a builder with both kinds of callbacks. If one is null, the error is logged and neither is set.</summary>
         public Builder(V2.AuthenticationFlowCallbacksBase? callbacks, AuthenticationFlowCallbacksBase? callbacksLegacy)
         {
             var checks = default(MultiPreconditions);
@@ -50,7 +50,8 @@ public sealed class AuthenticationFlowSettings
             checks.NotNull(callbacksLegacy, "callbacksLegacy");
             if (checks.IsSuccessful)
             {
-                (AuthenticationFlowCallbacks, AuthFlowCallbacksLegacy) = (callbacks, callbacksLegacy);
+                AuthenticationFlowCallbacks = callbacks;
+                AuthFlowCallbacksLegacy = callbacksLegacy;
             }
         }
 
@@ -59,12 +60,17 @@ public sealed class AuthenticationFlowSettings
             var checks = default(MultiPreconditions);
             checks.NotNull(settings, "settings");
             checks.NotNullOrEmpty(settings?.Locale, "locale");
-            if (checks.IsSuccessful)
+            if (!checks.IsSuccessful)
             {
-                HandleFrictionlessRecovery = settings!.HandleFrictionlessRecovery;
-                (Locale, DisableSso, CustomAttributes) = (settings.Locale, settings.DisableSso, settings.CustomAttributes);
-                (AuthFlowCallbacksLegacy, AuthenticationFlowCallbacks) = (settings.AuthFlowCallbacksLegacy, settings.AuthenticationFlowCallbacks);
+                return;
             }
+
+            HandleFrictionlessRecovery = settings!.HandleFrictionlessRecovery;
+            Locale = settings.Locale;
+            DisableSso = settings.DisableSso;
+            CustomAttributes = settings.CustomAttributes;
+            AuthFlowCallbacksLegacy = settings.AuthFlowCallbacksLegacy;
+            AuthenticationFlowCallbacks = settings.AuthenticationFlowCallbacks;
         }
 
         public Func<FrictionlessRecovery, Task<FrictionlessRecoveryChoice>>? HandleFrictionlessRecovery { get; set; } =

@@ -2,8 +2,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>An account that was found without asking the player anything.</summary>
-/// <param name="authenticationMethod">The login that found it.</param>
+/// <summary>An account that was found without UI.</summary>
+/// <param name="authenticationMethod">The login with which the account was found.</param>
 public sealed class FrictionlessRecovery(AuthenticationMethod authenticationMethod)
 {
     public AuthenticationMethod AuthenticationMethod { get; } = authenticationMethod;

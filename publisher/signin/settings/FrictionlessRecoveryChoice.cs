@@ -1,10 +1,10 @@
 namespace Quenza.Authentication;
 
-/// <summary>What to do with an account that was found without asking.</summary>
+/// <summary>What to do with an account that was found without UI.</summary>
 public enum FrictionlessRecoveryChoice
 {
     RecoverOrCreateAttached = 0,
 
-    /// <summary>Leave it alone and begin anew.</summary>
+    /// <summary>Ignore the account and create a new one.</summary>
     Cancel = 1,
 }

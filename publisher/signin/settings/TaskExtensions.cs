@@ -1,9 +1,9 @@
 namespace Quenza.Authentication;
 
-/// <summary>How tasks have ended.</summary>
+/// <summary>Queries the state of tasks.</summary>
 public static class TaskExtensions
 {
-    /// <summary>Whether a task has ended, in whatever way.</summary>
+    /// <summary>Returns whether the task has completed, failed or been cancelled.</summary>
     public static bool IsFinished(this Task task) => task.IsCompleted;
 
     public static bool IsFaultedOrCanceled(this Task task) => task.IsFaulted || task.IsCanceled;

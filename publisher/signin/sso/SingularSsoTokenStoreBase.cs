@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Keeps the newest token with which other apps of the publisher on the device sign in.</summary>
+/// <summary>Stores the newest single sign-on token, with which the publisher's other apps on this device sign in.</summary>
 public abstract class SingularSsoTokenStoreBase : IDisposable
 {
     public void Dispose()

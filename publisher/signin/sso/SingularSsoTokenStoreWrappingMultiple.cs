@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps one token in a store that could keep several.</summary>
+/// <summary>Stores a single token in a store that supports several.</summary>
 public sealed class SingularSsoTokenStoreWrappingMultiple(SsoTokenStoreBase? ssoTokenStore) : SingularSsoTokenStoreBase
 {
     private readonly SsoTokenStoreBase? _store = Preconditions.NotNull(ssoTokenStore, "ssoTokenStore") ? ssoTokenStore : null;

@@ -6,7 +6,9 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps the tokens where all apps of the device can see them. Nothing that goes wrong there reaches the caller.</summary>
+/// <summary>
+/// Stores tokens where all of the publisher's apps on an Android device can read them. Errors are only logged.
+/// </summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {
     private readonly JavaObject _controller = PlatformServices.Java.Bind("com.quenza.sso.SsoControllerNexo").New();
@@ -14,17 +16,17 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 
     public override IReadOnlyList<SsoTokenInfo>? Get()
     {
-        if (!IsUsable("Get"))
+        if (!CanExecute("Get"))
         {
             return null;
         }
 
         var infos = new List<SsoTokenInfo>();
-        Run("Get", () =>
+        RunSafely("Get", () =>
         {
             var texts = _controller.Call<string[]>("get") ?? [];
 
-            // The texts are what signs a player in, so only their number is told.
+            // The texts are secret, so only their number is logged.
             Log<SsoTokenStoreAndroid>.Debug("native operation Get {0}", texts.Length);
             infos.AddRange(texts.Select(SsoTokenInfo.Parse).OfType<SsoTokenInfo>());
         });
@@ -38,7 +40,7 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         checks.False(_isDisposed, "isDisposed");
         if (checks.IsSuccessful)
         {
-            Run("Save", () => _controller.Call("save", ssoTokenInfo!.ToJson().ToString()));
+            RunSafely("Save", () => _controller.Call("save", ssoTokenInfo!.ToJson().ToString()));
         }
         else
         {
@@ -48,17 +50,17 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 
     public override void Delete(Qid userAccountId)
     {
-        if (IsUsable("Delete"))
+        if (CanExecute("Delete"))
         {
-            Run("Delete", () => _controller.Call("delete", userAccountId.Value));
+            RunSafely("Delete", () => _controller.Call("delete", userAccountId.Value));
         }
     }
 
     public override void DeleteAll()
     {
-        if (IsUsable("DeleteAll"))
+        if (CanExecute("DeleteAll"))
         {
-            Run("DeleteAll", () => _controller.Call("deleteAll"));
+            RunSafely("DeleteAll", () => _controller.Call("deleteAll"));
         }
     }
 
@@ -67,11 +69,11 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         if (disposing && !_isDisposed)
         {
             _isDisposed = true;
-            Run("Dispose", () => _controller.Call("close"));
+            RunSafely("Dispose", () => _controller.Call("close"));
         }
     }
 
-    private static void Run(string operation, Action action)
+    private static void RunSafely(string operation, Action action)
     {
         try
         {
@@ -83,13 +85,14 @@ public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
         }
     }
 
-    private bool IsUsable(string operation)
+    private bool CanExecute(string operation)
     {
-        if (_isDisposed)
+        if (!_isDisposed)
         {
-            Log<SsoTokenStoreAndroid>.Trace($"{operation} Error - Disposed already");
+            return true;
         }
 
-        return !_isDisposed;
+        Log<SsoTokenStoreAndroid>.Trace($"{operation} Error - Disposed already");
+        return false;
     }
 }

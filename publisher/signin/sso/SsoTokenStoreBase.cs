@@ -2,7 +2,9 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication;
 
-/// <summary>Keeps the tokens with which other apps of the publisher on the device sign in, one for each person.</summary>
+/// <summary>
+/// Stores single sign-on tokens, with which the publisher's other apps on this device sign in. There is one token per user account.
+/// </summary>
 public abstract class SsoTokenStoreBase : IDisposable
 {
     public void Dispose()
@@ -11,12 +13,12 @@ public abstract class SsoTokenStoreBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>None when the store is disposed.</summary>
+    /// <summary>Returns all stored tokens, or null if the store has been disposed.</summary>
     public abstract IReadOnlyList<SsoTokenInfo>? Get();
 
     public abstract void Save(SsoTokenInfo? ssoTokenInfo);
 
-    /// <param name="userAccountId">Whose tokens to remove.</param>
+    /// <param name="userAccountId">The ID of the user account whose token to delete.</param>
     public abstract void Delete(Qid userAccountId);
 
     public abstract void DeleteAll();

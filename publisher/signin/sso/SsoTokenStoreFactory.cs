@@ -2,11 +2,20 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps the tokens where all apps of the device can see them if it offers such a place, else in the preferences.</summary>
+/// <summary>Creates the token store: shared between the publisher's apps if the device supports it, otherwise in the preferences.</summary>
 public sealed class SsoTokenStoreFactory : SsoTokenStoreFactoryBase
 {
-    public override SsoTokenStoreBase CreateTokenStore(PreferencesBase preferences, string appId, bool disableSso) =>
-        disableSso ? new SsoTokenStoreNoOp()
-        : ReflectionHelper.TryResolve<SsoTokenStoreBase>("Quenza.Authentication.Impl.SsoTokenStoreAndroid", out var store) ? store
-        : new SsoTokenStorePreferences(preferences, appId);
+    private const string AndroidStoreType = "Quenza.Authentication.Impl.SsoTokenStoreAndroid";
+
+    public override SsoTokenStoreBase CreateTokenStore(PreferencesBase preferences, string appId, bool disableSso)
+    {
+        if (disableSso)
+        {
+            return new SsoTokenStoreNoOp();
+        }
+
+        return ReflectionHelper.TryResolve<SsoTokenStoreBase>(AndroidStoreType, out var androidStore)
+            ? androidStore
+            : new SsoTokenStorePreferences(preferences, appId);
+    }
 }

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication;
 
-/// <summary>Chooses where single-sign-on tokens are kept.</summary>
+/// <summary>Creates the store for single sign-on tokens.</summary>
 public abstract class SsoTokenStoreFactoryBase
 {
     public abstract SsoTokenStoreBase CreateTokenStore(PreferencesBase preferences, string appId, bool disableSso);

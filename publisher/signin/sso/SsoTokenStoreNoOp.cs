@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps nothing: single sign-on is off.</summary>
+/// <summary>Stores nothing. Used if single sign-on is disabled.</summary>
 public sealed class SsoTokenStoreNoOp : SsoTokenStoreBase
 {
     public override IReadOnlyList<SsoTokenInfo> Get() => [];

@@ -4,12 +4,12 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Keeps the tokens in the preferences, which encrypt them.</summary>
+/// <summary>Stores tokens in the preferences, which are encrypted.</summary>
 public sealed class SsoTokenStorePreferences(PreferencesBase? preferences, string? appId, string? preferencesKey) : SsoTokenStoreBase
 {
     public const string DefaultPreferencesKey = "quenza_sso_tokens_v2";
 
-    private readonly StoredRecords<SsoTokenInfo, Qid>? _tokens = StoredRecords<SsoTokenInfo, Qid>.Create(
+    private readonly PreferencesRecordStore<SsoTokenInfo, Qid>? _storedTokens = PreferencesRecordStore<SsoTokenInfo, Qid>.Create(
         preferences,
         appId,
         preferencesKey,
@@ -24,21 +24,21 @@ public sealed class SsoTokenStorePreferences(PreferencesBase? preferences, strin
     {
     }
 
-    private StoredRecords<SsoTokenInfo, Qid>? Tokens => Preconditions.False(_isDisposed, "isDisposed") ? _tokens : null;
+    private PreferencesRecordStore<SsoTokenInfo, Qid>? StoredTokens => Preconditions.False(_isDisposed, "isDisposed") ? _storedTokens : null;
 
-    public override IReadOnlyList<SsoTokenInfo>? Get() => Tokens?.Read().AsReadOnly();
+    public override IReadOnlyList<SsoTokenInfo>? Get() => StoredTokens?.Read().AsReadOnly();
 
     public override void Save(SsoTokenInfo? ssoTokenInfo)
     {
         if (Preconditions.NotNull(ssoTokenInfo, "ssoTokenInfoToSave"))
         {
-            Tokens?.Save(ssoTokenInfo!);
+            StoredTokens?.Save(ssoTokenInfo!);
         }
     }
 
-    public override void Delete(Qid userAccountId) => Tokens?.Delete(userAccountId);
+    public override void Delete(Qid userAccountId) => StoredTokens?.Delete(userAccountId);
 
-    public override void DeleteAll() => Tokens?.DeleteAll();
+    public override void DeleteAll() => StoredTokens?.DeleteAll();
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
 }

@@ -3,11 +3,13 @@ using Quenza.Core.QLogger;
 using Quenza.Core.Util;
 using Quenza.Qdk.Durezazi.Duvaz;
 using Quenza.Qdk.Services.Identity;
-using static Quenza.Authentication.Impl.TrackTexts;
+using static Quenza.Authentication.Impl.TrackingNames;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Counts the sign-in funnel with the publisher's tracking service. All counts of a run share one running number.</summary>
+/// <summary>
+/// Reports the sign-in funnel to the publisher's tracking service. All events of a program run are numbered consecutively.
+/// </summary>
 public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) : AuthenticationFlowTrackingBase
 {
     public const string CounterAuth = "qis_auth";
@@ -19,82 +21,95 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase? trackService) :
 
     public override void FlowStep(
         AuthenticationMethod authMethod, TrackFlowState flowState, TrackPromptAction promptAction, string? contextOrError = null) =>
-        Step(Methods[authMethod], flowState, promptAction, contextOrError);
+        CountStep(MethodNames[authMethod], flowState, promptAction, contextOrError);
 
     public override void FlowStep(
         TrackQisAccount qisAccount, TrackFlowState flowState, TrackPromptAction promptAction, string? contextOrError = null) =>
-        Step(Accounts[qisAccount], flowState, promptAction, contextOrError);
+        CountStep(AccountNames[qisAccount], flowState, promptAction, contextOrError);
 
     public override void AuthCode(TrackAuthCodeReason reason, TrackPromptAction promptAction, string? contextOrError = null) =>
-        Count(CounterAuth, "auth_code", AuthCodeReasons[reason], Actions[promptAction], contextOrError);
+        Count(CounterAuth, "auth_code", AuthCodeReasonNames[reason], ActionNames[promptAction], contextOrError);
 
     public override void EmailLink(TrackEmailLinkReason reason, TrackPromptAction promptAction) =>
-        Count(CounterAuth, "email_link", LinkReasons[reason], Actions[promptAction]);
+        Count(CounterAuth, "email_link", LinkReasonNames[reason], ActionNames[promptAction]);
 
     public override void RecoverPrompt(IdentityErrorInfo? errorInfo, TrackPromptAction promptAction, string? contextOrError = null)
     {
         var checks = default(MultiPreconditions);
         checks.NotNull(errorInfo, "errorInfo");
         checks.True(errorInfo?.IdentityError == IdentityError.AttachConflict, "AttachConflict");
-        if (checks.IsSuccessful)
+        if (!checks.IsSuccessful)
         {
-            Count(
-                CounterAuth,
-                errorInfo!.LoginCredentials is { } credentials ? Methods[credentials.Type] : null,
-                "confirmation_switch_existing",
-                Actions[promptAction],
-                contextOrError);
+            return;
         }
+
+        var credentials = errorInfo!.LoginCredentials;
+        var method = credentials == null ? null : MethodNames[credentials.Type];
+        Count(CounterAuth, method, "confirmation_switch_existing", ActionNames[promptAction], contextOrError);
     }
 
     public override void SecurityChallengePrompt(
         TrackPromptAction promptAction, SecurityMethodChoice? securityMethodChoice = null, string? contextOrError = null)
     {
-        var (family, genus) = securityMethodChoice is { } choice ? (SecurityMethods[choice], contextOrError) : (contextOrError, null);
-        Count(CounterAuth, "security_challenge", "todo_reason", Actions[promptAction], family, genus);
+        if (securityMethodChoice == null)
+        {
+            Count(CounterAuth, "security_challenge", "todo_reason", ActionNames[promptAction], contextOrError);
+            return;
+        }
+
+        Count(
+            CounterAuth,
+            "security_challenge",
+            "todo_reason",
+            ActionNames[promptAction],
+            SecurityMethodNames[securityMethodChoice.Value],
+            contextOrError);
     }
 
     public override void CaptchaChallengePrompt(TrackPromptAction promptAction, CaptchaChallengeFlowError? errorInfo = null)
     {
-        var error = errorInfo is { } value ? StringUtil.ToStringInvariant((int)value) : null;
-        Count(CounterAuth, "captcha", null, Actions[promptAction], error, error);
+        var error = errorInfo == null ? null : StringUtil.ToStringInvariant((int)errorInfo);
+        Count(CounterAuth, "captcha", null, ActionNames[promptAction], error, error);
     }
 
     public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource) =>
-        Count(CounterAuth, "signup", null, "view", Sources[promptSource], "2");
+        Count(CounterAuth, "signup", null, "view", SourceNames[promptSource], "2");
 
     public override void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod) =>
-        Count(CounterAuth, "signup", authMethod is { } method ? Methods[method] : "guest_login", "submit", Sources[promptSource], "2");
+        Count(CounterAuth, "signup", authMethod is { } method ? MethodNames[method] : "guest_login", "submit", SourceNames[promptSource], "2");
 
     public override void SettingsAction(TrackSettingsAction settingsAction) =>
-        Count(CounterUpdate, KingdomSettings, Settings[settingsAction], "submit", null, "2");
+        Count(CounterUpdate, KingdomSettings, SettingsActionNames[settingsAction], "submit", null, "2");
 
     public override void SettingsAction(
         TrackSettingsAction settingsFlowState, TrackPromptAction settingsPromptAction, string? contextOrError = null) =>
-        Count(CounterUpdate, KingdomSettings, Settings[settingsFlowState], Actions[settingsPromptAction], contextOrError, "2");
+        Count(CounterUpdate, KingdomSettings, SettingsActionNames[settingsFlowState], ActionNames[settingsPromptAction], contextOrError, "2");
 
     public override void EmailEditAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterUpdate, "email_edit", "update", Actions[action], contextOrError, EditStep(action));
+        Count(CounterUpdate, "email_edit", "update", ActionNames[action], contextOrError, GetEmailEditStep(action));
 
     public override void EmailEditVerifyAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterUpdate, "email_edit", "email_updated", Actions[action], contextOrError, "4");
+        Count(CounterUpdate, "email_edit", "email_updated", ActionNames[action], contextOrError, "4");
 
     public override void EmailAttributionAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterAuth, "email_attribution", "attribution", Actions[action], contextOrError);
+        Count(CounterAuth, "email_attribution", "attribution", ActionNames[action], contextOrError);
 
     public override void EmailAttributionConfirmationAction(TrackPromptAction action, string? contextOrError = null) =>
-        Count(CounterAuth, "email_attribution", "attribution_confirmation", Actions[action], contextOrError);
+        Count(CounterAuth, "email_attribution", "attribution_confirmation", ActionNames[action], contextOrError);
 
     public override void AssociateAnonymousAccount(string anonymousAccountId) =>
         _trackService?.LogAssociate(CounterAuth, "", new Taxonomy("anonymous_account", "associate", anonymousAccountId, "", null));
 
-    /// <summary>What comes after the end is still counted.</summary>
+    /// <summary>Does nothing, because events are also reported after disposal.</summary>
     protected override void Dispose(bool disposing)
     {
     }
 
-    private void Step(string account, TrackFlowState state, TrackPromptAction action, string? contextOrError) =>
-        Count(CounterAuth, account, States[state], Actions[action], contextOrError, StringUtil.ToStringInvariant(TrackTexts.FlowStep(state, action)));
+    private void CountStep(string account, TrackFlowState state, TrackPromptAction action, string? contextOrError)
+    {
+        var step = StringUtil.ToStringInvariant(TrackingNames.GetFlowStep(state, action));
+        Count(CounterAuth, account, StateNames[state], ActionNames[action], contextOrError, step);
+    }
 
     private void Count(string counter, string? kingdom, string? phylum, string? clazz, string? family = null, string? genus = null)
     {

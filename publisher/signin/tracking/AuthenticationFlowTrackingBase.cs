@@ -2,7 +2,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Counts how players fare while they sign in. The free text is an error or what else is worth knowing.</summary>
+/// <summary>
+/// Tracks the steps of the sign-in funnel. The <c>contextOrError</c> parameters contain an error message or other details.
+/// </summary>
 public abstract class AuthenticationFlowTrackingBase : IDisposable
 {
     public void Dispose()
@@ -21,12 +23,14 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
 
     public abstract void EmailLink(TrackEmailLinkReason reason, TrackPromptAction promptAction);
 
-    /// <summary>Whether a player wants the account that has his login already; those who know the conflict by its older type count nothing.</summary>
+    /// <summary>
+    /// Tracks the prompt for switching to the account that owns the login. Not implemented for conflicts of the legacy API.
+    /// </summary>
     public virtual void RecoverPrompt(AttachConflict? attachConflict, TrackPromptAction promptAction, string? contextOrError = null)
     {
     }
 
-    /// <summary>Whether a player wants the account that has his login already.</summary>
+    /// <summary>Tracks the prompt for switching to the account that owns the login.</summary>
     public virtual void RecoverPrompt(IdentityErrorInfo? errorInfo, TrackPromptAction promptAction, string? contextOrError = null)
     {
     }
@@ -36,10 +40,10 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
 
     public abstract void CaptchaChallengePrompt(TrackPromptAction promptAction, CaptchaChallengeFlowError? errorInfo = null);
 
-    /// <summary>The player was offered to sign in.</summary>
+    /// <summary>Tracks that sign-in was offered to the player.</summary>
     public abstract void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource);
 
-    /// <summary>The player has chosen a way to sign in, or to go on as a guest.</summary>
+    /// <summary>Tracks the player's choice of an authentication method, or null if they continue as a guest.</summary>
     public abstract void AuthenticationPrompt(TrackAuthenticationPromptSource promptSource, AuthenticationMethod? authMethod);
 
     public abstract void SettingsAction(TrackSettingsAction settingsAction);
@@ -55,7 +59,7 @@ public abstract class AuthenticationFlowTrackingBase : IDisposable
 
     public abstract void EmailAttributionConfirmationAction(TrackPromptAction action, string? contextOrError = null);
 
-    /// <summary>The player has another account now; this is the anonymous one that he had.</summary>
+    /// <summary>Tracks the anonymous account that the player used before switching to another account.</summary>
     public abstract void AssociateAnonymousAccount(string anonymousAccountId);
 
     protected abstract void Dispose(bool disposing);

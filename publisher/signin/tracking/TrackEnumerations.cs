@@ -1,6 +1,6 @@
 namespace Quenza.Authentication;
 
-/// <summary>Where in the funnel of signing in a player is.</summary>
+/// <summary>The stage of the sign-in funnel.</summary>
 public enum TrackFlowState
 {
     Refresh = 0,
@@ -17,7 +17,7 @@ public enum TrackFlowState
     AttributionComplete = 11,
 }
 
-/// <summary>What happened there.</summary>
+/// <summary>The event that occurred in a stage of the sign-in funnel.</summary>
 public enum TrackPromptAction
 {
     View = 0,
@@ -30,7 +30,7 @@ public enum TrackPromptAction
     Update = 7,
 }
 
-/// <summary>What a code is asked for.</summary>
+/// <summary>The reason for which the player is asked for a code.</summary>
 public enum TrackAuthCodeReason
 {
     OptionalVerification = 0,
@@ -41,21 +41,21 @@ public enum TrackAuthCodeReason
     EmailAttribution = 5,
 }
 
-/// <summary>What a link was sent for.</summary>
+/// <summary>The reason for which a verification link was sent.</summary>
 public enum TrackEmailLinkReason
 {
     OptionalVerification = 0,
     ManualVerification = 1,
 }
 
-/// <summary>The two kinds of accounts.</summary>
+/// <summary>The kinds of accounts.</summary>
 public enum TrackQisAccount
 {
     GameAccount = 0,
     UserAccount = 1,
 }
 
-/// <summary>From where a player came to signing in.</summary>
+/// <summary>The place in the game from which the player opened the sign-in prompt.</summary>
 public enum TrackAuthenticationPromptSource
 {
     TitleScreen = 0,
@@ -68,7 +68,7 @@ public enum TrackAuthenticationPromptSource
     Reauthentication = 7,
 }
 
-/// <summary>What a player changes about his account.</summary>
+/// <summary>The account setting that the player changes.</summary>
 public enum TrackSettingsAction
 {
     Logout = 0,

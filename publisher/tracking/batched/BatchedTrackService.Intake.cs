@@ -146,7 +146,7 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.PlayerId, session.PlayerId.ToString());
         }
 
-        trackEvent.Data!.Finish();
+        trackEvent.Data!.ReleaseBuffer();
     }
 
     private bool IsFlood(TrackEvent trackEvent)

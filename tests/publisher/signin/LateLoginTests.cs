@@ -73,7 +73,7 @@ public sealed class LateLoginTests : SignInBackendTest
         WebGateway.Handler = ownDoor;
         var wish = Flow.Attach(Facebook);
         Await(() => door.IsReached);
-        var own = LoginOrigin.RunForProgram(() => Flow.Login(true));
+        var own = AutomaticLogin.Run(() => Flow.Login(true));
         Await(() => ownDoor.IsReached);
         Answer(ownDoor, own, door, wish, isFirst);
 
@@ -91,7 +91,7 @@ public sealed class LateLoginTests : SignInBackendTest
         using var door = new SlowDoor(World.CreateHandler(), "account/recover");
         using var ownDoor = new SlowDoor(door, path);
         WebGateway.Handler = ownDoor;
-        var own = LoginOrigin.RunForProgram(() => Flow.Login(true));
+        var own = AutomaticLogin.Run(() => Flow.Login(true));
         Await(() => ownDoor.IsReached);
         var wish = choose();
         Await(() => door.IsReached);

@@ -34,9 +34,9 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([1, 2], _accounts.GetAccounts()!.Select(static account => account.InstallCredentials!.Identifier));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
-        _accounts.Remember(Account(1, Morning));
+        _accounts.SetLastUsedAccount(Account(1, Morning));
         Assert.Equal(1, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
-        _accounts.Remember(Account(7, Morning));
+        _accounts.SetLastUsedAccount(Account(7, Morning));
         Assert.Equal(2, _accounts.GetLastUsedAccount()!.InstallCredentials!.Identifier);
 
         _accounts.Delete(2);
@@ -99,7 +99,7 @@ public sealed class StoreTests : IDisposable
     public void APlayerWhoHasSignedOutStaysSignedOut(string storedName, AuthenticationMethod method)
     {
         _stored.SetBool($"{Key}_left_{storedName}", true);
-        Assert.True(_accounts.HasLeft(method));
+        Assert.True(_accounts.HasSignedOutOf(method));
     }
 
     private static AccountDetails Account(long installation, DateTime issued) => new()

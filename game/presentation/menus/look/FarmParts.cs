@@ -82,7 +82,7 @@ internal static class FarmParts
         public UiBuilder WideWithMark() => part.FillWidth(-Margin / 2).Padding(new Insets(Margin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 
         /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
-        public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.Locked).With(new ButtonStateBinding
+        public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.LockedTint).With(new ButtonStateBinding
         {
             path = path,
             buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],

@@ -63,7 +63,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     }
 
     private static UiBuilder Unlocked(string kind) =>
-        Ui.Box(kind, Styles.Dent).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
+        Ui.Box(kind, Styles.RecessedPanel).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
             Ui.Name($"levelup.{kind}name", Styles.Small with { Size = 29 }).FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
 }

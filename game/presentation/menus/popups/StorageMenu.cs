@@ -63,7 +63,7 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     }
 
     private static UiBuilder Product() =>
-        Ui.Box("product", Styles.Dent).Children(
+        Ui.Box("product", Styles.RecessedPanel).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
             Ui.BoundText("name", Styles.Small with { Size = 30 }).AdaptToWindow(static name => name.FillWidth(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).ShrinkToFit(),
             Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).ShrinkToFit(160).BottomRight(14, 82));

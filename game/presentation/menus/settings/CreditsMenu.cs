@@ -32,11 +32,11 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     internal static SceneObject Build()
     {
         var menu = new CreditsMenu();
-        return Ui.Box("credits", Styles.Sea).Fill().With(menu).Children(
+        return Ui.Box("credits", Styles.WaterBackground).Fill().With(menu).Children(
             Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternGraphic(Sea.LargeWaves())),
             Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternGraphic(Sea.SmallWaves())),
             Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().StoreIn(out menu.Credits),
-            Ui.Box("water", Styles.Sea with { CoversWindow = false }).FillWidth().Bottom().AdaptToWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Box("water", Styles.WaterBackground with { CoversWindow = false }).FillWidth().Bottom().AdaptToWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
             Ui.Image("title/farm").AdaptToWindow(PlaceFarm),
             Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(Edge, Edge).StoreIn(out menu.BackButton)
                 .AdaptToWindow(_ => menu.PlaceBackButton()));

@@ -132,7 +132,7 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         Ui.Box("item", Styles.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Offset(0, 5).Children(
                 Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
-                Ui.Box("not yet", Styles.Dent).Fill().ShownIn("state", "locked"),
+                Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
                 Ui.Name("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),

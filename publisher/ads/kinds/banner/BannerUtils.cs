@@ -60,7 +60,8 @@ public static class BannerUtils
     public static AdSize? ConvertAdWidthAndHeightInDpToPixels(int bannerWidthInDp, int bannerHeightInDp) =>
         NativeInterface.ConvertAdWidthAndHeightInDpToPixels(bannerWidthInDp, bannerHeightInDp);
 
-    public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) => ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
+    public static AdSize? GetBannerWidthAndHeightInPixels(int bannerWidth, int bannerHeight) =>
+        ConvertAdWidthAndHeightInDpToPixels(bannerWidth, bannerHeight);
 
     /// <summary>Measures the screen, and stores the results for the other methods.</summary>
     /// <param name="useSafeAreaOnly">

@@ -24,7 +24,8 @@ public sealed partial class QADEManager
     /// <summary>The banners by slot. They remain when a manager is replaced by another.</summary>
     private static Dictionary<string, BannerAd> BannerAds { get; } = new(StringComparer.Ordinal);
 
-    public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) => CreateBannerAd(adSlot, null, bannerPosition, useSafeAreaOnly);
+    public void CreateBannerAd(string adSlot, BannerPosition bannerPosition, bool useSafeAreaOnly) =>
+        CreateBannerAd(adSlot, adSize: null, bannerPosition, useSafeAreaOnly);
 
     public void CreateBannerAd(string adSlot, AdSize? adSize, BannerPosition bannerPosition, bool useSafeAreaOnly)
     {
@@ -64,7 +65,8 @@ public sealed partial class QADEManager
 
     public void ShowBannerAd(string? adSlot)
     {
-        if (FindBannerAd(adSlot) is { } banner)
+        var banner = FindBannerAd(adSlot);
+        if (banner != null)
         {
             banner.Show();
             AdLogger.Info($"Banner Ad for {adSlot} show called");
@@ -75,7 +77,8 @@ public sealed partial class QADEManager
 
     public void DestroyBannerAd(string adSlot)
     {
-        if (GetBannerAd(adSlot) is { } banner)
+        var banner = GetBannerAd(adSlot);
+        if (banner != null)
         {
             BannerAds.Remove(adSlot);
             banner.Dispose();

@@ -57,7 +57,8 @@ internal sealed class NativeCustomContentLoader : CustomContentLoader
         }
     }
 
-    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) => [.. items.Select(ParseItem).OfType<CustomContentBase>()];
+    private static CustomContentBase[] CreateCustomContent(IEnumerable<string> items) =>
+        [.. items.Select(ParseItem).OfType<CustomContentBase>()];
 
     /// <summary>Parses one advertisement. Returns null if the text is malformed.</summary>
     private static CustomContent? ParseItem(string item)

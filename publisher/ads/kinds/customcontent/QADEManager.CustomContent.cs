@@ -23,7 +23,8 @@ public sealed partial class QADEManager
 
     public bool IsCustomContentExists(string? adSlot) => GetCustomContentLoader(adSlot) != null;
 
-    public CustomContentLoader? GetCustomContentLoader(string? adSlot) => string.IsNullOrEmpty(adSlot) ? null : CustomContentLoaders?.Find(adSlot);
+    public CustomContentLoader? GetCustomContentLoader(string? adSlot) =>
+        string.IsNullOrEmpty(adSlot) ? null : CustomContentLoaders?.Find(adSlot);
 
     /// <summary>Destroys the loader of a slot. Content that was loaded remains usable.</summary>
     public void DestroyCustomContentLoader(string? adSlot)

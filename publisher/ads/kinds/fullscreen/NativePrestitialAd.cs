@@ -55,7 +55,8 @@ internal sealed class NativePrestitialAd : AdEventBase, PrestitialAd
     protected override void OnAdDisplayed()
     {
         base.OnAdDisplayed();
-        ConsentDialog.ShowIfConsentAd(AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
+        ConsentDialog.ShowIfConsentAd(
+            AdCreativeType, "[NativePrestitialAd] Failed to call ShowFirstLayer. Error: ", () => raiseEvent(AdDismissed));
     }
 
     private void HandleMessage(NativeAdMessage message, FullScreenMessageType type)

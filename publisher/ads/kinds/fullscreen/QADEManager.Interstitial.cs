@@ -28,13 +28,15 @@ public sealed partial class QADEManager
 
     public void CreateInterstitialAd(string? adSlot) => GetOrCreateAd(InterstitialAds, adSlot, "CreateInterstitialAd: null or empty Ad Slot.");
 
-    public InterstitialAd? CreateInterstitialAdIfNotExists(string? adSlot) => GetOrCreateAd(InterstitialAds, adSlot, "Interstitial Ad: null or empty Ad Slot.");
+    public InterstitialAd? CreateInterstitialAdIfNotExists(string? adSlot) =>
+        GetOrCreateAd(InterstitialAds, adSlot, "Interstitial Ad: null or empty Ad Slot.");
 
     public InterstitialAd? GetInterstitialAd(string? adSlot) => IsInterstitialAdExists(adSlot) ? InterstitialAds!.Find(adSlot!) : null;
 
     public void PrecacheInterstitialAd(string? adSlot)
     {
-        if (CreateInterstitialAdIfNotExists(adSlot) is { } ad)
+        var ad = CreateInterstitialAdIfNotExists(adSlot);
+        if (ad != null)
         {
             ad.Precache();
             AdLogger.Trace(InterstitialTag, "PrecacheInterstitialAd", adSlot);

@@ -8,6 +8,7 @@ public enum QIGControlState
     Disabled = 2,
 }
 
+/// <summary>Whether the optional module for in-game ads has started.</summary>
 public enum QIGInitStatus
 {
     NotInitialized = 0,

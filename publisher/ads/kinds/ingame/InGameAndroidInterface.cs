@@ -23,7 +23,8 @@ public sealed class InGameAndroidInterface : IInGameNativeInterface
 
     public void LoadQuenzaInGameAd(NativeHandle ad, bool isPrecache)
     {
-        if (ad.NativeObject is { } nativeObject)
+        var nativeObject = ad.NativeObject;
+        if (nativeObject != null)
         {
             NativeInterface.CallStatic("loadQuenzaInGameAd", nativeObject, isPrecache);
         }
@@ -33,7 +34,8 @@ public sealed class InGameAndroidInterface : IInGameNativeInterface
 
     public void ReportQuenzaInGameAdEvent(NativeHandle ad, string eventName, string eventDetails)
     {
-        if (ad.NativeObject is { } nativeObject)
+        var nativeObject = ad.NativeObject;
+        if (nativeObject != null)
         {
             NativeInterface.CallStatic("reportQuenzaInGameAdEvent", nativeObject, eventName, eventDetails);
         }

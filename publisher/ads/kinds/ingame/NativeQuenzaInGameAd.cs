@@ -102,7 +102,8 @@ public sealed class NativeQuenzaInGameAd : AdBase
         ExistingInGameAds.Remove(Handle);
     }
 
-    private void LogCall(string method, string details = ".") => AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{details}");
+    private void LogCall(string method, string details = ".") =>
+        AdLogger.Info($"{Tag}: {method} called for Ad[{SlotName}, {SurfaceName}]{details}");
 }
 
 /// <summary>A message of the plug-in about an in-game ad.</summary>

@@ -22,7 +22,8 @@ public sealed class DAPRaycaster : Component
         {
             var area = ElementBounds.GetScreenArea(point);
             var upperLeftCorner = new Vector2(area.X, area.Top);
-            if (EventSystem.Raycast(upperLeftCorner + InwardOffset) is { } hit)
+            var hit = EventSystem.Raycast(upperLeftCorner + InwardOffset);
+            if (hit != null)
             {
                 _topmostObjects.Add(hit.Object);
             }

@@ -37,7 +37,8 @@ public sealed partial class QADEManager
         && !IsNullOrEmptyAdSlot(surfaceName, $"{DAP_LOG_TAG} IsDAPExists: null or empty surface name.")
         && DAPs.ContainsKey((adSlot, surfaceName));
 
-    public DynamicAdPlacement? GetDAP(string? adSlot, string? surfaceName) => IsDAPExists(adSlot, surfaceName) ? DAPs[(adSlot, surfaceName)] : null;
+    public DynamicAdPlacement? GetDAP(string? adSlot, string? surfaceName) =>
+        IsDAPExists(adSlot, surfaceName) ? DAPs[(adSlot, surfaceName)] : null;
 
     /// <param name="maxAdWidth">The maximum width of the icon, or -1 for no limit. The same applies to the height.</param>
     public void CreateDAPIcon(string? adSlot, string? surfaceName, int maxAdWidth, int maxAdHeight)
@@ -71,7 +72,8 @@ public sealed partial class QADEManager
 
     public void PrecacheDAP(string? adSlot, string? surfaceName)
     {
-        if (CreateDAPIfNotExists(adSlot, surfaceName) is { } placement)
+        var placement = CreateDAPIfNotExists(adSlot, surfaceName);
+        if (placement != null)
         {
             placement.Precache();
             AdLogger.Info($"DAP for {adSlot} with surface name {surfaceName} precached");
@@ -80,7 +82,8 @@ public sealed partial class QADEManager
 
     public void ShowDAPIcon(string? adSlot, string? surfaceName)
     {
-        if (CreateDAPIfNotExists(adSlot, surfaceName) is { } placement)
+        var placement = CreateDAPIfNotExists(adSlot, surfaceName);
+        if (placement != null)
         {
             placement.Show();
             AdLogger.Info($"DAP for {adSlot} show called with surface name: {surfaceName}");
@@ -146,7 +149,10 @@ public sealed partial class QADEManager
         var area = ElementBounds.GetScreenArea(element);
         var distanceFromTop = Screen.Height - area.Top;
         placement.SetPosition(
-            ToWholePixels(area.X / scaleX), ToWholePixels(distanceFromTop / scaleY), ToWholePixels(area.Width / scaleX), ToWholePixels(area.Height / scaleY));
+            ToWholePixels(area.X / scaleX),
+            ToWholePixels(distanceFromTop / scaleY),
+            ToWholePixels(area.Width / scaleX),
+            ToWholePixels(area.Height / scaleY));
     }
 
     /// <summary>Rounds down to whole pixels, with a tolerance for inaccuracies in the coordinates of elements.</summary>

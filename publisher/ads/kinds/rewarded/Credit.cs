@@ -75,6 +75,7 @@ public abstract class Credit
     }
 }
 
+/// <summary>The reward for a valid claim.</summary>
 public class Reward
 {
     public const string NO_REWARD_TYPE = "NO_REWARD";
@@ -102,12 +103,14 @@ public class Reward
     public bool HasWorth() => type != null && !type.Equals(NO_REWARD_TYPE, StringComparison.OrdinalIgnoreCase);
 }
 
+/// <summary>The plug-in's message about a valid reward claim.</summary>
 public sealed class RewardMsg
 {
     public string? impressionId;
     public Reward? reward;
 }
 
+/// <summary>The plug-in's message about a rejected reward claim.</summary>
 public sealed class RewardErrorMsg
 {
     public string? impressionId;
@@ -115,6 +118,7 @@ public sealed class RewardErrorMsg
     public string? errorMsg;
 }
 
+/// <summary>The result of validating a reward claim.</summary>
 public abstract class CreditEventArgs(string? slotName, string? surfaceName) : EventArgs
 {
     public string? SlotName => slotName;

@@ -133,7 +133,8 @@ internal sealed class NativeCredit : Credit
             return;
         }
 
-        AdLogger.Info($"{Method} msg=credit validation fails, impressionId={error.impressionId}, errorCode={error.errorCode} errorMessage={error.errorMsg}");
+        AdLogger.Info(
+            $"{Method} msg=credit validation fails, impressionId={error.impressionId}, errorCode={error.errorCode} errorMessage={error.errorMsg}");
         if (ProcessingCredits.Remove(error.impressionId, out var credit))
         {
             credit.InvokeValidationFailure(error.errorCode, error.errorMsg);

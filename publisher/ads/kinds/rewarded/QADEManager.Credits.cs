@@ -12,7 +12,8 @@ public sealed partial class QADEManager
     public AdEvent<CreditFailureEventArgs> OnCreditValidationFailure { get; } = new();
 
     /// <summary>Validates a claim, and notifies the plug-in when the claim needs no further processing.</summary>
-    private void CreditAvailable(Credit credit) => credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
+    private void CreditAvailable(Credit credit) =>
+        credit.Validate(reward => HandleValidCredit(credit, reward), (code, _) => HandleRejectedCredit(credit, code));
 
     private void HandleValidCredit(Credit credit, Reward? reward)
     {
@@ -27,7 +28,8 @@ public sealed partial class QADEManager
             RewardedTag, "CreditAvailable", credit.ImpressionId, reward.type, reward.value, reward.validity, SecretMask.Mask, credit.SurfaceName);
         credit.NotifyGranted();
         AdLogger.Trace(RewardedTag, "CreditAvailable", credit.ImpressionId, "invoking OnCreditValidationSuccess");
-        OnCreditValidationSuccess.Invoke(new(credit.SlotName, credit.SurfaceName, reward.type, reward.value, reward.validity, reward.validitySignature));
+        OnCreditValidationSuccess.Invoke(
+            new(credit.SlotName, credit.SurfaceName, reward.type, reward.value, reward.validity, reward.validitySignature));
     }
 
     private void HandleRejectedCredit(Credit credit, string? errorCode)

@@ -34,7 +34,8 @@ public sealed partial class QADEManager
 
     public void PrecacheRewardedAd(string? adSlot)
     {
-        if (CreateRewardedAdIfNotExists(adSlot) is { } ad)
+        var ad = CreateRewardedAdIfNotExists(adSlot);
+        if (ad != null)
         {
             ad.Precache();
             AdLogger.Trace(RewardedTag, "PrecacheRewardedAd", adSlot);

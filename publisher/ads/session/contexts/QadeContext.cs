@@ -6,17 +6,17 @@ public class QadeContext
     private const string NOT_PROVIDED = "NOT_PROVIDED";
 
     public QadeContext()
-        : this(null, null, new MediatorContext())
+        : this(userContext: null, pallixContext: null, new MediatorContext())
     {
     }
 
     public QadeContext(UserContext? userContext, string? usercentricsSdkVersion, bool cmpPassiveMode)
-        : this(userContext, null, usercentricsSdkVersion, new MediatorContext(), cmpPassiveMode)
+        : this(userContext, pallixContext: null, usercentricsSdkVersion, new MediatorContext(), cmpPassiveMode)
     {
     }
 
     public QadeContext(UserContext? userContext, string? usercentricsSdkVersion, MediatorContext? mediatorContext, bool cmpPassiveMode)
-        : this(userContext, null, usercentricsSdkVersion, mediatorContext, cmpPassiveMode)
+        : this(userContext, pallixContext: null, usercentricsSdkVersion, mediatorContext, cmpPassiveMode)
     {
     }
 

@@ -2,8 +2,13 @@ using Quenza.Ads.Publishing;
 
 namespace Quenza.Ads;
 
+/// <summary>Custom data about the player, which advertisers can use to select ads.</summary>
 public readonly record struct TargetingParameter(string key, string? value);
 
+/// <summary>The player's session in one of the publisher's social networks.</summary>
+/// <param name="snId">The number of the social network.</param>
+/// <param name="snQid">The player's ID in this network.</param>
+/// <param name="SnAuthToken">The token of the session.</param>
 public readonly record struct UserAuthInfo(string? snId, string? snQid, string? SnAuthToken, string? snUId);
 
 /// <summary>The player's data for the plug-in. Every change is passed to the plug-in immediately.</summary>
@@ -194,7 +199,7 @@ public class UserContext
         if (IsEmpty(_userAuthInfo) && !IsEmpty(source._userAuthInfo))
         {
             var authInfo = source._userAuthInfo;
-            UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, null);
+            UserAuthInfo(authInfo.snId, authInfo.snQid, authInfo.SnAuthToken, snUId: null);
         }
 
         foreach (var parameter in source.TargetingParameters.Values)
@@ -218,7 +223,8 @@ public class UserContext
     private static bool IsEmpty(UserAuthInfo info) =>
         string.IsNullOrWhiteSpace(info.snId) && string.IsNullOrWhiteSpace(info.snQid) && string.IsNullOrWhiteSpace(info.SnAuthToken);
 
-    private static bool ShouldCopy(string? value, string? sourceValue) => string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
+    private static bool ShouldCopy(string? value, string? sourceValue) =>
+        string.IsNullOrWhiteSpace(value) && !string.IsNullOrWhiteSpace(sourceValue);
 }
 
 /// <summary>A user context with shorter method names.</summary>

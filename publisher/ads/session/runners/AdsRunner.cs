@@ -47,5 +47,6 @@ public sealed class AdsRunner : AdsRunnerBase
         }
     }
 
-    private void CompleteConfiguration(UserContext? user) => InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
+    private void CompleteConfiguration(UserContext? user) =>
+        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(user));
 }

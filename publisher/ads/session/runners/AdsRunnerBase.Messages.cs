@@ -94,7 +94,8 @@ public abstract partial class AdsRunnerBase
         var details = impression.GetAdImpressionDetails();
         if (details?.impressionId == null || details.slotType is null or "0")
         {
-            AdLogger.Info($"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
+            AdLogger.Info(
+                $"{Method} impressionsDetails or, impressionDetails.impressionId or, impressionDetails.slotType is null or of type \"0\"");
             return;
         }
 

@@ -198,7 +198,8 @@ public abstract partial class AdsRunnerBase : IDisposable
 
     protected void InitializeAuthenticatedTrafficSolution(Action? onComplete)
     {
-        if (authenticatedTrafficSolutionConfig is { } config)
+        var config = authenticatedTrafficSolutionConfig;
+        if (config != null)
         {
             NativeInterface.InitializeAuthenticatedTrafficSolution(config.ToJson());
         }

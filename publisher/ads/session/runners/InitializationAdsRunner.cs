@@ -16,7 +16,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
 
     /// <summary>Returns whether mediation is enabled. It is enabled unless the ad servers disable it.</summary>
     public static bool IsMediatorEnabled(Dictionary<string, object?>? initConfig) =>
-        !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", false);
+        !CollectionUtil.GetBool(CollectionUtil.GetDictionary(initConfig, "qade_network_init"), "disable_mediator", defaultValue: false);
 
     /// <summary>Sets the request that is used for the configuration, instead of a new one.</summary>
     public void SetGetConfigRequest(IGetConfigRequest request) => _request = request;
@@ -46,7 +46,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         _reportConfiguration?.Invoke();
         NativeInterface.InvalidateAuthenticatedTrafficSolutionConfiguration();
         ApplyPendingConsent();
-        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(null));
+        InitializeAuthenticatedTrafficSolution(GetConsentManagementActionCompleteCallback(userContext: null));
     }
 
     /// <summary>Requests the player's session and the configuration, then manages consent.</summary>
@@ -58,7 +58,10 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         void RequestConfiguration(string token)
         {
             var request = _request ?? new GetConfigRequest(KnownPlayerId, token);
-            request.Execute(response => HandleConfigurationResponse(response, user), failure => HandleRequestFailure(failure, user, retryAttempts), MAX_GETCONFIG_RETRIES);
+            request.Execute(
+                response => HandleConfigurationResponse(response, user),
+                failure => HandleRequestFailure(failure, user, retryAttempts),
+                MAX_GETCONFIG_RETRIES);
         }
 
         void HandleFailure(string error)
@@ -73,7 +76,7 @@ public sealed class InitializationAdsRunner(bool forceAnynonymousAuthProvider) :
         _reportConfiguration = () => InitializedReport.Send(response.InitConfigDictionary);
         var configuration = AdEntityMapper.FromResponseToInitializationConfiguration(response);
         EventLogger.Instance.Configure(configuration);
-        _isNativeLayerDisabled = configuration.GetConfig("nativeLayerDisabled", false);
+        _isNativeLayerDisabled = configuration.GetConfig("nativeLayerDisabled", defaultValue: false);
         AdLogger.Info($"nativeLayerDisabled: {_isNativeLayerDisabled}");
         ParseAndSetAuthenticatedTrafficSolutionConfiguration(this, configuration);
         ConsentManagementUtils.ProcessConsentManagementConfiguration(

@@ -19,24 +19,24 @@ public sealed partial class QADEUISettingsManager
 
     private QADEUISettingsManager() => _switches =
     [
-        new("Development mode", DevelopmentModeKey, true),
-        new("Continue loading interstitials", ContinueLoadingKey, true),
-        new("Automated purchase tracking", PurchaseTrackingKey, false),
-        new("Network test mode", TestModeKey, false),
-        new("Show automation events as dialogs", "QADE.AutomationDialogEnabled", true, static isOn => Commons.ShowAutomationDialog = isOn),
-        new("Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", true, static isOn => Commons.UseSafeAreaForBanners = isOn),
-        new("Ad engine enabled", EngineKey, true, static isOn => Commons.QadeSDKEnabled = isOn),
-        new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", true, static isOn => Commons.DestroyOnExitEnabled = isOn),
-        new("Limited login", "QADE.LimitedLoginEnabled", true, static isOn => Commons.LimitedLoginEnabled = isOn)
+        new("Development mode", DevelopmentModeKey, defaultValue: true),
+        new("Continue loading interstitials", ContinueLoadingKey, defaultValue: true),
+        new("Automated purchase tracking", PurchaseTrackingKey, defaultValue: false),
+        new("Network test mode", TestModeKey, defaultValue: false),
+        new("Show automation events as dialogs", "QADE.AutomationDialogEnabled", defaultValue: true, static isOn => Commons.ShowAutomationDialog = isOn),
+        new("Banners in the safe area only", "QADE.UseSafeAreaOnlyForBannersEnabled", defaultValue: true, static isOn => Commons.UseSafeAreaForBanners = isOn),
+        new("Ad engine enabled", EngineKey, defaultValue: true, static isOn => Commons.QadeSDKEnabled = isOn),
+        new("Destroy ads on exit", "QADE.DestroyOnExitEnabled", defaultValue: true, static isOn => Commons.DestroyOnExitEnabled = isOn),
+        new("Limited login", "QADE.LimitedLoginEnabled", defaultValue: true, static isOn => Commons.LimitedLoginEnabled = isOn)
         {
             Changed = () => OnLimitedLoginToggled?.Invoke(this, EventArgs.Empty),
         },
-        new("Load configuration before start", InitializationFlowKey, false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
-        new("Anonymous sign-in for it", AnonymousKey, false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
-        new("Extended callbacks", ExtendedCallbacksKey, false, SetExtendedCallbacks),
+        new("Load configuration before start", InitializationFlowKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowExperimentationEnabled = isOn),
+        new("Anonymous sign-in for it", AnonymousKey, defaultValue: false, static isOn => QADEManager.IsInitializationFlowForceAnonymousAuthProvider = isOn),
+        new("Extended callbacks", ExtendedCallbacksKey, defaultValue: false, SetExtendedCallbacks),
     ];
 
-    public static bool isQadeSDKEnabled() => IsOn(EngineKey, true);
+    public static bool isQadeSDKEnabled() => IsOn(EngineKey, defaultValue: true);
 
     /// <summary>
     /// Applies the stored settings of testers to the next session. Settings that were never changed in the console keep the values set by the game.
@@ -100,7 +100,7 @@ public sealed partial class QADEUISettingsManager
     {
         if (Preferences.Has(key))
         {
-            set(IsOn(key, false));
+            set(IsOn(key, defaultValue: false));
         }
     }
 }

@@ -17,6 +17,7 @@ public static class Commons
 
     static Commons() => ProcessState.OnReset(Reset);
 
+    /// <summary>How a message is shown to testers.</summary>
     public enum DebugUIType
     {
         Toast = 0,

@@ -29,7 +29,8 @@ internal static class ConsoleParts
         public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline).FillWidth().Height(70).With<Label>(AlignLeft).ShrinkToFit();
 
         /// <summary>Builds a line of text that changes at run time.</summary>
-        public static UiBuilder InfoText(string text) => Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true);
+        public static UiBuilder InfoText(string text) =>
+            Ui.Text(text, Styles.Body with { Size = 36 }).FillWidth().With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true);
 
         /// <summary>Builds a read-only value with a caption.</summary>
         public static UiBuilder ValueRow(string caption, out Label value) => Ui.Box(caption).FillWidth().Row(gap: 18).AlignChildren(Anchor.TopLeft).Children(
@@ -37,8 +38,8 @@ internal static class ConsoleParts
             Ui.Text("", Styles.Body with { Size = 36, IsBold = true }).Grow().StoreIn(out value).With<Label>(AlignLeft).With<Label>(static label => label.Wraps = true));
 
         /// <summary>Builds a button that fills the available space.</summary>
-        public static UiBuilder ActionButton(string caption, BoxStyle look, Action run, float letters = 40) => Ui.Box(caption, look).OnClick(run).Children(
-            Ui.Text(caption, look.Text with { Size = letters }).Fill(sides: 12, top: 10, bottom: 18).ShrinkToFit());
+        public static UiBuilder ActionButton(string caption, BoxStyle style, Action onClick, float fontSize = 40) => Ui.Box(caption, style).OnClick(onClick).Children(
+            Ui.Text(caption, style.Text with { Size = fontSize }).Fill(sides: 12, top: 10, bottom: 18).ShrinkToFit());
 
         /// <summary>Builds a text field with a caption.</summary>
         public static UiBuilder TextEntry(string caption, out TextField field, float captionWidth = CaptionWidth) =>
@@ -54,7 +55,8 @@ internal static class ConsoleParts
     }
 
     /// <summary>Builds the card around one of several panels on a long page.</summary>
-    public static UiBuilder Card(UiBuilder panel) => Ui.Box("part", Styles.Card with { Padding = new Insets(34, 44, 34, 34) }).FillWidth().Column().Children(panel);
+    public static UiBuilder Card(UiBuilder panel) =>
+        Ui.Box("part", Styles.Card with { Padding = new Insets(34, 44, 34, 34) }).FillWidth().Column().Children(panel);
 
     /// <summary>Builds the button that leads back to the named list.</summary>
     public static UiBuilder BackButton(Action goBack, out Label name) =>

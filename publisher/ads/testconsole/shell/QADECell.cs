@@ -3,6 +3,7 @@ using Nexo;
 
 namespace Quenza.Ads.TestConsole;
 
+/// <summary>Called when a tester selects an entry.</summary>
 public delegate void QADECellDelegate(QADECell cell);
 
 /// <summary>An entry of a list in the test console.</summary>

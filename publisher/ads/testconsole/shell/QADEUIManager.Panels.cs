@@ -40,15 +40,18 @@ public partial class QADEUIManager
         if (settingsPanel.ActiveSelf && !privacyDataPanel.ActiveSelf && !adNetworksInfoPanel.ActiveSelf)
         {
             settingsPanel.SetActive(false);
+            return;
         }
-        else if (Array.Find([impressionDataPanel, privacyDataPanel, adNetworksInfoPanel], static view => view.ActiveSelf) is { } view)
+
+        SceneObject[] informationPages = [impressionDataPanel, privacyDataPanel, adNetworksInfoPanel];
+        var openPage = Array.Find(informationPages, static page => page.ActiveSelf);
+        if (openPage != null)
         {
-            view.SetActive(false);
+            openPage.SetActive(false);
+            return;
         }
-        else
-        {
-            GoUpOneLevel();
-        }
+
+        GoUpOneLevel();
     }
 
     /// <param name="type">A type code from the tree of slots. Unknown codes open nothing.</param>
@@ -141,12 +144,17 @@ public partial class QADEUIManager
         }
 
         dapDapPanel.ClearPanels();
-        Array.ForEach(
-            [
-                rewardedAdPanel, rewardedAdMultiplePanel, bannerAdPanel, prestitialAdPanel, interstitialAdPanel, dynamicAdPlacementPanel,
-                dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _sharedPanels, customContentPanel, customAdSlotsPanel,
-            ],
-            static panel => panel.SetActive(false));
+        SceneObject[] slotPanels =
+        [
+            rewardedAdPanel, rewardedAdMultiplePanel, bannerAdPanel, prestitialAdPanel, interstitialAdPanel, dynamicAdPlacementPanel,
+            dapDapPanel.panel, sharedDAPPanel, sharedInterstitialAdPanel, sharedRewardedAdPanel, _sharedPanels,
+            customContentPanel, customAdSlotsPanel,
+        ];
+        foreach (var panel in slotPanels)
+        {
+            panel.SetActive(false);
+        }
+
         UpdateTitle();
         RebuildList();
     }

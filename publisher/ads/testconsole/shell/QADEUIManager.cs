@@ -67,7 +67,8 @@ public partial class QADEUIManager : Component, IKeyHandler
     public void OnCustomAdSlotAddButtonPressed()
     {
         var name = customAdSlotName.Text;
-        if (CustomSlots.FindNameError(name) is { } fault)
+        var fault = CustomSlots.FindNameError(name);
+        if (fault != null)
         {
             UIToastManager.Instance?.Toast(fault, Commons.ToastSeconds);
             return;

@@ -82,7 +82,8 @@ public sealed class QADEUIImpressionDataManager : Component
 
     public void SetRevenueData(string? impressionId)
     {
-        if (RetrieveRevenueData(impressionId) is { } revenue)
+        var revenue = RetrieveRevenueData(impressionId);
+        if (revenue != null)
         {
             SetRevenueDetails(revenue);
         }
@@ -147,7 +148,8 @@ public sealed class QADEUIImpressionDataManager : Component
         }
     }
 
-    private static SceneObject? BuildSection(string caption, TextAndInputSection section) => Ui.TextEntry(caption, out section.inputField).StoreIn(out section.text);
+    private static SceneObject? BuildSection(string caption, TextAndInputSection section) =>
+        Ui.TextEntry(caption, out section.inputField).StoreIn(out section.text);
 
     private SceneObject? BuildSection(ImpressionDataField field)
     {

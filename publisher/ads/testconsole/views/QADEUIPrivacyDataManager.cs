@@ -91,7 +91,8 @@ public sealed class QADEUIPrivacyDataManager : Component
 
     protected override void OnEnabled()
     {
-        if (Ads?.GetPrivacyPolicy() is { } policy)
+        var policy = Ads?.GetPrivacyPolicy();
+        if (policy != null)
         {
             isCCPAConsent.Text = $"{policy.IsPlayerCCPAConsent()}";
             isSubjectToGDPR.Text = $"{policy.IsSubjectToGDPR()}";

@@ -1,36 +1,34 @@
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Remembers the answers of a function, the first <paramref name="capacity"/> of them. Any thread may ask; the function runs for one
-/// caller at a time, so a slow answer keeps the others waiting.
-/// </summary>
+/// <summary>Caches the results of a function, up to <paramref name="capacity"/> of them. Can be called from any thread.</summary>
+/// <remarks>The function runs under a lock, so a slow call blocks all other callers. Entries are never evicted.</remarks>
 public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     where T1 : notnull
 {
     private readonly Dictionary<T1, T2> _cache = [];
-    private readonly Lock _lockObj = new();
+    private readonly Lock _lock = new();
     private int _cacheCount;
 
     public int Capacity { get; } = capacity;
 
-    /// <summary>A copy of the keys.</summary>
+    /// <summary>A copy of the cached keys.</summary>
     public T1[] Keys
     {
         get
         {
-            lock (_lockObj)
+            lock (_lock)
             {
                 return [.. _cache.Keys];
             }
         }
     }
 
-    /// <summary>A copy of the answers.</summary>
+    /// <summary>A copy of the cached results.</summary>
     public T2[] Values
     {
         get
         {
-            lock (_lockObj)
+            lock (_lock)
             {
                 return [.. _cache.Values];
             }
@@ -41,17 +39,17 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
     {
         get
         {
-            lock (_lockObj)
+            lock (_lock)
             {
                 return GetOrCache(key);
             }
         }
     }
 
-    /// <summary>Forgets everything.</summary>
+    /// <summary>Clears the cache.</summary>
     public void Flush()
     {
-        lock (_lockObj)
+        lock (_lock)
         {
             _cacheCount = 0;
             _cache.Clear();
@@ -60,9 +58,9 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
 
     private T2 GetOrCache(T1 key)
     {
-        if (_cache.TryGetValue(key, out var known))
+        if (_cache.TryGetValue(key, out var cachedValue))
         {
-            return known;
+            return cachedValue;
         }
 
         if (_cacheCount >= Capacity)
@@ -71,6 +69,8 @@ public class AutoCache<T1, T2>(Func<T1, T2> lazyLoadFunc, int capacity)
         }
 
         _cacheCount++;
-        return _cache[key] = lazyLoadFunc(key);
+        var value = lazyLoadFunc(key);
+        _cache[key] = value;
+        return value;
     }
 }

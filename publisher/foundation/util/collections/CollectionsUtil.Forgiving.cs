@@ -3,45 +3,45 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Reads that answer with a default when the entry is missing, null or cannot be converted.</summary>
+/// <content>Getters that return a default value if the entry is missing, null or cannot be converted.</content>
 public static partial class CollectionsUtil
 {
     public static object? GetObject(IDictionary<string, object?> dict, string? key, object? defaultValue) =>
-        Find(dict, key, out var value) ? value : defaultValue;
+        TryFind(dict, key, out var value) ? value : defaultValue;
 
-    /// <summary>The value if it is of that very type; nothing is converted.</summary>
+    /// <summary>Returns the value if it is a <typeparamref name="T"/>. Never converts values.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, object?> dict, string? key, T? defaultValue) =>
-        Find(dict, key, out var value) && value is T typed ? typed : defaultValue;
+        TryFind(dict, key, out var value) && value is T typed ? typed : defaultValue;
 
     public static long GetLong(IDictionary<string, object?> dict, string? key, long defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToInt64, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToInt64, defaultValue);
 
     public static int GetInt(IDictionary<string, object?> dict, string? key, int defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToInt32, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToInt32, defaultValue);
 
     public static double GetDouble(IDictionary<string, object?> dict, string? key, double defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToDouble, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToDouble, defaultValue);
 
     public static float GetFloat(IDictionary<string, object?> dict, string? key, float defaultValue) =>
         (float)GetDouble(dict, key, defaultValue);
 
     public static bool GetBool(IDictionary<string, object?> dict, string? key, bool defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToBoolean, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToBoolean, defaultValue);
 
     public static decimal GetDecimal(IDictionary<string, object?> dict, string? key, decimal defaultValue) =>
-        ConvertOr(dict, key, ConvertInvariant.ToDecimal, defaultValue);
+        ConvertOrDefault(dict, key, ConvertInvariant.ToDecimal, defaultValue);
 
     public static long? GetNullableLong(IDictionary<string, object?> dict, string? key, long? defaultValue) =>
-        ConvertOr(dict, key, static value => ConvertInvariant.ToInt64(value), defaultValue);
+        ConvertOrDefault(dict, key, static value => ConvertInvariant.ToInt64(value), defaultValue);
 
     public static int? GetNullableInt(IDictionary<string, object?> dict, string? key, int? defaultValue) =>
-        ConvertOr(dict, key, static value => ConvertInvariant.ToInt32(value), defaultValue);
+        ConvertOrDefault(dict, key, static value => ConvertInvariant.ToInt32(value), defaultValue);
 
     public static bool? GetNullableBool(IDictionary<string, object?> dict, string? key, bool? defaultValue) =>
-        ConvertOr(dict, key, static value => ConvertInvariant.ToBoolean(value), defaultValue);
+        ConvertOrDefault(dict, key, static value => ConvertInvariant.ToBoolean(value), defaultValue);
 
-    /// <summary>The stored dictionary itself.</summary>
+    /// <summary>Returns the stored dictionary, not a copy.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static Dictionary<string, object?>? GetDictionary(
         IDictionary<string, object?> dict, string? key, Dictionary<string, object?>? defaultValue) =>
@@ -50,25 +50,28 @@ public static partial class CollectionsUtil
     public static Dictionary<string, object?> GetDictionaryOrDefault(IDictionary<string, object?> dict, string? key) =>
         GetDictionary(dict, key, null) ?? [];
 
-    /// <summary>A copy of the stored dictionary; a value of another type is an invalid cast.</summary>
+    /// <summary>Returns a copy of the stored dictionary. Throws if a value is not a <typeparamref name="T"/>.</summary>
     public static Dictionary<string, T> GetDictionaryOrDefault<T>(IDictionary<string, object?> dict, string? key) =>
         GetDictionaryOrDefault(dict, key).ToDictionary(static entry => entry.Key, static entry => Cast<T>(entry.Value));
 
-    /// <summary>The stored list itself.</summary>
+    /// <summary>Returns the stored list, not a copy.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<object?>? GetList(IDictionary<string, object?> dict, string? key, List<object?>? defaultValue) =>
         GetOrDefault(dict, key, defaultValue);
 
-    /// <summary>A new list; elements that cannot be converted are left out.</summary>
+    /// <summary>Returns a new list with the converted elements. Elements that cannot be converted are omitted.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
-    public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue) =>
-        GetList(dict, key, (List<object?>?)null) is { } list ? ListObjectToListT<T>(list, false) : defaultValue;
+    public static List<T>? GetList<T>(IDictionary<string, object?> dict, string? key, List<T>? defaultValue)
+    {
+        var list = GetList(dict, key, (List<object?>?)null);
+        return list == null ? defaultValue : ConvertList<T>(list, throwOnError: false);
+    }
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, object?> dict, string? key) => GetList<T>(dict, key, null) ?? [];
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetObject<T>(IDictionary<string, T> dict, string? key, T? defaultValue) =>
-        Find(dict, key, out var value) ? value : defaultValue;
+        TryFind(dict, key, out var value) ? value : defaultValue;
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static T? GetOrDefault<T>(IDictionary<string, T> dict, string? key, T? defaultValue) => GetObject(dict, key, defaultValue);
@@ -87,16 +90,16 @@ public static partial class CollectionsUtil
     public static decimal GetDecimal(IDictionary<string, decimal> dict, string? key, decimal defaultValue) =>
         GetObject(dict, key, defaultValue);
 
-    /// <summary>What is stored, also when that is nothing.</summary>
+    /// <summary>Returns the stored value, which may be null.</summary>
     public static long? GetNullableLong(IDictionary<string, long?> dict, string? key, long? defaultValue) =>
-        Stored(dict, key, defaultValue);
+        GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
-    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => Stored(dict, key, defaultValue);
+    public static int? GetNullableInt(IDictionary<string, int?> dict, string? key, int? defaultValue) => GetNullable(dict, key, defaultValue);
 
     /// <inheritdoc cref="GetNullableLong(IDictionary{string, long?}, string?, long?)"/>
     public static bool? GetNullableBool(IDictionary<string, bool?> dict, string? key, bool? defaultValue) =>
-        Stored(dict, key, defaultValue);
+        GetNullable(dict, key, defaultValue);
 
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static List<T>? GetList<T>(IDictionary<string, List<T>> dict, string? key, List<T>? defaultValue) =>
@@ -104,14 +107,14 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrDefault<T>(IDictionary<string, List<T>> dict, string? key) => GetObject(dict, key, null) ?? [];
 
-    /// <summary>The text form of a value of any type.</summary>
+    /// <summary>Returns the value as a string, whatever its type.</summary>
     [return: NotNullIfNotNull(nameof(defaultValue))]
     public static string? GetString<T>(IDictionary<string, T> dict, string? key, string? defaultValue) =>
-        Find(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
+        TryFind(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : defaultValue;
 
-    private static T ConvertOr<T>(IDictionary<string, object?> dict, string? key, Func<object?, T> convert, T defaultValue)
+    private static T ConvertOrDefault<T>(IDictionary<string, object?> dict, string? key, Func<object?, T> convert, T defaultValue)
     {
-        if (!Find(dict, key, out var value))
+        if (!TryFind(dict, key, out var value))
         {
             return defaultValue;
         }
@@ -126,16 +129,31 @@ public static partial class CollectionsUtil
         }
     }
 
-    private static T? Stored<T>(IDictionary<string, T?> dict, string? key, T? defaultValue)
-        where T : struct => Preconditions.NotNull(key) && dict.TryGetValue(key!, out var value) ? value : defaultValue;
+    private static T? GetNullable<T>(IDictionary<string, T?> dict, string? key, T? defaultValue)
+        where T : struct
+    {
+        if (!Preconditions.NotNull(key) || !dict.TryGetValue(key!, out var value))
+        {
+            return defaultValue;
+        }
 
-    private static bool Find<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+        return value;
+    }
+
+    private static bool TryFind<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         return Preconditions.NotNull(key) && dict.TryGetValue(key!, out value) && value != null;
     }
 
-    private static T Cast<T>(object? value) => value == null && default(T) != null
-        ? throw new InvalidCastException($"Null is not a {typeof(T).FullName}.")
-        : (T)value!;
+    private static T Cast<T>(object? value)
+    {
+        var isNullable = default(T) == null;
+        if (value == null && !isNullable)
+        {
+            throw new InvalidCastException($"Null is not a {typeof(T).FullName}.");
+        }
+
+        return (T)value!;
+    }
 }

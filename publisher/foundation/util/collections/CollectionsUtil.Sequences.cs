@@ -5,10 +5,10 @@ using System.Text;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Text forms, and small questions to sequences.</summary>
+/// <content>Formats collections as text and queries sequences.</content>
 public static partial class CollectionsUtil
 {
-    /// <summary>One line for people, as in "{ a = 1, b = [ x ] }".</summary>
+    /// <summary>Formats a dictionary on one line for logs, for example "{ a = 1, b = [ x ] }".</summary>
     public static string GetContentsAsString(IDictionary dict)
     {
         var text = new StringBuilder();
@@ -16,7 +16,7 @@ public static partial class CollectionsUtil
         return text.ToString();
     }
 
-    /// <summary>One line for people, as in "[ 1, x ]".</summary>
+    /// <summary>Formats a sequence on one line for logs, for example "[ 1, x ]".</summary>
     public static string GetCollectionAsString(IEnumerable collection)
     {
         var text = new StringBuilder();
@@ -24,7 +24,7 @@ public static partial class CollectionsUtil
         return text.ToString();
     }
 
-    /// <summary>A view that shows later changes too.</summary>
+    /// <summary>Returns a read-only view, which reflects later changes of the dictionary.</summary>
     public static ReadOnlyDictionary<TKey, TValue> AsReadOnly<TKey, TValue>(IDictionary<TKey, TValue> dictionary)
         where TKey : notnull => new(dictionary);
 
@@ -49,28 +49,39 @@ public static partial class CollectionsUtil
         return mapped;
     }
 
-    /// <summary>The first of the smallest elements.</summary>
+    /// <summary>Returns the smallest element, or the first of several equal ones.</summary>
     public static Option<T> MinNoLinq<T>(IEnumerable<T> source, Comparison<T> comparison)
     {
         ArgumentNullException.ThrowIfNull(source);
         ArgumentNullException.ThrowIfNull(comparison);
-        var kept = Option<T>.None();
+        var smallest = Option<T>.None();
         foreach (var element in source)
         {
-            if (kept.IsEmpty || comparison(element, kept.Value) < 0)
+            if (smallest.IsEmpty || comparison(element, smallest.Value) < 0)
             {
-                kept = Option<T>.Some(element);
+                smallest = Option<T>.Some(element);
             }
         }
 
-        return kept;
+        return smallest;
     }
 
-    /// <summary>A piece of a sequence. A list insists on its bounds; any other sequence gives what it has there.</summary>
-    public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count) => enumerable is List<T> list
-        ? list.GetRange(index, count)
-        : [.. enumerable.Where((_, position) => position >= index && position - (long)index < count)];
+    /// <summary>
+    /// Returns a range of elements. Throws for a <see cref="List{T}"/> that is too short; other sequences return the elements they have.
+    /// </summary>
+    public static IEnumerable<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count)
+    {
+        if (enumerable is List<T> list)
+        {
+            return list.GetRange(index, count);
+        }
 
+        // The end is a long because index + count may exceed the range of int.
+        var end = (long)index + count;
+        return [.. enumerable.Where((_, position) => position >= index && position < end)];
+    }
+
+    /// <summary>Returns a sequence with a single element.</summary>
     public static IEnumerable<T> Yield<T>(T value)
     {
         yield return value;
@@ -83,7 +94,12 @@ public static partial class CollectionsUtil
             return dict1 == dict2;
         }
 
-        return dict1.Count == dict2.Count && dict1.All(entry => dict2.TryGetValue(entry.Key, out var other) && Equals(entry.Value, other));
+        if (dict1.Count != dict2.Count)
+        {
+            return false;
+        }
+
+        return dict1.All(entry => dict2.TryGetValue(entry.Key, out var otherValue) && Equals(entry.Value, otherValue));
     }
 
     public static bool SequenceEqual<T>(IEnumerable<T> seq1, IEnumerable<T> seq2) => Enumerable.SequenceEqual(seq1, seq2);
@@ -96,8 +112,8 @@ public static partial class CollectionsUtil
             case null:
                 text.Append("null");
                 break;
-            case string own:
-                text.Append(own);
+            case string str:
+                text.Append(str);
                 break;
             case IDictionary dictionary:
                 AppendEntries(text, dictionary);

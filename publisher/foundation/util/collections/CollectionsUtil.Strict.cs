@@ -3,53 +3,59 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Reads that throw when the entry is missing, null or of another type.</summary>
+/// <content>Getters that throw if the entry is missing, null or of another type.</content>
 public static partial class CollectionsUtil
 {
     public static T GetObjectOrThrow<T>(IDictionary<string, object?> dict, string? key)
     {
-        if (!FindOrThrow(dict, key, out var value))
+        if (!TryFindOrThrow(dict, key, out var value))
         {
             return default!;
         }
 
-        return value is T typed
-            ? typed
-            : throw new InvalidOperationException(
+        if (value is not T typed)
+        {
+            throw new InvalidOperationException(
                 $"The value for {key} is not of type {typeof(T).FullName}: {StringUtil.ToStringInvariant(value)}, "
                 + $"actual type: {value.GetType().FullName}");
+        }
+
+        return typed;
     }
 
     public static long GetLongOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt64(value) : 0;
 
     public static int GetIntOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToInt32(value) : 0;
 
     public static double GetDoubleOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDouble(value) : 0;
 
     public static float GetFloatOrThrow(IDictionary<string, object?> dict, string? key) => (float)GetDoubleOrThrow(dict, key);
 
     public static bool GetBoolOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
+        TryFindOrThrow(dict, key, out var value) && ConvertInvariant.ToBoolean(value);
 
     public static decimal GetDecimalOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
+        TryFindOrThrow(dict, key, out var value) ? ConvertInvariant.ToDecimal(value) : 0;
 
     public static string GetStringOrThrow(IDictionary<string, object?> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
+        TryFindOrThrow(dict, key, out var value) ? StringUtil.ToStringInvariant(value) : "";
 
-    /// <summary>The stored dictionary itself.</summary>
+    /// <summary>Returns the stored dictionary, not a copy.</summary>
     public static Dictionary<string, object?> GetDictionaryOrThrow(IDictionary<string, object?> dict, string? key) =>
         GetObjectOrThrow<Dictionary<string, object?>>(dict, key);
 
-    /// <summary>A new list with every element converted.</summary>
-    public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key) =>
-        GetObjectOrThrow<List<object?>>(dict, key) is { } list ? ListObjectToListT<T>(list, true) : null!;
+    /// <summary>Returns a new list with all elements converted.</summary>
+    public static List<T> GetListOrThrow<T>(IDictionary<string, object?> dict, string? key)
+    {
+        var list = GetObjectOrThrow<List<object?>>(dict, key);
+        return list == null ? null! : ConvertList<T>(list, throwOnError: true);
+    }
 
     public static T GetObjectOrThrow<T>(IDictionary<string, T> dict, string? key) =>
-        FindOrThrow(dict, key, out var value) ? value : default!;
+        TryFindOrThrow(dict, key, out var value) ? value : default!;
 
     public static long GetLongOrThrow(IDictionary<string, long> dict, string? key) => GetObjectOrThrow(dict, key);
 
@@ -67,8 +73,8 @@ public static partial class CollectionsUtil
 
     public static List<T> GetListOrThrow<T>(IDictionary<string, List<T>> dict, string? key) => GetObjectOrThrow(dict, key);
 
-    /// <summary>False only without a key, which is reported and not thrown.</summary>
-    private static bool FindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
+    /// <summary>Finds an entry or throws. Returns false only if <paramref name="key"/> is null, which is logged.</summary>
+    private static bool TryFindOrThrow<T>(IDictionary<string, T> dict, string? key, [NotNullWhen(true)] out T? value)
     {
         value = default;
         if (!Preconditions.NotNull(key))
@@ -81,6 +87,11 @@ public static partial class CollectionsUtil
             throw new InvalidOperationException($"The given dictionary does not have an entry for {key}");
         }
 
-        return value != null ? true : throw new InvalidOperationException($"The value for {key} in the dictionary was null.");
+        if (value == null)
+        {
+            throw new InvalidOperationException($"The value for {key} in the dictionary was null.");
+        }
+
+        return true;
     }
 }

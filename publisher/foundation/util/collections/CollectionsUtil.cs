@@ -4,10 +4,11 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Reads loosely typed data, such as a decoded JSON answer. Reads named OrThrow say what is wrong; the others give a default instead.
-/// A missing key argument is reported and never throws.
-/// </summary>
+/// <summary>Reads loosely typed data, such as parsed JSON responses.</summary>
+/// <remarks>
+/// Methods whose name ends with "OrThrow" throw if an entry is missing or invalid; the others return a default value. A null key is logged
+/// and never throws.
+/// </remarks>
 public static partial class CollectionsUtil
 {
     private static readonly Dictionary<Type, Func<object?, object>> Conversions = new()
@@ -20,7 +21,7 @@ public static partial class CollectionsUtil
         [typeof(string)] = ConvertInvariant.ToString,
     };
 
-    /// <summary>Copies a tree of dictionaries and lists; the values in it are shared.</summary>
+    /// <summary>Copies a tree of dictionaries and lists. All other values are shared with the original.</summary>
     public static Dictionary<string, object?> CloneDictionary(IDictionary<string, object?> dict)
     {
         RuntimeHelpers.EnsureSufficientExecutionStack();
@@ -46,7 +47,7 @@ public static partial class CollectionsUtil
         return copy;
     }
 
-    /// <summary>Calls an action for each entry that has a value of that type or one that converts to it.</summary>
+    /// <summary>Calls an action for each entry whose value is a <typeparamref name="T"/> or can be converted to it.</summary>
     public static void SafeForEach<T>(IDictionary<string, object?> dict, Action<string, T> predicate)
     {
         if (!Preconditions.NotNull(predicate))
@@ -56,7 +57,7 @@ public static partial class CollectionsUtil
 
         foreach (var (key, value) in dict)
         {
-            if (value != null && ConvertValue<T>(value, false, out var converted))
+            if (value != null && TryConvertValue<T>(value, throwOnError: false, out var converted))
             {
                 predicate(key, converted);
             }
@@ -88,7 +89,7 @@ public static partial class CollectionsUtil
 
         foreach (var value in list)
         {
-            if (value != null && ConvertValue<T>(value, false, out var converted))
+            if (value != null && TryConvertValue<T>(value, throwOnError: false, out var converted))
             {
                 predicate(converted);
             }
@@ -118,12 +119,12 @@ public static partial class CollectionsUtil
         _ => value,
     };
 
-    private static List<T> ListObjectToListT<T>(List<object?> objList, bool throwOnError)
+    private static List<T> ConvertList<T>(List<object?> source, bool throwOnError)
     {
-        var result = new List<T>(objList.Count);
-        foreach (var value in objList)
+        var result = new List<T>(source.Count);
+        foreach (var value in source)
         {
-            if (ConvertValue<T>(value, throwOnError, out var converted))
+            if (TryConvertValue<T>(value, throwOnError, out var converted))
             {
                 result.Add(converted);
             }
@@ -132,8 +133,10 @@ public static partial class CollectionsUtil
         return result;
     }
 
-    /// <summary>Converts to the simple types by the invariant rules; a value of any other type must be of it already.</summary>
-    private static bool ConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
+    /// <summary>
+    /// Converts a value to a number, a boolean or a string. For other types, returns whether the value is a <typeparamref name="T"/>.
+    /// </summary>
+    private static bool TryConvertValue<T>(object? obj, bool throwOnError, [MaybeNullWhen(false)] out T result)
     {
         result = default;
         if (typeof(T) == typeof(object))

@@ -3,7 +3,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Names the kind of client platform. The number is the value, the name is for people.</summary>
+/// <summary>Identifies the platform of a client. Only the number is compared; the name is for logs.</summary>
 public readonly struct ClientId : IEquatable<ClientId>, IComparable<ClientId>
 {
     public static readonly ClientId Unknown = new(-1, "Unknown");
@@ -17,7 +17,7 @@ public readonly struct ClientId : IEquatable<ClientId>, IComparable<ClientId>
     public static readonly ClientId MAC = new(274, "MAC");
     public static readonly ClientId ArmMAC = new(275, "ArmMAC");
 
-    /// <summary>A desktop or server client.</summary>
+    /// <summary>The client ID of desktop and server programs.</summary>
     public static readonly ClientId CoreRuntime = new(348, "CoreRuntime");
     public static readonly ClientId WebGLFacebook = new(438, "WebGLFacebook");
     public static readonly ClientId QuenzaConnectAndroidTablet = new(514, "QuenzaConnectAndroidTablet");

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>A value of one of two types that is taken apart by saying what to do with each.</summary>
+/// <summary>A value of one of two types.</summary>
 public interface IEither<out TLeft, out TRight>
 {
     TOut Match<TOut>(Func<TLeft, TOut> funcLeft, Func<TRight, TOut> funcRight);
@@ -10,7 +10,7 @@ public interface IEither<out TLeft, out TRight>
     void Match(Action<TLeft> actionLeft, Action<TRight> actionRight);
 }
 
-/// <summary>Holds exactly one value, a left or a right one, and never changes.</summary>
+/// <summary>An immutable value that is either of type <typeparamref name="TLeft"/> or of type <typeparamref name="TRight"/>.</summary>
 public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<TLeft, TRight>>
 {
     private readonly TLeft _left;
@@ -53,18 +53,24 @@ public class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<Either<T
         }
     }
 
-    public virtual bool Equals(Either<TLeft, TRight>? other) =>
-        other != null
-        && _isLeft == other._isLeft
-        && (_isLeft
+    public virtual bool Equals(Either<TLeft, TRight>? other)
+    {
+        if (other == null || _isLeft != other._isLeft)
+        {
+            return false;
+        }
+
+        return _isLeft
             ? EqualityComparer<TLeft>.Default.Equals(_left, other._left)
-            : EqualityComparer<TRight>.Default.Equals(_right, other._right));
+            : EqualityComparer<TRight>.Default.Equals(_right, other._right);
+    }
 
     public override bool Equals(object? obj) =>
         ReferenceEquals(this, obj) || (obj?.GetType() == GetType() && Equals((Either<TLeft, TRight>)obj));
 
     public override int GetHashCode() => (_isLeft ? _left?.GetHashCode() : _right?.GetHashCode()) ?? 0;
 
-    public override string ToString() =>
-        string.Format(CultureInfo.InvariantCulture, _isLeft ? "Either(Left({0}))" : "Either(Right({0}))", _isLeft ? _left : _right);
+    public override string ToString() => _isLeft
+        ? string.Create(CultureInfo.InvariantCulture, $"Either(Left({_left}))")
+        : string.Create(CultureInfo.InvariantCulture, $"Either(Right({_right}))");
 }

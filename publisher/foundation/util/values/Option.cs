@@ -4,17 +4,15 @@ using System.Globalization;
 
 namespace Quenza.Core.Util;
 
-/// <summary>An optional value of any type.</summary>
+/// <summary>An optional value whose type is unknown to the caller.</summary>
 [SuppressMessage("Design", "CA1010", Justification = "Its users do not know the type of the value.")]
 public interface IOption : IEnumerable
 {
     bool IsEmpty { get; }
 }
 
-/// <summary>
-/// A value or nothing; also a sequence of one or no element. Options compare by their values alone, so an empty one equals one that
-/// holds the type's default.
-/// </summary>
+/// <summary>An optional value, which is also a sequence of zero or one elements.</summary>
+/// <remarks>Only the values are compared, so an empty option equals an option that contains the default value.</remarks>
 public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>>
 {
     private Option(bool isSet, T value)
@@ -27,7 +25,7 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
 
     public bool IsSet { get; }
 
-    /// <summary>The value; the type's default when there is none.</summary>
+    /// <summary>The value, or the default value if the option is empty.</summary>
     public T Value { get; }
 
     public bool IsEmpty => !IsSet;
@@ -38,12 +36,12 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
 
     public static bool operator !=(object? left, Option<T> right) => !(left == right);
 
-    /// <summary>Holds the value, even when it is null.</summary>
+    /// <summary>Creates an option that contains the value, even if it is null.</summary>
     public static Option<T> Some(T value) => new(true, value);
 
     public static Option<T> None() => default;
 
-    /// <summary>Holds the value unless it is null.</summary>
+    /// <summary>Creates an option that contains the value, or an empty option if the value is null.</summary>
     public static Option<T> Create(T? value) => value == null ? None() : Some(value);
 
     public T ValueOrElse(T fallback) => IsSet ? Value : fallback;
@@ -60,9 +58,16 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
 
     public bool Contains(T expectedValue) => IsSet && Equals(Value, expectedValue);
 
-    /// <summary>What a dictionary holds under this value.</summary>
-    public Option<TU> FlatLookup<TU>(IDictionary<T, TU>? dictionary) =>
-        IsSet && dictionary != null && dictionary.TryGetValue(Value, out var found) ? Option<TU>.Some(found) : Option<TU>.None();
+    /// <summary>Uses the value as a key and returns the matching dictionary entry, if any.</summary>
+    public Option<TU> FlatLookup<TU>(IDictionary<T, TU>? dictionary)
+    {
+        if (!IsSet || dictionary == null || !dictionary.TryGetValue(Value, out var found))
+        {
+            return Option<TU>.None();
+        }
+
+        return Option<TU>.Some(found);
+    }
 
     public IEnumerator<T> GetEnumerator()
     {
@@ -90,17 +95,17 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
     }
 }
 
-/// <summary>Sequences of options.</summary>
+/// <summary>Works with sequences of options.</summary>
 public static class OptionExtensions
 {
-    /// <summary>The values of those that have one.</summary>
+    /// <summary>Returns the values of all options that are not empty.</summary>
     public static IEnumerable<T> Flatten<T>(this IEnumerable<Option<T>> options) =>
         options.Where(static option => option.IsSet).Select(static option => option.Value);
 
     public static IEnumerable<KeyValuePair<T, TU>> FlattenValues<T, TU>(this IEnumerable<KeyValuePair<T, Option<TU>>> pairs) =>
         pairs.Where(static pair => pair.Value.IsSet).Select(static pair => KeyValuePair.Create(pair.Key, pair.Value.Value));
 
-    /// <summary>The first element, unless it is null or there is none.</summary>
+    /// <summary>Returns the first element, or an empty option if it is null or missing.</summary>
     public static Option<T> FirstOption<T>(this IEnumerable<T>? source)
     {
         foreach (var first in source ?? [])

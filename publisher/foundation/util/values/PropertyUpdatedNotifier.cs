@@ -1,17 +1,19 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Says which property has changed.</summary>
+/// <summary>Event data with the property that has changed.</summary>
 public class PropertyUpdatedEventArgs<TProp>(TProp property) : EventArgs
 {
     public TProp Property { get; } = property;
 }
 
-/// <summary>Announces the changed properties of its owner, whose setters call <see cref="TryNotifyPropertyUpdated"/>.</summary>
+/// <summary>
+/// Raises an event when a property of its owner changes. The owner's setters call <see cref="TryNotifyPropertyUpdated"/>.
+/// </summary>
 public class PropertyUpdatedNotifier<TProp>
 {
     public event EventHandler<PropertyUpdatedEventArgs<TProp>>? PropertyUpdated;
 
-    /// <summary>Stores the value and announces the property; false, and nothing else, when the value is the same.</summary>
+    /// <summary>Stores a new value and raises the event. Returns false and does nothing if the value is unchanged.</summary>
     public bool TryNotifyPropertyUpdated<TType>(ref TType current, TType value, TProp property)
     {
         if (EqualityComparer<TType>.Default.Equals(current, value))

@@ -5,13 +5,13 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Core.Util;
 
-/// <summary>
-/// Names the network or account system that a user id belongs to. The number is the value, and what the services see; the name is
-/// for people, and the first one that a number gets stays.
-/// </summary>
+/// <summary>Identifies the social network or account system that a user ID belongs to ("social network ID").</summary>
+/// <remarks>
+/// Only the number is compared and sent to services. The name is for logs, and the first name registered for a number is final.
+/// </remarks>
 public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 {
-    private static readonly ConcurrentDictionary<int, string> NamesDict = [];
+    private static readonly ConcurrentDictionary<int, string> NamesByValue = [];
 
     public static readonly Snid Facebook = new(1, "Facebook");
     public static readonly Snid Twitter = new(13, "Twitter");
@@ -38,19 +38,19 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 
     static Snid()
     {
-        var predefined = NamesDict.Keys.ToHashSet();
+        var predefined = NamesByValue.Keys.ToHashSet();
         ProcessState.OnReset(() =>
         {
-            foreach (var added in NamesDict.Keys.Except(predefined))
+            foreach (var added in NamesByValue.Keys.Except(predefined))
             {
-                NamesDict.TryRemove(added, out _);
+                NamesByValue.TryRemove(added, out _);
             }
         });
     }
 
     private Snid(int value, string name)
     {
-        NamesDict.TryAdd(value, name);
+        NamesByValue.TryAdd(value, name);
         _value = value;
         _name = name;
     }
@@ -69,14 +69,14 @@ public readonly struct Snid : IEquatable<Snid>, IComparable<Snid>
 
     public static bool operator >=(Snid left, Snid right) => left._value >= right._value;
 
-    /// <summary>The id of a number; the name counts only when the number has none yet.</summary>
+    /// <summary>Returns the ID for a number. The name is used only if the number has none yet.</summary>
     public static Snid GetOrCreateSnid(int value, string? name)
     {
-        const string Nameless = "Null or Empty name argument when trying to create new Snid";
-        name = NamesDict.GetValueOrDefault(value) ?? name;
-        if (!Preconditions.NotNullOrEmpty(name, Nameless))
+        const string MissingNameMessage = "Null or Empty name argument when trying to create new Snid";
+        name = NamesByValue.GetValueOrDefault(value) ?? name;
+        if (!Preconditions.NotNullOrEmpty(name, MissingNameMessage))
         {
-            Log<Snid>.Warn(Nameless);
+            Log<Snid>.Warn(MissingNameMessage);
             name = "InvalidSnidName";
         }
 

@@ -1,6 +1,6 @@
 namespace Quenza.Core.Util;
 
-/// <summary>The type with one value, for places that want a type where there is nothing to carry.</summary>
+/// <summary>A type with a single value, for generic code that needs a type but no data.</summary>
 public readonly struct Unit : IEquatable<Unit>, IComparable<Unit>, IComparable
 {
     public static bool operator ==(Unit left, Unit right) => true;

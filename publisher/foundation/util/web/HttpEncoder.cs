@@ -5,17 +5,19 @@ using Nexo;
 
 namespace Quenza.Core.Util;
 
-/// <summary>The web encodings that a program may replace through <see cref="Current"/>. Null stays null.</summary>
+/// <summary>
+/// Encodes text for HTML, URLs and headers. Programs can replace the encoder through <see cref="Current"/>. Null stays null.
+/// </summary>
 public class HttpEncoder
 {
-    private const char FullWidthLess = '\uff1c';
-    private const char FullWidthGreater = '\uff1e';
+    private const char FullWidthLessThan = '\uff1c';
+    private const char FullWidthGreaterThan = '\uff1e';
 
     static HttpEncoder() => ProcessState.OnReset(static () => Current = new HttpEncoder());
 
     public static HttpEncoder Current { get; set; } = new();
 
-    /// <summary>Keeps control characters out of a header's name and value.</summary>
+    /// <summary>Escapes control characters in the name and value of a header.</summary>
     public virtual void HeaderNameValueEncode(
         string? headerName, string? headerValue, out string? encodedHeaderName, out string? encodedHeaderValue)
     {
@@ -41,14 +43,14 @@ public class HttpEncoder
         '>' => "&gt;",
         '"' => "&quot;",
         '\'' => "&#39;",
-        (>= '\u00a0' and <= '\u00ff') or FullWidthLess or FullWidthGreater => string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
+        (>= '\u00a0' and <= '\u00ff') or FullWidthLessThan or FullWidthGreaterThan => string.Create(CultureInfo.InvariantCulture, $"&#{(int)c};"),
         _ => null,
     });
 
-    /// <summary>The form encoding: a space becomes "+".</summary>
+    /// <summary>Encodes bytes like an HTML form, where a space becomes "+".</summary>
     public virtual byte[]? UrlEncode(byte[]? bytes, int offset, int count) => System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count);
 
-    /// <summary>Escapes what is not printable ASCII; a query and escapes that are there stay as they are.</summary>
+    /// <summary>Escapes all characters except printable ASCII. Existing escapes and the query stay unchanged.</summary>
     public virtual string? UrlPathEncode(string? value)
     {
         if (value == null)
@@ -57,15 +59,15 @@ public class HttpEncoder
         }
 
         var text = new StringBuilder(value.Length);
-        foreach (var unit in Encoding.UTF8.GetBytes(value))
+        foreach (var utf8Byte in Encoding.UTF8.GetBytes(value))
         {
-            if (unit is > 0x20 and < 0x7f)
+            if (utf8Byte is > 0x20 and < 0x7f)
             {
-                text.Append((char)unit);
+                text.Append((char)utf8Byte);
             }
             else
             {
-                text.Append(CultureInfo.InvariantCulture, $"%{unit:x2}");
+                text.Append(CultureInfo.InvariantCulture, $"%{utf8Byte:x2}");
             }
         }
 

@@ -2,11 +2,11 @@ using System.Collections.Specialized;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Text;
-using Library = System.Web.HttpUtility;
+using SystemHttpUtility = System.Web.HttpUtility;
 
 namespace Quenza.Core.Util;
 
-/// <summary>Encodings of addresses, HTML and script strings. Text is UTF-8 unless another encoding is given; null stays null.</summary>
+/// <summary>Encodes and decodes URLs, HTML and JavaScript strings. The default encoding is UTF-8. Null stays null.</summary>
 public static class HttpUtility
 {
     [return: NotNullIfNotNull(nameof(str))]
@@ -35,7 +35,7 @@ public static class HttpUtility
     public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) =>
         bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count)!;
 
-    /// <summary>Like <see cref="UrlEncode(string?)"/>, with %u escapes for everything beyond ASCII.</summary>
+    /// <summary>Encodes like <see cref="UrlEncode(string?)"/>, but uses %u escapes for all characters outside ASCII.</summary>
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlEncodeUnicode(string? str) => str == null
         ? null
@@ -48,58 +48,57 @@ public static class HttpUtility
     public static string? UrlDecode(string? str) => UrlDecode(str, Encoding.UTF8);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static string? UrlDecode(string? str, Encoding e) => Library.UrlDecode(str, e);
+    public static string? UrlDecode(string? str, Encoding e) => SystemHttpUtility.UrlDecode(str, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, Encoding e) => Library.UrlDecode(bytes, e);
+    public static string? UrlDecode(byte[]? bytes, Encoding e) => SystemHttpUtility.UrlDecode(bytes, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => Library.UrlDecode(bytes, offset, count, e);
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding e) => SystemHttpUtility.UrlDecode(bytes, offset, count, e);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str) => Library.UrlDecodeToBytes(str);
+    public static byte[]? UrlDecodeToBytes(string? str) => SystemHttpUtility.UrlDecodeToBytes(str);
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => Library.UrlDecodeToBytes(str, e);
+    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) => SystemHttpUtility.UrlDecodeToBytes(str, e);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => Library.UrlDecodeToBytes(bytes);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => SystemHttpUtility.UrlDecodeToBytes(bytes);
 
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => Library.UrlDecodeToBytes(bytes, offset, count);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) => SystemHttpUtility.UrlDecodeToBytes(bytes, offset, count);
 
     public static string? UrlPathEncode(string? str) => HttpEncoder.Current.UrlPathEncode(str);
 
     [return: NotNullIfNotNull(nameof(s))]
-    public static string? HtmlEncode(string? s) => Written(s, HtmlEncode);
+    public static string? HtmlEncode(string? s) => WriteToString(s, HtmlEncode);
 
     public static void HtmlEncode(string? s, TextWriter output) => HttpEncoder.Current.HtmlEncode(s, output);
 
     [return: NotNullIfNotNull(nameof(s))]
-    public static string? HtmlAttributeEncode(string? s) => Written(s, HtmlAttributeEncode);
+    public static string? HtmlAttributeEncode(string? s) => WriteToString(s, HtmlAttributeEncode);
 
     public static void HtmlAttributeEncode(string? s, TextWriter output) => HttpEncoder.Current.HtmlAttributeEncode(s, output);
 
     [return: NotNullIfNotNull(nameof(s))]
-    public static string? HtmlDecode(string? s) => Written(s, HtmlDecode);
+    public static string? HtmlDecode(string? s) => WriteToString(s, HtmlDecode);
 
     public static void HtmlDecode(string? s, TextWriter output) => HttpEncoder.Current.HtmlDecode(s, output);
 
-    /// <summary>Makes a text safe inside a script's string.</summary>
+    /// <summary>Escapes text for use in a JavaScript string.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? JavaScriptStringEncode(string? value) =>
-        Written(value, static (text, output) => HttpEncoder.Replace(text, output, EscapeForScript));
+        WriteToString(value, static (text, output) => HttpEncoder.Replace(text, output, GetJavaScriptEscape));
 
-    /// <param name="addDoubleQuotes">Whether the result comes in quotes; then nothing gives an empty string.</param>
+    /// <param name="addDoubleQuotes">Whether to enclose the result in quotes. Null then becomes an empty string in quotes.</param>
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>
         addDoubleQuotes ? $"\"{JavaScriptStringEncode(value)}\"" : JavaScriptStringEncode(value);
 
     [return: NotNullIfNotNull(nameof(query))]
     public static NameValueCollection? ParseQueryString(string? query) => ParseQueryString(query, Encoding.UTF8);
 
-    /// <summary>
-    /// Reads a query, with or without its "?". Names may repeat; a piece without "=", also an empty one, is a value without a name.
-    /// </summary>
+    /// <summary>Parses a query string, with or without its leading "?".</summary>
+    /// <remarks>Names may repeat. A part without "=" becomes a value without a name, even if it is empty.</remarks>
     [return: NotNullIfNotNull(nameof(query))]
     public static NameValueCollection? ParseQueryString(string? query, Encoding encoding)
     {
@@ -108,18 +107,25 @@ public static class HttpUtility
             return null;
         }
 
-        var values = new QueryValues();
+        var values = new QueryCollection();
         var decoded = HtmlDecode(query.StartsWith('?') ? query[1..] : query);
-        foreach (var piece in decoded.Length == 0 ? [] : decoded.Split('&'))
+        if (decoded.Length == 0)
         {
-            var equals = piece.IndexOf('=', StringComparison.Ordinal);
-            values.Add(equals < 0 ? null : UrlDecode(piece[..equals], encoding), UrlDecode(piece[(equals + 1)..], encoding));
+            return values;
+        }
+
+        foreach (var part in decoded.Split('&'))
+        {
+            var equalsIndex = part.IndexOf('=', StringComparison.Ordinal);
+            var name = equalsIndex < 0 ? null : UrlDecode(part[..equalsIndex], encoding);
+            var value = UrlDecode(part[(equalsIndex + 1)..], encoding);
+            values.Add(name, value);
         }
 
         return values;
     }
 
-    private static string? EscapeForScript(char c) => c switch
+    private static string? GetJavaScriptEscape(char c) => c switch
     {
         '\b' => "\\b",
         '\t' => "\\t",
@@ -133,7 +139,7 @@ public static class HttpUtility
     };
 
     [return: NotNullIfNotNull(nameof(text))]
-    private static string? Written(string? text, Action<string, TextWriter> write)
+    private static string? WriteToString(string? text, Action<string, TextWriter> write)
     {
         if (text == null)
         {
@@ -145,8 +151,8 @@ public static class HttpUtility
         return output.ToString();
     }
 
-    /// <summary>Reads as a query again: one pair for each name, repeated values joined by commas.</summary>
-    private sealed class QueryValues : NameValueCollection
+    /// <summary>Converts itself back to a query string, with one pair per name and repeated values joined by commas.</summary>
+    private sealed class QueryCollection : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));
     }

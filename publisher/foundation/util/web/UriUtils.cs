@@ -1,11 +1,11 @@
 namespace Quenza.Core.Util;
 
-/// <summary>Reads and extends the queries of addresses. Keys and values stay encoded as they are.</summary>
+/// <summary>Reads and extends the query strings of URLs. Keys and values are neither encoded nor decoded.</summary>
 public static class UriUtils
 {
-    private static readonly char[] Separators = ['&', ';'];
+    private static readonly char[] PairSeparators = ['&', ';'];
 
-    /// <summary>The pairs of an absolute address's query; none for a relative one.</summary>
+    /// <summary>Returns the key-value pairs of a URL's query string, or null if the URL is relative or null.</summary>
     public static List<KeyValuePair<string, string>>? GetQueryInfoList(Uri? uri)
     {
         if (uri is not { IsAbsoluteUri: true })
@@ -14,12 +14,12 @@ public static class UriUtils
         }
 
         var pairs = new List<KeyValuePair<string, string>>();
-        foreach (var piece in uri.Query.Trim('?').Split(Separators, StringSplitOptions.RemoveEmptyEntries))
+        foreach (var pair in uri.Query.Trim('?').Split(PairSeparators, StringSplitOptions.RemoveEmptyEntries))
         {
-            var parts = piece.Split('=', 2, StringSplitOptions.RemoveEmptyEntries);
-            if (parts.Length > 0)
+            var keyAndValue = pair.Split('=', 2, StringSplitOptions.RemoveEmptyEntries);
+            if (keyAndValue.Length > 0)
             {
-                pairs.Add(KeyValuePair.Create(parts[0], parts.Length > 1 ? parts[1] : ""));
+                pairs.Add(KeyValuePair.Create(keyAndValue[0], keyAndValue.Length > 1 ? keyAndValue[1] : ""));
             }
         }
 
@@ -33,7 +33,8 @@ public static class UriUtils
             return uri;
         }
 
-        var begin = uri.Query.Length > 1 ? uri.Query + "&" : "?";
-        return new UriBuilder(uri) { Query = begin + string.Join('&', pairs.Select(static pair => $"{pair.Key}={pair.Value}")) }.Uri;
+        var prefix = uri.Query.Length > 1 ? uri.Query + "&" : "?";
+        var addedQuery = string.Join('&', pairs.Select(static pair => $"{pair.Key}={pair.Value}"));
+        return new UriBuilder(uri) { Query = prefix + addedQuery }.Uri;
     }
 }

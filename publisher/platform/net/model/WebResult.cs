@@ -34,7 +34,7 @@ public class WebResult : Result<WebErrorInfo<WebError>>
         ? string.Create(CultureInfo.InvariantCulture, $"Success - Request: {Request}\nResponse: {Response}")
         : string.Create(
             CultureInfo.InvariantCulture,
-            $"Error - Error Info: {PeekedErrorInfo}, Retryable: {IsRetryable}, Request: {Request}\nResponse: {Response}");
+            $"Error - Error Info: {PeekErrorInfo}, Retryable: {IsRetryable}, Request: {Request}\nResponse: {Response}");
 }
 
 /// <summary>The data of events about the start or the end of a web request.</summary>

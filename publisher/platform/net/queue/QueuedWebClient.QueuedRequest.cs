@@ -188,7 +188,7 @@ public partial class QueuedWebClient
 
         /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
         private WebResult Translate(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
-            ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.OwnMessage, info.InnerError, info.Exception)
+            ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception)
             : new WebResult(this, result.Response);
     }
 

@@ -68,7 +68,7 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     {
         var outcome = PeekSuccessful
             ? $"Success: ResponseValue={(ResponseValue is string text ? LoggedBody.Of(text) : ResponseValue)}"
-            : $"Error: Info={PeekedErrorInfo}";
+            : $"Error: Info={PeekErrorInfo}";
         return string.Create(CultureInfo.InvariantCulture, $"{outcome}, Request={Request}, Response={Response}, IsRetryable={IsRetryable}");
     }
 }

@@ -59,7 +59,7 @@ public static partial class IdentityServiceUtils
     private static (Category? Category, string? Message) ReadFailure(TextResult failed)
     {
         var info = failed.ErrorInfo!;
-        var (isUnconnected, message) = (false, info.OwnMessage ?? "");
+        var (isUnconnected, message) = (false, info.ExplicitMessage ?? "");
         if (info.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error } } cause)
         {
             (isUnconnected, var meaning) = error switch
@@ -67,9 +67,9 @@ public static partial class IdentityServiceUtils
                 WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => (true, "No Internet connection."),
                 WebError.Timeout or WebError.ProgressTimeout => (true, "Request timed out."),
                 WebError.Status or WebError.BadRequest or WebError.None => (false, null),
-                _ => (error.MeansNoConnection(cause.OwnMessage), $"Got QIS Response error: {error}"),
+                _ => (error.MeansNoConnection(cause.ExplicitMessage), $"Got QIS Response error: {error}"),
             };
-            message = Or(cause.OwnMessage, meaning);
+            message = Or(cause.ExplicitMessage, meaning);
         }
 
         return info.Error.ErrorType switch
@@ -77,9 +77,9 @@ public static partial class IdentityServiceUtils
             _ when isUnconnected => (Category.NoConnection, message),
             TransportError.Timeout => (Category.NoConnection, message),
             TransportError.CouldNotDeserializeResponse => (
-                Category.RequestParseException, Or(info.OwnMessage, $"Could not deserialize response {Describe(failed)}")),
+                Category.RequestParseException, Or(info.ExplicitMessage, $"Could not deserialize response {Describe(failed)}")),
             TransportError.CouldNotSerializeRequest => (
-                Category.MalformedRequest, Or(info.OwnMessage, $"Could not serialize request {Describe(failed)}")),
+                Category.MalformedRequest, Or(info.ExplicitMessage, $"Could not serialize request {Describe(failed)}")),
             _ => (null, message),
         };
     }

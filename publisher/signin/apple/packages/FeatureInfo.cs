@@ -1,6 +1,6 @@
 namespace Quenza.Authentication.SignInWithApple;
 
-/// <summary>How Sign in with Apple presents itself as a feature.</summary>
+/// <summary>Describes the Sign in with Apple feature in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "AuthenticationSignInWithApple";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 70;
     public const bool IsVisible = true;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["AuthenticationCore"];
 }

@@ -4,17 +4,17 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.V2.Impl;
 
 /// <summary>
-/// Puts the questions of the sign-in commands to the host: to its older callbacks when it has some, else to the present ones. A host that is
-/// busy with a token is not told of it again. What a host throws fails the task that is waited for.
+/// Forwards prompts of the sign-in commands to the application: to its legacy callbacks if set, otherwise to the current ones.
 /// </summary>
+/// <remarks>An exception thrown by a callback fails the returned task.</remarks>
 public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings settings)
 {
-    private readonly Report _expired = new();
-    private readonly Report _invalid = new();
+    private readonly NonReentrantCallback _tokenExpiredCallback = new();
+    private readonly NonReentrantCallback _tokenInvalidCallback = new();
 
     private AuthenticationFlowCallbacksBase Callbacks => settings.AuthenticationFlowCallbacks!;
 
-    private Authentication.AuthenticationFlowCallbacksBase? Legacy => settings.AuthFlowCallbacksLegacy;
+    private Authentication.AuthenticationFlowCallbacksBase? LegacyCallbacks => settings.AuthFlowCallbacksLegacy;
 
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptUserAccountLogin(
         AuthenticationMethod authMethod,
@@ -22,7 +22,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         AuthContext authContext,
         Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submitFunc)
     {
-        if (Legacy is { } legacy)
+        if (LegacyCallbacks is { } legacy)
         {
             var legacyFlow = new Authentication.Impl.QuenzaAccountLoginFlow(authMethod, tracking, isUpdateEmailFlow: false, submitFunc);
             legacy.OnPromptUserAccountLogin(legacyFlow);
@@ -34,7 +34,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return await flow.CompletionTask;
     }
 
-    /// <summary>Succeeds without credentials when the player gives up.</summary>
+    /// <summary>Prompts for an authentication code. Succeeds with null if the player cancels.</summary>
     public async Task<Result<LoginCredentials?, IdentityErrorInfo>> OnPromptAuthCode(
         AuthenticationFlowTrackingBase tracking,
         string emailAddress,
@@ -46,7 +46,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     {
         const AuthenticationMethod Method = AuthenticationMethod.QuenzaEmailUnverified;
         Task<LoginCredentials?> completion;
-        if (Legacy is { } legacy)
+        if (LegacyCallbacks is { } legacy)
         {
             var legacyFlow = new Authentication.Impl.QuenzaAccountAuthCodeFlow(
                 Method, tracking, emailAddress, authContext, submitLegacy, requestAuthCodeLegacy);
@@ -72,7 +72,7 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitLegacy,
         Func<Task<Result<AuthSecretError>>> requestAuthCodeLegacy)
     {
-        if (Legacy is { } legacy)
+        if (LegacyCallbacks is { } legacy)
         {
             var legacyFlow = new Authentication.Impl.EmailVerificationAuthCodeFlow(
                 tracking, emailAddress, authContext, submitLegacy, requestAuthCodeLegacy);
@@ -86,19 +86,19 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
     }
 
     public async Task OnVerificationLinkSent(string? emailAddress) =>
-        await (Legacy?.OnVerificationLinkSent(emailAddress) ?? Callbacks.OnVerificationLinkSent(emailAddress));
+        await (LegacyCallbacks?.OnVerificationLinkSent(emailAddress) ?? Callbacks.OnVerificationLinkSent(emailAddress));
 
     public async Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings) =>
-        await (Legacy?.OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn)
+        await (LegacyCallbacks?.OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn)
             ?? Callbacks.OnConfirmCreateAccount(emailAddress, consentSettings));
 
     public async Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? emailAddress, SecurityChallengeInfo? info) =>
-        await (Legacy?.OnHandleSecurityChallenge(emailAddress, info) ?? Callbacks.OnHandleSecurityChallenge(emailAddress, info));
+        await (LegacyCallbacks?.OnHandleSecurityChallenge(emailAddress, info) ?? Callbacks.OnHandleSecurityChallenge(emailAddress, info));
 
-    /// <param name="ignored">The mapper's own settings count.</param>
+    /// <param name="ignored">Not used, because the mapper has its own settings.</param>
     public void OnPromptCaptcha(AuthenticationFlowSettings? ignored, CaptchaChallengeFlowBase flow)
     {
-        if (Legacy is { } legacy)
+        if (LegacyCallbacks is { } legacy)
         {
             legacy.OnPromptCaptcha(flow);
         }
@@ -108,10 +108,12 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         }
     }
 
-    public async Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) => await (
-        Legacy == null ? Callbacks.OnFrictionlessRecovery(frictionlessRecovery) : settings.HandleFrictionlessRecovery!(frictionlessRecovery));
+    public async Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
+        LegacyCallbacks == null
+            ? await Callbacks.OnFrictionlessRecovery(frictionlessRecovery)
+            : await settings.HandleFrictionlessRecovery!(frictionlessRecovery);
 
-    /// <summary>Only the present callbacks know this question.</summary>
+    /// <summary>Prompts for an e-mail address. Only the current callbacks support this.</summary>
     public async Task<Result<AccountDetails, IdentityErrorInfo>> OnPromptEmailAttribution(
         AuthenticationFlowTrackingBase tracking,
         string? currentEmail,
@@ -123,49 +125,57 @@ public sealed class AuthenticationFlowCallbackMapper(AuthenticationFlowSettings 
         return await flow.CompletionTask;
     }
 
-    /// <summary>Only the present callbacks know this question.</summary>
+    /// <summary>
+    /// Reports that the e-mail address was added, and returns the player's opt-in choice. Only the current callbacks support this.
+    /// </summary>
     public async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
         await Callbacks.OnPromptEmailAttributionComplete(emailAddress, consentSettings);
 
     public async Task<RecoveryChoice> OnPromptAccountRecovery(
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
-        Legacy == null
+        LegacyCallbacks == null
             ? await Callbacks.OnPromptAccountRecovery(currentAccount, attachConflict, authMethod)
             : RecoveryChoice.AttachConflictPassthrough;
 
     public void OnGameAccountChanged(AccountDetails? newAccount, AccountDetails? oldAccount)
     {
-        if (Legacy == null)
+        if (LegacyCallbacks == null)
         {
             Callbacks.OnGameAccountChanged(newAccount, oldAccount);
         }
     }
 
+    /// <summary>
+    /// Reports an expired token, unless the application is still handling the previous report. Not supported by legacy callbacks.
+    /// </summary>
     public Task OnQisTokenExpired(AccountDetails? account) =>
-        Legacy == null ? _expired.Tell(() => Callbacks.OnQisTokenExpired(account)) : Task.CompletedTask;
+        LegacyCallbacks == null ? _tokenExpiredCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenExpired(account)) : Task.CompletedTask;
 
+    /// <summary>
+    /// Reports a rejected token, unless the application is still handling the previous report. Not supported by legacy callbacks.
+    /// </summary>
     public Task OnQisTokenInvalid(AccountDetails? account) =>
-        Legacy == null ? _invalid.Tell(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
+        LegacyCallbacks == null ? _tokenInvalidCallback.InvokeUnlessRunning(() => Callbacks.OnQisTokenInvalid(account)) : Task.CompletedTask;
 
-    /// <summary>Something that the host is told when it is not busy with it.</summary>
-    private sealed class Report
+    /// <summary>Calls a callback of the application unless its previous call is still running.</summary>
+    private sealed class NonReentrantCallback
     {
-        private int _isBeingHandled;
+        private int _isRunning;
 
-        public async Task Tell(Func<Task> handle)
+        public async Task InvokeUnlessRunning(Func<Task> callback)
         {
-            if (Interlocked.Exchange(ref _isBeingHandled, 1) != 0)
+            if (Interlocked.Exchange(ref _isRunning, 1) != 0)
             {
                 return;
             }
 
             try
             {
-                await handle();
+                await callback();
             }
             finally
             {
-                Volatile.Write(ref _isBeingHandled, 0);
+                Volatile.Write(ref _isRunning, 0);
             }
         }
     }

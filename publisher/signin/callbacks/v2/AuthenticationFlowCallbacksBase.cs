@@ -3,12 +3,14 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>What signing in asks the host. The host shows the questions and answers through the objects it is given.</summary>
+/// <summary>
+/// The callbacks with which sign-in asks the application for input. Responses go through the flow objects that are passed.
+/// </summary>
 public abstract class AuthenticationFlowCallbacksBase
 {
     public abstract void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow);
 
-    /// <param name="identifier">The login for which the service wants to be sure.</param>
+    /// <param name="identifier">The login that the service wants the player to confirm.</param>
     public abstract Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo);
 
     public abstract void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow);
@@ -23,13 +25,13 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings) =>
         OnConfirmCreateAccount(emailAddress, consentSettings.DisplayOptIn, consentSettings.DisplayDoubleOptIn);
 
-    /// <summary>A link was sent, which the player opens when he likes.</summary>
+    /// <summary>Called when a verification link has been sent, which the player can open at any time.</summary>
     public virtual Task OnVerificationLinkSent(string? emailAddress) => Task.CompletedTask;
 
     public virtual Task<FrictionlessRecoveryChoice> OnFrictionlessRecovery(FrictionlessRecovery frictionlessRecovery) =>
         Task.FromResult(FrictionlessRecoveryChoice.RecoverOrCreateAttached);
 
-    /// <summary>Asks which address shall count as that of this game's player. A host that does not ask has given up.</summary>
+    /// <summary>Called to ask which e-mail address belongs to the player of this game. The default implementation cancels.</summary>
     public virtual Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
     {
         loginFlow.Cancel();
@@ -39,21 +41,21 @@ public abstract class AuthenticationFlowCallbacksBase
     public virtual Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings) =>
         Task.FromResult(OptInChoice.NoChoice);
 
-    /// <summary>Another account has the login that the player wants to add to his own.</summary>
+    /// <summary>Called when the login that the player wants to add already belongs to another account.</summary>
     public virtual Task<RecoveryChoice> OnPromptAccountRecovery(
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod) =>
         Task.FromResult(RecoveryChoice.AttachConflictPassthrough);
 
-    /// <summary>Somebody else plays now, or nobody.</summary>
+    /// <summary>Called when another account has signed in, or the player has signed out.</summary>
     public virtual void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
     {
     }
 
-    public virtual Task OnQisTokenExpired(AccountDetails? account) => Ignore("OnQisTokenExpired");
+    public virtual Task OnQisTokenExpired(AccountDetails? account) => LogNotOverridden("OnQisTokenExpired");
 
-    public virtual Task OnQisTokenInvalid(AccountDetails? account) => Ignore("OnQisTokenInvalid");
+    public virtual Task OnQisTokenInvalid(AccountDetails? account) => LogNotOverridden("OnQisTokenInvalid");
 
-    private static Task Ignore(string callback)
+    private static Task LogNotOverridden(string callback)
     {
         Log<AuthenticationFlowCallbacksBase>.Warn($"{callback} callback has not been overridden.  Default behavior is a noop.");
         return Task.CompletedTask;

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Takes a login off the account that is signed in.</summary>
+/// <summary>Removes a login from the signed-in account.</summary>
 public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Detach;
@@ -20,7 +20,7 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
 
         var account = Account!;
         var result = await IdentityService.DetachLogin(
-            account.GameAccount?.PlayerId.Value ?? 0, authMethod, account.InstallCredentials, "en_US");
+            account.GameAccount?.PlayerId.Value ?? 0, authMethod, account.InstallCredentials, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue, $"Detach {authMethod} failed. Message: {result.ErrorValue.Message}");
@@ -28,6 +28,6 @@ public sealed class DetachCommand(AuthenticationMethod authMethod) : AccountComm
 
         Log<AuthenticationFlow>.Info(
             "Auth Method: {0} detached from player id: {1}", authMethod, result.SuccessValue.GameAccount?.PlayerId);
-        return Update(account, result.SuccessValue);
+        return ApplyUpdate(account, result.SuccessValue);
     }
 }

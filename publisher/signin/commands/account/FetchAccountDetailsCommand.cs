@@ -6,7 +6,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Takes over what has changed about the account elsewhere.</summary>
+/// <summary>Updates the signed-in account with changes that were made elsewhere.</summary>
 public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
@@ -22,23 +22,29 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
             return Error(PreconditionError);
         }
 
-        var asked = Account;
+        var accountAtRequest = Account;
         var result = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return Fail(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         var info = result.SuccessValue;
         Log<AuthenticationFlow>.Info("account fetched: {0}", info.GameAccount?.PlayerId);
-        if (asked != null && !Context.IsSignedIn(asked))
+        if (accountAtRequest == null)
         {
-            return Overtaken();
+            return Success();
         }
 
-        if (asked != null && !(Equals(info.GameAccount, Account!.GameAccount) && Equals(info.UserAccount, Account.UserAccount)))
+        if (!Context.IsSignedIn(accountAtRequest))
         {
-            var account = Account;
+            return AccountChangedError();
+        }
+
+        var account = Account!;
+        var isUnchanged = Equals(info.GameAccount, account.GameAccount) && Equals(info.UserAccount, account.UserAccount);
+        if (!isUnchanged)
+        {
             account.UpdateAccountInfo(new AccountInfo(info.GameAccount ?? account.GameAccount, info.UserAccount));
             Context.SaveAndSetSession(account);
         }
@@ -46,18 +52,19 @@ public sealed class FetchAccountDetailsCommand(LoginCredentials? loginCredential
         return Success();
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(IdentityServiceError error)
+    private Result<AccountDetails, IdentityErrorInfo> CreateError(IdentityServiceError error)
     {
         var isSessionLost = error.Category is Category.NotFound
             or Category.SecurityChallenge
             or Category.InvalidInstallCredentials
             or Category.InvalidQisToken
             or Category.ServiceError;
-        Log<AuthenticationFlow>.Error(
-            "FetchAccountDetailsCommand() failed after RefreshInfo(): {0}."
-                + (isSessionLost ? " ServiceEventBase.OnSessionExpired event should be raised. Can handle it there with token refresh." : ""),
-            error.Category);
-        return Error(new IdentityErrorInfo(
-            error, IdentityErrorCategory.Info, $"Fetching Account failed. Message: {error.Message}", loginCredentials));
+        var hint = isSessionLost
+            ? " ServiceEventBase.OnSessionExpired event should be raised. Can handle it there with token refresh."
+            : "";
+        Log<AuthenticationFlow>.Error("FetchAccountDetailsCommand() failed after RefreshInfo(): {0}." + hint, error.Category);
+
+        var message = $"Fetching Account failed. Message: {error.Message}";
+        return Error(new IdentityErrorInfo(error, IdentityErrorCategory.Info, message, loginCredentials));
     }
 }

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Lets the player choose between his account and the one that has his login.</summary>
+/// <summary>Lets the player choose between the current account and the one that already owns their login.</summary>
 public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, AuthenticationMethod authMethod) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;
@@ -21,64 +21,67 @@ public sealed class HandleAttachConflictCommand(IdentityErrorInfo? errorInfo, Au
         }
 
         var conflict = errorInfo!;
-        var asked = Account!;
-        var choice = await CallbackMapper.OnPromptAccountRecovery(asked, conflict, authMethod);
+        var currentAccount = Account!;
+        var choice = await CallbackMapper.OnPromptAccountRecovery(currentAccount, conflict, authMethod);
         if (choice == RecoveryChoice.AttachConflictPassthrough)
         {
             Log<AuthenticationFlow>.Info("Game has not implemented recovery callback");
             return Error(conflict);
         }
 
-        if (!Context.IsSignedIn(asked))
+        if (!Context.IsSignedIn(currentAccount))
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
         Tracking.RecoverPrompt(conflict, TrackPromptAction.View);
-        return choice == RecoveryChoice.Recover ? await Recover(conflict) : await Keep(conflict);
+        return choice == RecoveryChoice.Recover ? await SwitchToOwner(conflict) : await KeepCurrentAccount(conflict);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(IdentityErrorInfo conflict)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> SwitchToOwner(IdentityErrorInfo conflict)
     {
         Log<AuthenticationFlow>.Info("recovering {0}", authMethod);
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Submit);
-        var old = Account!;
+        var previousAccount = Account!;
         await CommandLauncher.Logout(silent: true, allDevices: false);
 
-        // Nobody but this device may know an anonymous account, so it stays until the other one is there.
-        AccountStore.Save(old);
-        var login = conflict.LoginCredentials!;
-        var result = AuthenticationFlowUtils.IsQuenzaEmailAccount(login.Type) && string.IsNullOrWhiteSpace(login.Secret)
-            ? await CommandLauncher.CreateOrRecoverAccountWithEmail(login, createGameAccountIfNotFound: false)
-            : await CommandLauncher.CreateOrRecoverAccount(login, createGameAccountIfNotFound: false);
-        if (result.IsSuccessful)
+        // An anonymous account may be known only to this device, so it stays stored until the other account has signed in.
+        AccountStore.Save(previousAccount);
+        var result = await Context.LoginWith(conflict.LoginCredentials!, createGameAccountIfNotFound: false);
+        if (!result.IsSuccessful)
         {
-            Tracking.RecoverPrompt(conflict, TrackPromptAction.Success);
-            if (result.SuccessValue.InstallCredentials?.Identifier != old.InstallCredentials?.Identifier)
-            {
-                AccountStore.Delete(old.InstallCredentials?.Identifier ?? 0);
-            }
-
+            Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
+            await RestoreAccount(previousAccount);
             return result;
         }
 
-        Tracking.RecoverPrompt(conflict, TrackPromptAction.Fail, conflict.IdentityError.ToString());
-        await Return(old);
+        Tracking.RecoverPrompt(conflict, TrackPromptAction.Success);
+        var previousId = previousAccount.InstallCredentials?.Identifier;
+        if (result.SuccessValue.InstallCredentials?.Identifier != previousId)
+        {
+            AccountStore.Delete(previousId ?? 0);
+        }
+
         return result;
     }
 
-    private async Task Return(AccountDetails old)
+    private async Task RestoreAccount(AccountDetails previousAccount)
     {
-        await CommandLauncher.LoginAccount(old, null);
-
-        // Unless the service has refused the account, the token that the player had is still good.
-        if (Account == null && AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, old.InstallCredentials)) == true)
+        await CommandLauncher.LoginAccount(previousAccount, null);
+        if (Account != null)
         {
-            Context.SaveAndSetSession(old);
+            return;
+        }
+
+        // The previous token remains valid unless the service has rejected the account, which deletes it from the store.
+        var isStillStored = AccountStore.GetAccounts()?.Any(stored => Equals(stored.InstallCredentials, previousAccount.InstallCredentials)) == true;
+        if (isStillStored)
+        {
+            Context.SaveAndSetSession(previousAccount);
         }
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Keep(IdentityErrorInfo conflict)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> KeepCurrentAccount(IdentityErrorInfo conflict)
     {
         Log<AuthenticationFlow>.Info("not recovering {0}", authMethod);
         Tracking.RecoverPrompt(conflict, TrackPromptAction.Cancel);

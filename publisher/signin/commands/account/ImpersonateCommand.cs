@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Acts as another player.</summary>
+/// <summary>Signs in as another player, for support and testing.</summary>
 public sealed class ImpersonateCommand(AccountImpersonated? account) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Impersonation;

@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Ends the sessions of the account on all devices.</summary>
+/// <summary>Ends the account's sessions on all devices.</summary>
 /// <param name="saveNewToken">Whether this device stays signed in.</param>
 public sealed class InvalidateTokensCommand(bool saveNewToken) : AccountCommandBase
 {
@@ -19,13 +19,13 @@ public sealed class InvalidateTokensCommand(bool saveNewToken) : AccountCommandB
         }
 
         var account = Account!;
-        var result = await IdentityService.Invalidate(account.InstallCredentials, "en_US");
+        var result = await IdentityService.Invalidate(account.InstallCredentials, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue, $"Invalidate failed. Message: {result.ErrorValue.Message}");
         }
 
         Log<AuthenticationFlow>.Info("Invalidate succeeded for player id: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        return saveNewToken ? Update(account, result.SuccessValue) : Success();
+        return saveNewToken ? ApplyUpdate(account, result.SuccessValue) : Success();
     }
 }

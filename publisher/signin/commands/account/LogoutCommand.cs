@@ -4,8 +4,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs the player out and forgets his account on this device.</summary>
-/// <param name="silent">Whether the host shall not hear of it, because somebody else signs in at once.</param>
+/// <summary>Signs out the player and deletes the account from this device.</summary>
+/// <param name="silent">Whether to suppress the notification of the application, because another account signs in immediately
+/// afterwards.</param>
 public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityCommandBase<Unit>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Logout;
@@ -24,17 +25,20 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
 
         try
         {
-            await TaskUtil.WhenAll(LoginChannels.Where(channel => IsUsedBy(account, channel.AuthenticationMethod))
-                .Select(static channel => (Task)channel.Logout()).ToList());
+            var channelLogouts = LoginChannels
+                .Where(channel => IsChannelUsedBy(account, channel.AuthenticationMethod))
+                .Select(static channel => (Task)channel.Logout())
+                .ToList();
+            await TaskUtil.WhenAll(channelLogouts);
             if (allDevices)
             {
-                // It leaves in the name of the account before that is forgotten below.
+                // Sends its request immediately, while the account's credentials still exist.
                 _ = CommandLauncher.InvalidateTokens(saveNewToken: false);
             }
 
-            Context.Forget(account);
+            Context.DeleteAccount(account);
 
-            // A login channel may take its time, and somebody else may have signed in meanwhile.
+            // Another account may have signed in while the login channels were signing out.
             if (Context.IsSignedIn(account))
             {
                 Context.ClearSession();
@@ -51,7 +55,13 @@ public sealed class LogoutCommand(bool silent, bool allDevices) : IdentityComman
         return Success(default);
     }
 
-    private static bool IsUsedBy(AccountDetails account, AuthenticationMethod method) =>
-        AuthenticationFlowUtils.IsQuenzaEmailAccount(method) ? account.UserAccount?.Email != null
-        : method != AuthenticationMethod.Facebook || account.UserAccount?.Facebook != null;
+    private static bool IsChannelUsedBy(AccountDetails account, AuthenticationMethod method)
+    {
+        if (AuthenticationFlowUtils.IsQuenzaEmailAccount(method))
+        {
+            return account.UserAccount?.Email != null;
+        }
+
+        return method != AuthenticationMethod.Facebook || account.UserAccount?.Facebook != null;
+    }
 }

@@ -7,7 +7,7 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Adds a login to the account that is signed in, or tells who has it already.</summary>
+/// <summary>Adds a login to the signed-in account. If another account owns the login, the error contains that account's ID.</summary>
 public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials, SecurityLoginCredentials? securityLoginCredentials)
     : AccountCommandBase
 {
@@ -24,11 +24,11 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         if (!result.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
-            return await Fail(result);
+            return await HandleError(result);
         }
 
         Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        var updated = Update(account, result.SuccessValue);
+        var updated = ApplyUpdate(account, result.SuccessValue);
         if (!updated.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, updated.ErrorValue.Message);
@@ -44,19 +44,23 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         return updated;
     }
 
-    /// <summary>The account that has the login, if the service names it. A conflict stays one without.</summary>
-    private static Pid? ReadOwner(string? detail)
+    /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
+    private static Pid? ParseOwner(string? detail)
     {
+        if (string.IsNullOrEmpty(detail))
+        {
+            return null;
+        }
+
         try
         {
-            return !string.IsNullOrEmpty(detail) && AttachConflictDetails.Parse(new JsonReader(detail)) is { RemotePlayerId: { Value: > 0 } owner }
-                ? owner
-                : null;
+            var playerId = AttachConflictDetails.Parse(new JsonReader(detail))?.RemotePlayerId;
+            return playerId?.Value > 0 ? playerId : null;
         }
         catch (Exception e)
         {
-            // It may be a text for people, in any language, which is more than malformed JSON to the reader.
-            Log<AuthenticationFlow>.Error(e, "The service does not say readably who has the login.");
+            // The detail may be localized text, for which the JSON reader throws other exceptions than for malformed JSON.
+            Log<AuthenticationFlow>.Error(e, "Cannot read which account owns the login from the response of the identity service.");
             return null;
         }
     }
@@ -74,21 +78,21 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         return Error(new IdentityErrorInfo(result.ErrorValue, loginCredentials: loginCredentials));
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(Result<AccountUpdated, IdentityServiceError> result)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(Result<AccountUpdated, IdentityServiceError> result)
     {
         var error = result.ErrorValue;
         switch (error.Category)
         {
-            // The login stays, in case the player takes the other account.
+            // Does not sign out of the channel, because the player may switch to the other account.
             case Category.ExtLoginAttachedToDifferentAccount:
-                var owner = ReadOwner(error.Detail);
+                var owner = ParseOwner(error.Detail);
                 Log<AuthenticationFlow>.Info("Attach failed due to conflicting game state for player ID: {0}", owner);
                 return Error(error, $"Attach failed due to conflicting game state with {error.Category}", loginCredentials, owner);
 
             case Category.LoginAttachedToDifferentUserAccount:
-                return Error(error, "Login is already attached to a different user account.", loginCredentials, ReadOwner(error.Detail));
+                return Error(error, "Login is already attached to a different user account.", loginCredentials, ParseOwner(error.Detail));
 
-            case Category.AuthMethodAlreadyAttached when await IsOwn():
+            case Category.AuthMethodAlreadyAttached when await IsAttachedToCurrentUser():
                 return Success();
 
             case Category.AuthMethodAlreadyAttached:
@@ -96,7 +100,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
                 return Error(error, "Login already bound to account under different snuid.", loginCredentials);
 
             case Category.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
                 if (challenge.IsSuccessful)
                 {
                     return await CommandLauncher.AttachByCredentials(loginCredentials, challenge.SuccessValue);
@@ -111,8 +115,8 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
     }
 
-    /// <summary>Whether the player himself has the login already.</summary>
-    private async Task<bool> IsOwn()
+    /// <summary>Returns whether the login already belongs to the signed-in player.</summary>
+    private async Task<bool> IsAttachedToCurrentUser()
     {
         if (Account?.UserAccount is not { } user)
         {

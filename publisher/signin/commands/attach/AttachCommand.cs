@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Adds a login to the account that is signed in, once the player has shown that it is his.</summary>
+/// <summary>Lets the player sign in to a login channel or with an e-mail address, and adds that login to the signed-in account.</summary>
 public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext authContext) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;
@@ -22,10 +22,22 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return Error(PreconditionError);
         }
 
-        return AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod) ? await AttachEmail()
-            : authMethod == AuthenticationMethod.QuenzaSso ? await AttachSso()
-            : LoginChannelsByAuthMethod.TryGetValue(authMethod, out var channel) ? await AttachChannel(channel)
-            : Error(IdentityError.ChannelNotConfigured);
+        if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod))
+        {
+            return await AttachEmail();
+        }
+
+        if (authMethod == AuthenticationMethod.QuenzaSso)
+        {
+            return await AttachSso();
+        }
+
+        if (!LoginChannelsByAuthMethod.TryGetValue(authMethod, out var channel))
+        {
+            return Error(IdentityError.ChannelNotConfigured);
+        }
+
+        return await AttachChannel(channel);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachEmail()
@@ -33,34 +45,45 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         var result = authContext == AuthContext.AttributeEmail
             ? await CallbackMapper.OnPromptEmailAttribution(Tracking, "", Submit)
             : await CallbackMapper.OnPromptUserAccountLogin(authMethod, Tracking, authContext, Submit);
-        return result.IsSuccessful ? result : Refile(result.ErrorValue);
+        return result.IsSuccessful ? result : ErrorWithOwnCategory(result.ErrorValue);
 
         Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials) =>
             CommandLauncher.AttachEmail(credentials, authContext);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachSso() => SsoTokenStore.Get()?.SsoToken is { } stored
-        ? await CommandLauncher.AttachByCredentials(new LoginCredentials(AuthenticationMethod.QuenzaSso, null, stored.Token), null)
-        : Error(IdentityError.LoginNotAvailable);
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachSso()
+    {
+        if (SsoTokenStore.Get()?.SsoToken is not { } ssoToken)
+        {
+            return Error(IdentityError.LoginNotAvailable);
+        }
+
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, ssoToken.Token);
+        return await CommandLauncher.AttachByCredentials(credentials, null);
+    }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachChannel(LoginChannelBase channel)
     {
         var login = await channel.Login();
         if (!login.IsSuccessful)
         {
-            return Fail(login);
+            return CreateLoginError(login);
         }
 
         var result = await CommandLauncher.AttachByCredentials(login.SuccessValue, null);
-        return !result.IsSuccessful
+        var isFacebookTokenInvalid = !result.IsSuccessful
             && authMethod == AuthenticationMethod.Facebook
-            && result.ErrorValue.IdentityError == IdentityError.ExternalTokenInvalid
-            && AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(login.SuccessValue, channel) is { } limited
-            ? await CommandLauncher.AttachByCredentials(limited, null)
-            : result;
+            && result.ErrorValue.IdentityError == IdentityError.ExternalTokenInvalid;
+        if (!isFacebookTokenInvalid)
+        {
+            return result;
+        }
+
+        var limitedCredentials = AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(login.SuccessValue, channel);
+        return limitedCredentials == null ? result : await CommandLauncher.AttachByCredentials(limitedCredentials, null);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> login)
     {
         var credentials = login.ErrorValue.LoginCredentials;
         if (login.ErrorValue.LoginChannelFailure == LoginChannelFailure.Canceled)

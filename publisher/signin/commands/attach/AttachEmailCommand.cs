@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Adds an e-mail address to the account that is signed in, once the player has shown that it is his.</summary>
+/// <summary>Adds an e-mail address to the signed-in account after the player has verified it.</summary>
 public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthContext authContext) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Attach;
@@ -23,7 +23,7 @@ public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthC
         var verification = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
         if (!verification.IsSuccessful)
         {
-            return Refile(verification.ErrorValue);
+            return ErrorWithOwnCategory(verification.ErrorValue);
         }
 
         var verified = verification.SuccessValue;

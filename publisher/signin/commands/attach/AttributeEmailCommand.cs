@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Has the player confirm the e-mail address that counts as that of this game's player.</summary>
+/// <summary>Asks the player to confirm which e-mail address belongs to them in this game ("attribution").</summary>
 public sealed class AttributeEmailCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailAttribution;
@@ -23,7 +23,7 @@ public sealed class AttributeEmailCommand : AccountCommandBase
                 var result = await CommandLauncher.Attach(AuthenticationMethod.QuenzaEmailUnverified, AuthContext.AttributeEmail);
                 if (result.IsSuccessful)
                 {
-                    await Complete(result.SuccessValue.UserAccount?.Email?.Id, isNew: true);
+                    await PromptForOptIn(result.SuccessValue.UserAccount?.Email?.Id, isNew: true);
                 }
 
                 return result;
@@ -33,34 +33,42 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
     }
 
-    /// <summary>The player has confirmed his address, or given another one.</summary>
+    /// <summary>Handles the e-mail address that the player has confirmed or entered.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
-        if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } current } email })
+        if (Account is not { GameAccount: not null, UserAccount.Email: { Id: { } currentAddress } email })
         {
             return Error(PreconditionError);
         }
 
-        if (string.IsNullOrEmpty(credentials.Identifier))
+        var address = credentials.Identifier;
+        if (string.IsNullOrEmpty(address))
         {
             return Error(IdentityError.EmailAddressInvalid);
         }
 
-        if (!string.Equals(credentials.Identifier, current, StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(address, currentAddress, StringComparison.OrdinalIgnoreCase))
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
             var update = await CommandLauncher.UpdateEmail(credentials);
-            return update.IsSuccessful ? await CheckAttributed(credentials.Identifier) : Refile(update.ErrorValue);
+            return update.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(update.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
-        return !email.Verified && await Verify(credentials.Identifier) is { IsSuccessful: false } unverified
-            ? Refile(unverified.ErrorValue)
-            : await Attribute(credentials.Identifier);
+        if (!email.Verified)
+        {
+            var verification = await VerifyAndSignIn(address);
+            if (!verification.IsSuccessful)
+            {
+                return ErrorWithOwnCategory(verification.ErrorValue);
+            }
+        }
+
+        return await Attribute(address);
     }
 
-    /// <summary>Makes sure that the address is the player's, and signs him in with it.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Verify(string address)
+    /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyAndSignIn(string address)
     {
         var verification = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
         if (!verification.IsSuccessful)
@@ -69,14 +77,14 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         }
 
         var verified = verification.SuccessValue.LoginCredentials;
-        return await CommandLauncher.LoginAccount(
-            Account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verified.Identifier, verified.Secret));
+        var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verified.Identifier, verified.Secret);
+        return await CommandLauncher.LoginAccount(Account, proof);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)
     {
         var account = Account!;
-        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, "en_US");
+        var result = await IdentityService.AttributeEmail(account.GameAccount!.PlayerId.Value, address, DefaultLocale);
         if (!result.IsSuccessful)
         {
             return Error(result.ErrorValue);
@@ -84,29 +92,29 @@ public sealed class AttributeEmailCommand : AccountCommandBase
 
         if (!Context.IsSignedIn(account))
         {
-            return Overtaken();
+            return AccountChangedError();
         }
 
-        var answer = result.SuccessValue;
+        var updated = result.SuccessValue;
         account = Account!;
-        account.UpdateAccountInfo(new AccountInfo(answer.GameAccount ?? account.GameAccount, answer.UserAccount ?? account.UserAccount));
+        account.UpdateAccountInfo(new AccountInfo(updated.GameAccount ?? account.GameAccount, updated.UserAccount ?? account.UserAccount));
         Context.SaveAndSetSession(account);
-        return await CheckAttributed(address);
+        return await CompleteIfAttributed(address);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> CheckAttributed(string address)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteIfAttributed(string address)
     {
         if (Account?.UserAccount?.Email?.Attributed != true)
         {
             return Error(IdentityError.EmailAttributionFailed);
         }
 
-        await Complete(address, isNew: false);
+        await PromptForOptIn(address, isNew: false);
         return Success();
     }
 
-    /// <summary>Asks the player once more about marketing e-mail.</summary>
-    private async Task Complete(string? address, bool isNew)
+    /// <summary>Reports the attribution to the player and asks again about marketing e-mail.</summary>
+    private async Task PromptForOptIn(string? address, bool isNew)
     {
         var consent = await Context.GetConsentSettings(address);
         Tracking.EmailAttributionConfirmationAction(TrackPromptAction.View, consent.ShowConsent ? "optin_requested" : "na");

@@ -3,13 +3,13 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Keeps asking the player for a code until he has entered a right one or gives up.</summary>
+/// <summary>Base class for commands that prompt for a code until the player enters a valid one or cancels.</summary>
 public abstract class CodePromptCommandBase<TReturn> : IdentityCommandBase<TReturn>
 {
-    /// <summary>The player has entered a code.</summary>
+    /// <summary>Called when the player has entered a code.</summary>
     protected abstract Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials);
 
-    /// <summary>The player wants a new code.</summary>
+    /// <summary>Called when the player requests a new code.</summary>
     protected abstract Task<Result<IdentityErrorInfo>> RequestAuthCode();
 
     protected async Task<Result<LoginCredentials, AuthSecretError>> SubmitLegacy(LoginCredentials credentials)
@@ -28,10 +28,10 @@ public abstract class CodePromptCommandBase<TReturn> : IdentityCommandBase<TRetu
             : AuthenticationFlowUtils.ToSimpleAuthSecretResult(result.ErrorValue);
     }
 
-    protected Result<LoginCredentials, IdentityErrorInfo> Refuse(IdentityServiceError error) =>
+    protected Result<LoginCredentials, IdentityErrorInfo> CreateError(IdentityServiceError error) =>
         Result<LoginCredentials, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, ErrorCategory, null));
 
-    /// <summary>The service cannot read the code, which is how it answers to an old one.</summary>
-    protected static bool MeansExpired(IdentityServiceError error) =>
+    /// <summary>Returns whether the code has expired. The service reports expired codes as malformed.</summary>
+    protected static bool IsExpiredCode(IdentityServiceError error) =>
         error.Category is IdentityServiceErrorCategory.AuthMalformed or IdentityServiceErrorCategory.MalformedRequest;
 }

@@ -5,8 +5,10 @@ using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Begins to find out whether an e-mail address is the player's. A captcha that the service wants is solved once.</summary>
-/// <param name="actionName">What the player is doing, for messages.</param>
+/// <summary>
+/// Starts the verification of an e-mail address. If the service requires a captcha, the player solves it and the command retries once.
+/// </summary>
+/// <param name="actionName">The name of the player's action, for error messages.</param>
 public sealed class InitEmailAuthCommand(string? email, AuthContext authContext, string actionName, string? captchaToken)
     : IdentityCommandBase<InitEmailAuthResult>
 {
@@ -16,13 +18,14 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
 
-    /// <summary>The service does not know that an address can be claimed for a game; such a one must be verified in any case.</summary>
+    /// <summary>Sends the request that starts the verification.</summary>
+    /// <remarks>The service has no context for attribution. It is sent as "create or recover" with mandatory verification.</remarks>
     internal static Task<Result<InitEmailAuthResult, IdentityServiceError>> Request(
         AuthenticationFlowContext context, string? email, string? captchaToken, AuthContext authContext)
     {
         var isAttribution = authContext == AuthContext.AttributeEmail;
-        return context.IdentityService.InitEmailAuth(
-            email, context.Settings.Locale, captchaToken, isAttribution ? AuthContext.CreateOrRecover : authContext, isAttribution);
+        var serviceContext = isAttribution ? AuthContext.CreateOrRecover : authContext;
+        return context.IdentityService.InitEmailAuth(email, context.Settings.Locale, captchaToken, serviceContext, isAttribution);
     }
 
     protected override async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> OnExecute()
@@ -30,7 +33,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         var result = await Request(Context, email, _captchaToken, authContext);
         if (!result.IsSuccessful)
         {
-            return await Fail(result.ErrorValue);
+            return await HandleError(result.ErrorValue);
         }
 
         if (result.SuccessValue.RequireVerification)
@@ -42,39 +45,48 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         return Success(result.SuccessValue);
     }
 
-    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> Fail(IdentityServiceError error)
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> HandleError(IdentityServiceError error)
     {
         var prefix = $"{actionName} email failed at initializing email auth: ";
-        if (error.Category != Category.SecurityChallenge)
+        switch (error.Category)
         {
-            if (error.Category is Category.InvalidEmailAddress or Category.UndeliverableEmailAddress)
-            {
-                var kind = error.Category == Category.InvalidEmailAddress ? "invalid" : "undeliverable";
-                Log<AuthenticationFlow>.Error($"{{0}}Email Error: {kind} email address.", prefix);
-            }
+            case Category.SecurityChallenge:
+                return await SolveCaptcha(error, prefix);
 
-            return Error(error, prefix + error.Message, Credentials);
+            case Category.InvalidEmailAddress:
+                Log<AuthenticationFlow>.Error("{0}Email Error: invalid email address.", prefix);
+                break;
+
+            case Category.UndeliverableEmailAddress:
+                Log<AuthenticationFlow>.Error("{0}Email Error: undeliverable email address.", prefix);
+                break;
         }
 
+        return Error(error, prefix + error.Message, Credentials);
+    }
+
+    /// <summary>Lets the player solve the captcha that the service requires, and repeats the request.</summary>
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string prefix)
+    {
         if (!string.IsNullOrEmpty(_captchaToken))
         {
             return Error(error, "Failed to resolve the security challenge with the captcha token.", Credentials);
         }
 
-        var challenge = AuthenticationFlowUtils.ReadChallenge(error);
+        var challenge = AuthenticationFlowUtils.ParseSecurityChallenge(error);
         if (challenge?.Captcha == null)
         {
             return Error(
                 error, prefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
-        var answer = await Context.ResolveSecurityChallenge(challenge, null);
-        if (!answer.IsSuccessful)
+        var solution = await Context.ResolveSecurityChallenge(challenge, null);
+        if (!solution.IsSuccessful)
         {
-            return Error(answer.ErrorValue);
+            return Error(solution.ErrorValue);
         }
 
-        _captchaToken = answer.SuccessValue.Secret;
+        _captchaToken = solution.SuccessValue.Secret;
         return await OnExecute();
     }
 }

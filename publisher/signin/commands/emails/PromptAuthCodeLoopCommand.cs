@@ -4,7 +4,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Asks for the code with which a player signs in or verifies his address. It succeeds without credentials when he gives up.</summary>
+/// <summary>
+/// Prompts for the code with which a player signs in or verifies their e-mail address. Succeeds with null if the player cancels.
+/// </summary>
 public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext authContext) : CodePromptCommandBase<LoginCredentials?>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AuthenticationSecret;
@@ -22,9 +24,9 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
             return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
         }
 
-        if (!MeansExpired(result.ErrorValue))
+        if (!IsExpiredCode(result.ErrorValue))
         {
-            return Refuse(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         ResultHelper.DropErrors(await SendCode(credentials));
@@ -38,7 +40,7 @@ public sealed class PromptAuthCodeLoopCommand(string emailAddress, AuthContext a
         if (!result.IsSuccessful)
         {
             Log<AuthenticationFlow>.Error("PromptAuthCodeLoop.RequestAuthCode failed with: {0}.", result.ErrorValue.Category);
-            return Refuse(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         if (result.SuccessValue == VerificationMethod.Code)

@@ -5,8 +5,9 @@ using Quenza.Qdk.Services.Messaging;
 
 namespace Quenza.Authentication;
 
-/// <summary>Asks whether the player wants a new account with his address, and marketing e-mail with it.</summary>
-/// <param name="accountExists">Whether he plays already, so that the service may know whether to ask about e-mail.</param>
+/// <summary>Asks whether the player wants to create an account with their e-mail address, and whether they want marketing e-mail.</summary>
+/// <param name="accountExists">Whether a game account is signed in. If so, the service decides whether to ask about marketing
+/// e-mail.</param>
 public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCredentials, bool accountExists) : IdentityCommandBase<OptInChoice>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountCreation;
@@ -17,14 +18,14 @@ public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCr
         var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(true, "");
         var consentText = consent.ShowConsent ? "optin_requested" : "na";
         Track(TrackPromptAction.View, consentText);
-        var answer = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));
-        if (!answer.Confirmed)
+        var confirmation = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));
+        if (!confirmation.Confirmed)
         {
             Track(TrackPromptAction.Cancel, consentText);
             return Error(IdentityError.Canceled, $"User doesn't confirm creating account with email: {address}", loginCredentials);
         }
 
-        var decision = consent.ShowConsent ? answer.OptInChoice : OptInChoice.NoChoice;
+        var decision = consent.ShowConsent ? confirmation.OptInChoice : OptInChoice.NoChoice;
         Track(TrackPromptAction.Submit, AuthenticationFlowTrackingUtils.OptInDecisionContext(decision));
         return Success(decision);
     }

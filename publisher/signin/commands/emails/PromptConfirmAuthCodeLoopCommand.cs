@@ -4,10 +4,8 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>
-/// Asks for the code that was sent to a new e-mail address, and puts that in the place of the old one. It succeeds without credentials when the
-/// player gives up.
-/// </summary>
+/// <summary>Prompts for the code that was sent to a new e-mail address, then replaces the account's address with it.</summary>
+/// <remarks>Succeeds with null if the player cancels.</remarks>
 public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : CodePromptCommandBase<LoginCredentials?>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AuthenticationSecret;
@@ -17,7 +15,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
 
     protected override async Task<Result<LoginCredentials, IdentityErrorInfo>> Submit(LoginCredentials credentials)
     {
-        // The player may have been signed out while he typed.
+        // The player may have been signed out while entering the code.
         if (Account is not { } account)
         {
             return Result<LoginCredentials, IdentityErrorInfo>.Error(PreconditionError);
@@ -28,7 +26,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         if (!result.IsSuccessful)
         {
             Tracking.EmailEditVerifyAction(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
-            return Refuse(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         Log<AuthenticationFlow>.Info("account updated and verified: {0}", result.SuccessValue.GameAccount?.PlayerId);
@@ -44,7 +42,7 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         return Result<LoginCredentials, IdentityErrorInfo>.Success(credentials);
     }
 
-    /// <summary>Begins the change anew, which sends a new code.</summary>
+    /// <summary>Restarts the change of the e-mail address, which sends a new code.</summary>
     protected override async Task<Result<IdentityErrorInfo>> RequestAuthCode()
     {
         Tracking.EmailEditVerifyAction(TrackPromptAction.Resend, emailAddress);
@@ -56,6 +54,6 @@ public sealed class PromptConfirmAuthCodeLoopCommand(string emailAddress) : Code
         }
 
         Log<AuthenticationFlow>.Error("PromptConfirmAuthCodeLoop.{0}.", $"UpdateEmail failed with: {result.ErrorValue.Category}");
-        return Refuse(result.ErrorValue);
+        return CreateError(result.ErrorValue);
     }
 }

@@ -5,7 +5,9 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Asks for the code that was sent to an address, and exchanges it for a token that proves the address.</summary>
+/// <summary>
+/// Prompts for the code that was sent to an e-mail address, and exchanges the code for a token that proves ownership of the address.
+/// </summary>
 public sealed class PromptEmailVerificationCommand(string email, AuthContext authContext) : CodePromptCommandBase<LoginCredentials>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
@@ -23,9 +25,9 @@ public sealed class PromptEmailVerificationCommand(string email, AuthContext aut
                 new LoginCredentials(AuthenticationMethod.EmailToken, email, result.SuccessValue.Token));
         }
 
-        if (!MeansExpired(result.ErrorValue))
+        if (!IsExpiredCode(result.ErrorValue))
         {
-            return Refuse(result.ErrorValue);
+            return CreateError(result.ErrorValue);
         }
 
         ResultHelper.DropErrors(await RequestAuthCode());
@@ -48,8 +50,8 @@ public sealed class PromptEmailVerificationCommand(string email, AuthContext aut
             return Result<IdentityErrorInfo>.Success();
         }
 
-        const string Unexpected = "RequireVerification is false in response.";
-        Log<AuthenticationFlow>.Error(Unexpected);
-        return Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.ServerInternal, ErrorCategory, Unexpected));
+        const string ErrorMessage = "RequireVerification is false in response.";
+        Log<AuthenticationFlow>.Error(ErrorMessage);
+        return Result<IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.ServerInternal, ErrorCategory, ErrorMessage));
     }
 }

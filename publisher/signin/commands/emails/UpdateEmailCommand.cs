@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Gives the account another e-mail address, which the player confirms with a code.</summary>
+/// <summary>Changes the e-mail address of the account. The player confirms the new address with a code.</summary>
 public sealed class UpdateEmailCommand(LoginCredentials? loginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailUpdate;
@@ -24,16 +24,15 @@ public sealed class UpdateEmailCommand(LoginCredentials? loginCredentials) : Acc
         }
 
         var result = await IdentityService.UpdateEmail(loginCredentials, Account!.InstallCredentials);
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            var code = await CommandLauncher.PromptConfirmAuthCodeLoop(loginCredentials!.Identifier!);
-            return code.IsSuccessful && code.SuccessValue != null
-                ? Success()
-                : Error(IdentityError.Canceled, "User canceled getting an auth code", loginCredentials);
+            return result.ErrorValue.Category == IdentityServiceErrorCategory.AccessDenied
+                ? Error(IdentityError.Preconditions, "UpdateEmail failed: Attempt to update an unverified email.", loginCredentials)
+                : Error(result.ErrorValue, $"UpdateEmail failed: {result.ErrorInfo?.Message}", loginCredentials);
         }
 
-        return result.ErrorValue.Category == IdentityServiceErrorCategory.AccessDenied
-            ? Error(IdentityError.Preconditions, "UpdateEmail failed: Attempt to update an unverified email.", loginCredentials)
-            : Error(result.ErrorValue, $"UpdateEmail failed: {result.ErrorInfo?.Message}", loginCredentials);
+        var code = await CommandLauncher.PromptConfirmAuthCodeLoop(loginCredentials!.Identifier!);
+        var isConfirmed = code.IsSuccessful && code.SuccessValue != null;
+        return isConfirmed ? Success() : Error(IdentityError.Canceled, "User canceled getting an auth code", loginCredentials);
     }
 }

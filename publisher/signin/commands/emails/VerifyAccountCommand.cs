@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Has the player show that the e-mail address of his account is his.</summary>
+/// <summary>Lets the player verify the e-mail address of their account.</summary>
 public sealed class VerifyAccountCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
@@ -32,14 +32,14 @@ public sealed class VerifyAccountCommand : AccountCommandBase
         var result = await IdentityService.VerifyAccount(credentials, Settings.Locale, Account.SsoToken?.Token);
         if (!result.IsSuccessful)
         {
-            return Fail(result);
+            return CreateError(result);
         }
 
         Track(TrackPromptAction.Success, result.SuccessValue.ToString());
         return await CommandLauncher.VerifyEmailLinkOrCode(result.SuccessValue, credentials, AuthContext.Verify);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(Result<VerificationMethod, IdentityServiceError> result)
+    private Result<AccountDetails, IdentityErrorInfo> CreateError(Result<VerificationMethod, IdentityServiceError> result)
     {
         var reason = result.ErrorValue.Category switch
         {

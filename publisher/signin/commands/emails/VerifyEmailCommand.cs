@@ -6,10 +6,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Finds out whether an e-mail address is the player's, and whether he wants an account when nobody is known by it.</summary>
+/// <summary>Lets the player verify an e-mail address. If no account uses the address, asks first whether to create one.</summary>
 public sealed class VerifyEmailCommand(string? email, AuthContext authContext) : IdentityCommandBase<EmailVerificationResult>
 {
-    private readonly bool _accountExists = authContext != AuthContext.CreateOrRecover;
+    private readonly bool _hasGameAccount = authContext != AuthContext.CreateOrRecover;
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
@@ -22,36 +22,40 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return Error(PreconditionError);
         }
 
-        var begun = await CommandLauncher.InitEmailAuth(email, authContext, _accountExists ? "Attach" : "Login", null);
-        if (!begun.IsSuccessful)
+        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, _hasGameAccount ? "Attach" : "Login", null);
+        if (!initialization.IsSuccessful)
         {
-            return Error(begun.ErrorValue);
+            return Error(initialization.ErrorValue);
         }
 
-        if (begun.SuccessValue.RequireVerification)
+        if (initialization.SuccessValue.RequireVerification)
         {
             return await Verify();
         }
 
-        var decision = await ConfirmCreation();
-        return decision.IsSuccessful
-            ? Success(new EmailVerificationResult(Credentials, creatingAccount: true, decision.SuccessValue))
-            : Error(decision.ErrorValue);
+        var decision = await PromptForAccountCreation();
+        if (!decision.IsSuccessful)
+        {
+            return Error(decision.ErrorValue);
+        }
+
+        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, decision.SuccessValue));
     }
 
     private async Task<Result<EmailVerificationResult, IdentityErrorInfo>> Verify()
     {
         Log<AuthenticationFlow>.Trace("Check for existing QUA");
-        var exists = await IdentityService.UserAccountExists(Credentials);
-        if (!exists.IsSuccessful)
+        var existence = await IdentityService.UserAccountExists(Credentials);
+        if (!existence.IsSuccessful)
         {
-            return Error(exists.ErrorValue, $"UserAccountExists() request failed: {exists.ErrorValue.Category}.", Credentials);
+            return Error(existence.ErrorValue, $"UserAccountExists() request failed: {existence.ErrorValue.Category}.", Credentials);
         }
 
+        var accountExists = existence.SuccessValue;
         var decision = OptInChoice.NoChoice;
-        if (!exists.SuccessValue && authContext != AuthContext.AttributeEmail)
+        if (!accountExists && authContext != AuthContext.AttributeEmail)
         {
-            var confirmation = await ConfirmCreation();
+            var confirmation = await PromptForAccountCreation();
             if (!confirmation.IsSuccessful)
             {
                 return Error(confirmation.ErrorValue);
@@ -60,15 +64,18 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             decision = confirmation.SuccessValue;
         }
 
-        var verified = await CommandLauncher.PromptEmailVerification(email!, authContext);
-        return verified.IsSuccessful
-            ? Success(new EmailVerificationResult(verified.SuccessValue, !exists.SuccessValue, decision))
-            : Error(IdentityError.Canceled, "User canceled submitting an auth code.", Credentials);
+        var verification = await CommandLauncher.PromptEmailVerification(email!, authContext);
+        if (!verification.IsSuccessful)
+        {
+            return Error(IdentityError.Canceled, "User canceled submitting an auth code.", Credentials);
+        }
+
+        return Success(new EmailVerificationResult(verification.SuccessValue, creatingAccount: !accountExists, decision));
     }
 
-    private Task<Result<OptInChoice, IdentityErrorInfo>> ConfirmCreation()
+    private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()
     {
         Log<AuthenticationFlow>.Trace("QUA does not exist, confirming creating account");
-        return CommandLauncher.PromptConfirmAccountCreation(Credentials, _accountExists);
+        return CommandLauncher.PromptConfirmAccountCreation(Credentials, _hasGameAccount);
     }
 }

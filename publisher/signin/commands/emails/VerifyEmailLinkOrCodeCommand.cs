@@ -4,25 +4,26 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Tells the player that a link was sent, or asks him for the code. He may go on without unless he wanted to verify his address.</summary>
+/// <summary>Tells the player that a verification link was sent, or prompts for the code.</summary>
+/// <remarks>The player may skip the code unless they started the verification themselves.</remarks>
 public sealed class VerifyEmailLinkOrCodeCommand(
     VerificationMethod? verificationMethod, LoginCredentials loginCredentials, AuthContext authContext) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
-    private bool IsWanted => authContext == AuthContext.Verify;
+    private bool IsVerificationRequired => authContext == AuthContext.Verify;
 
     protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
     {
         if (verificationMethod == null)
         {
-            return IsWanted ? Error(PreconditionError) : Success();
+            return IsVerificationRequired ? Error(PreconditionError) : Success();
         }
 
         var address = loginCredentials.Identifier!;
         if (verificationMethod == VerificationMethod.Link)
         {
-            var reason = IsWanted ? TrackEmailLinkReason.ManualVerification : TrackEmailLinkReason.OptionalVerification;
+            var reason = IsVerificationRequired ? TrackEmailLinkReason.ManualVerification : TrackEmailLinkReason.OptionalVerification;
             Tracking.EmailLink(reason, TrackPromptAction.View);
             await CallbackMapper.OnVerificationLinkSent(address);
             Tracking.EmailLink(reason, TrackPromptAction.Success);
@@ -30,10 +31,12 @@ public sealed class VerifyEmailLinkOrCodeCommand(
         }
 
         var code = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
-        return code.IsSuccessful && code.SuccessValue is { } entered
-            ? await CommandLauncher.LoginAccount(
-                Account, new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, entered.Secret))
-            : IsWanted ? Error(IdentityError.Canceled)
-            : Success();
+        if (code.IsSuccessful && code.SuccessValue != null)
+        {
+            var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, code.SuccessValue.Secret);
+            return await CommandLauncher.LoginAccount(Account, proof);
+        }
+
+        return IsVerificationRequired ? Error(IdentityError.Canceled) : Success();
     }
 }

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Makes an account: an anonymous one, or one with a login.</summary>
+/// <summary>Creates an account, either an anonymous one or one with a login.</summary>
 public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, SecurityLoginCredentials? securityLoginCredentials)
     : AccountCommandBase
 {
@@ -18,19 +18,22 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, security, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return await Fail(result.ErrorValue);
+            return await HandleError(result.ErrorValue);
         }
 
         var created = result.SuccessValue;
         Track(TrackPromptAction.Success);
         Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
-        var entered = Enter(AccountDetails.From(created, null));
-        return entered.IsSuccessful && loginCredentials?.Type == AuthenticationMethod.QuenzaEmailUnverified
-            ? await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create)
-            : entered;
+        var signedIn = SignIn(AccountDetails.From(created, null));
+        if (!signedIn.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
+        {
+            return signedIn;
+        }
+
+        return await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(IdentityServiceError error)
     {
         if (error.Category != IdentityServiceErrorCategory.SecurityChallenge)
         {
@@ -39,7 +42,7 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         }
 
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), loginCredentials);
+        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), loginCredentials);
         if (challenge.IsSuccessful)
         {
             return await Create(challenge.SuccessValue);

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in to the account that has a login, or makes one with it.</summary>
+/// <summary>Signs in to the account that owns a login, or creates an account with that login.</summary>
 public sealed class CreateOrRecoverAccountCommand(LoginCredentials loginCredentials, bool createGameAccountIfNotFound) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountCreation;

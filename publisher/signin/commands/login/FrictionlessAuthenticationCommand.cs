@@ -5,46 +5,49 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Takes up an account that a login finds which the player has anyway, or begins with an anonymous one.</summary>
+/// <summary>
+/// Signs in without asking the player for a login: uses one that already exists on the device, or creates an anonymous account.
+/// </summary>
 public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
 
     protected override async Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute()
     {
-        if ((await FindSsoLogin() ?? await FindChannelLogin()) is not { } found)
+        var credentials = await FindSsoLogin() ?? await FindChannelLogin();
+        if (credentials == null)
         {
             Log<AuthenticationFlow>.Trace("failed at frictionless login, creating new");
             return await CommandLauncher.CreateNewAccount(null, null);
         }
 
         Log<AuthenticationFlow>.Trace("frictionless login successful, prompting game for option to recover");
-        Track(found, TrackPromptAction.View);
-        var choice = await CallbackMapper.OnFrictionlessRecovery(new FrictionlessRecovery(found.Type));
+        Track(credentials, TrackPromptAction.View);
+        var choice = await CallbackMapper.OnFrictionlessRecovery(new FrictionlessRecovery(credentials.Type));
         switch (choice)
         {
             case FrictionlessRecoveryChoice.RecoverOrCreateAttached:
                 Log<AuthenticationFlow>.Trace("game requested account recover");
-                Track(found, TrackPromptAction.Success);
-                return await CommandLauncher.CreateOrRecoverAccount(found, createGameAccountIfNotFound: true);
+                Track(credentials, TrackPromptAction.Success);
+                return await CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound: true);
 
             case FrictionlessRecoveryChoice.Cancel:
                 Log<AuthenticationFlow>.Trace("game denied account recover, creating new");
-                Track(found, TrackPromptAction.Cancel);
+                Track(credentials, TrackPromptAction.Cancel);
                 return await CommandLauncher.CreateNewAccount(null, null);
 
             default:
                 var message = string.Create(CultureInfo.InvariantCulture, $"Unknown FrictionlessRecoveryChoice enum: {choice}.");
                 Log<AuthenticationFlow>.Trace(message);
-                Track(found, TrackPromptAction.Fail, $"Unknown: {choice}");
-                return Error(new IdentityErrorInfo(IdentityError.Unknown, IdentityErrorCategory.AccountRecovery, message, found));
+                Track(credentials, TrackPromptAction.Fail, $"Unknown: {choice}");
+                return Error(new IdentityErrorInfo(IdentityError.Unknown, IdentityErrorCategory.AccountRecovery, message, credentials));
         }
     }
 
-    /// <summary>The login that another app of the publisher has left on the device.</summary>
+    /// <summary>Finds the login that another app of the publisher has stored on this device.</summary>
     private async Task<LoginCredentials?> FindSsoLogin()
     {
-        if (SsoTokenStore.Get() is not { } stored || Settings.DisableSso)
+        if (SsoTokenStore.Get() is not { } tokenInfo || Settings.DisableSso)
         {
             return null;
         }
@@ -52,35 +55,36 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         const AuthenticationMethod Method = AuthenticationMethod.QuenzaSso;
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
-        var credentials = new LoginCredentials(Method, stored.UserAccount?.Id.ToString(), stored.SsoToken?.Token);
-        if (await Try(Method, () => IdentityService.UserAccountExists(credentials)) is not { } exists)
+        var credentials = new LoginCredentials(Method, tokenInfo.UserAccount?.Id.ToString(), tokenInfo.SsoToken?.Token);
+        var existence = await TryRun(Method, () => IdentityService.UserAccountExists(credentials));
+        if (existence == null)
         {
             return null;
         }
 
-        if (!exists.IsSuccessful)
+        if (!existence.IsSuccessful)
         {
-            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, exists.ErrorValue);
+            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, existence.ErrorValue);
+            return null;
         }
-        else if (exists.SuccessValue)
-        {
-            return credentials;
-        }
-        else
+
+        if (!existence.SuccessValue)
         {
             Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", Method);
+            return null;
         }
 
-        return null;
+        return credentials;
     }
 
-    /// <summary>The login of the first channel that has one without asking.</summary>
+    /// <summary>Finds the first channel that can provide a login without asking the player.</summary>
     private async Task<LoginCredentials?> FindChannelLogin()
     {
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
         {
             var method = channel.AuthenticationMethod;
-            if (await Try(method, channel.LoginFrictionless) is not { } login)
+            var login = await TryRun(method, channel.LoginFrictionless);
+            if (login == null)
             {
                 continue;
             }
@@ -97,8 +101,8 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    /// <summary>None when it throws: there are other ways.</summary>
-    private static async Task<T?> Try<T>(AuthenticationMethod method, Func<Task<T>> action)
+    /// <summary>Runs an action and returns null if it throws, because other logins can still be tried.</summary>
+    private static async Task<T?> TryRun<T>(AuthenticationMethod method, Func<Task<T>> action)
         where T : class
     {
         try
@@ -117,6 +121,6 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         return null;
     }
 
-    private void Track(LoginCredentials found, TrackPromptAction action, string? context = null) =>
-        Tracking.FlowStep(found.Type, TrackFlowState.FrictionlessChoice, action, context);
+    private void Track(LoginCredentials credentials, TrackPromptAction action, string? context = null) =>
+        Tracking.FlowStep(credentials.Type, TrackFlowState.FrictionlessChoice, action, context);
 }

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs an account in that this device knows, by exchanging its token for a new one.</summary>
+/// <summary>Signs in a stored account by exchanging its token for a new one.</summary>
 public sealed class LoginAccountCommand(AccountDetails? accountToLogin, SecurityLoginCredentials? securityLoginCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
@@ -20,28 +20,28 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         var account = accountToLogin!;
         Log<AuthenticationFlow>.Trace("found previous account {0}, refresh token", account.GameAccount?.PlayerId);
         Track(TrackPromptAction.Submit);
-        var isRenewal = Context.IsSignedIn(account);
+        var isCurrentAccount = Context.IsSignedIn(account);
         var result = await IdentityService.RefreshToken(
             account.InstallCredentials, account.QisToken?.Token, securityLoginCredentials, account.SsoToken?.Token, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return await Fail(account, result.ErrorValue);
+            return await HandleError(account, result.ErrorValue);
         }
 
         Log<AuthenticationFlow>.Trace("token refreshed: {0}", result.SuccessValue.GameAccount?.PlayerId);
         Track(TrackPromptAction.Success);
 
-        // Who has signed out while his token was renewed stays signed out.
-        return isRenewal ? Update(account, result.SuccessValue) : Enter(AccountDetails.From(result.SuccessValue, account));
+        // ApplyUpdate fails if the player has signed out while the token was renewed, so that they stay signed out.
+        return isCurrentAccount ? ApplyUpdate(account, result.SuccessValue) : SignIn(AccountDetails.From(result.SuccessValue, account));
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(AccountDetails account, IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(AccountDetails account, IdentityServiceError error)
     {
         var message = $"Token issue failed: {error.Category}";
         switch (error.Category)
         {
             case IdentityServiceErrorCategory.SecurityChallenge:
-                return await AnswerChallenge(account, error);
+                return await ResolveChallenge(account, error);
 
             case IdentityServiceErrorCategory.NotFound:
                 message += " Account Not Found.";
@@ -67,13 +67,16 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
         return Error(error, message);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> AnswerChallenge(AccountDetails account, IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> ResolveChallenge(AccountDetails account, IdentityServiceError error)
     {
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
-        return challenge.IsSuccessful
-            ? await CommandLauncher.LoginAccount(account, challenge.SuccessValue)
-            : Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
+        if (!challenge.IsSuccessful)
+        {
+            return Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+        }
+
+        return await CommandLauncher.LoginAccount(account, challenge.SuccessValue);
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>

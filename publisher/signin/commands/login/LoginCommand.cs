@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs a player in with the login that he has chosen.</summary>
+/// <summary>Signs in a player with the authentication method that they have chosen.</summary>
 public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.Login;
@@ -14,20 +14,28 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
     {
         Log<AuthenticationFlow>.Trace(
             "Logging into account for Auth method: {0}, create if not found: {1}", authMethod, createGameAccountIfNotFound);
-        return AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod)
-            ? CallbackMapper.OnPromptUserAccountLogin(
+        if (AuthenticationFlowUtils.IsQuenzaEmailAccount(authMethod))
+        {
+            return CallbackMapper.OnPromptUserAccountLogin(
                 authMethod,
                 Tracking,
                 AuthContext.CreateOrRecover,
-                credentials => CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound))
-            : authMethod == AuthenticationMethod.QuenzaSso ? LoginWithSso()
-            : LoginWithChannel();
+                credentials => CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound));
+        }
+
+        return authMethod == AuthenticationMethod.QuenzaSso ? LoginWithSso() : LoginWithChannel();
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> LoginWithSso() => SsoTokenStore.Get() is { } stored
-        ? await CommandLauncher.CreateOrRecoverAccount(
-            new LoginCredentials(AuthenticationMethod.QuenzaSso, null, stored.SsoToken?.Token), createGameAccountIfNotFound)
-        : Error(IdentityError.LoginNotAvailable);
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> LoginWithSso()
+    {
+        if (SsoTokenStore.Get() is not { } tokenInfo)
+        {
+            return Error(IdentityError.LoginNotAvailable);
+        }
+
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, tokenInfo.SsoToken?.Token);
+        return await CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
+    }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> LoginWithChannel()
     {
@@ -39,10 +47,10 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
         var login = await channel.Login();
         return login.IsSuccessful
             ? await CommandLauncher.CreateOrRecoverAccount(login.SuccessValue, createGameAccountIfNotFound)
-            : Fail(login);
+            : CreateLoginError(login);
     }
 
-    private Result<AccountDetails, IdentityErrorInfo> Fail(Result<LoginCredentials, LoginChannelErrorInfo> login)
+    private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> login)
     {
         var credentials = login.ErrorValue.LoginCredentials;
         return login.ErrorValue.LoginChannelFailure switch

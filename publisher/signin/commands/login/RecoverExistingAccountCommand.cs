@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in to the account that has a login.</summary>
+/// <summary>Signs in to the account that owns a login.</summary>
 public sealed class RecoverExistingAccountCommand(
     LoginCredentials? loginCredentials, SecurityLoginCredentials? securityLoginCredentials, bool createGameAccountIfNotFound)
     : AccountCommandBase
@@ -32,16 +32,16 @@ public sealed class RecoverExistingAccountCommand(
             credentials, Settings.Locale, null, null, securityLoginCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
-            return await Fail(credentials, result.ErrorValue);
+            return await HandleError(credentials, result.ErrorValue);
         }
 
         var account = AccountDetails.From(result.SuccessValue, null);
         Log<AuthenticationFlow>.Info("account recovered: {0}", account);
         Track(TrackPromptAction.Success);
-        return Enter(account);
+        return SignIn(account);
     }
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Fail(LoginCredentials credentials, IdentityServiceError error)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(LoginCredentials credentials, IdentityServiceError error)
     {
         switch (error.Category)
         {
@@ -49,7 +49,7 @@ public sealed class RecoverExistingAccountCommand(
                 return await CommandLauncher.CreateNewAccount(credentials, securityLoginCredentials);
 
             case IdentityServiceErrorCategory.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
+                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
                 if (challenge.IsSuccessful)
                 {
                     Track(TrackPromptAction.Cancel);

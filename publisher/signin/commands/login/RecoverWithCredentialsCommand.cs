@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Signs in to an anonymous account with what its installation was given.</summary>
+/// <summary>Signs in to an anonymous account with the credentials of its installation.</summary>
 public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCredentials) : AccountCommandBase
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AccountRecovery;
@@ -13,36 +13,44 @@ public sealed class RecoverWithCredentialsCommand(InstallCredentials? installCre
     {
         Track(TrackPromptAction.Submit);
         var result = await IdentityService.RecoverWithCredentials(installCredentials, Settings.CustomAttributes);
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            Track(TrackPromptAction.Success);
-
-            // An answer need not repeat what the installation has shown.
-            result.SuccessValue.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
-            return Enter(AccountDetails.From(result.SuccessValue, Account));
+            return HandleError(result.ErrorValue);
         }
 
-        var error = result.ErrorValue;
-        Log<AuthenticationFlow>.Info("Failed to recover account with install credentials.");
-        Track(TrackPromptAction.Fail, error.Category.ToString());
-        if (error.Category is IdentityServiceErrorCategory.InvalidInstallCredentials or IdentityServiceErrorCategory.NotFound)
-        {
-            ForgetInstallation();
-        }
+        Track(TrackPromptAction.Success);
+        var recovered = result.SuccessValue;
 
-        return error.Category == IdentityServiceErrorCategory.SecurityChallenge
-            ? Error(new IdentityErrorInfo(
-                error,
-                IdentityError.Preconditions,
-                ErrorCategory,
-                "Received Security Challenge.The account is not anonymous.Call Login method instead."))
-            : Error(error, "Error while attempting to recover the account");
+        // The response may omit the install credentials that were sent.
+        recovered.InstallCredentials ??= Account?.InstallCredentials ?? installCredentials;
+        return SignIn(AccountDetails.From(recovered, Account));
     }
 
-    /// <summary>The service does not know the installation any more, so the next login has to begin with a new account.</summary>
-    private void ForgetInstallation()
+    private Result<AccountDetails, IdentityErrorInfo> HandleError(IdentityServiceError error)
     {
-        if (AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials)) is { } account)
+        Log<AuthenticationFlow>.Info("Failed to recover account with install credentials.");
+        Track(TrackPromptAction.Fail, error.Category.ToString());
+        switch (error.Category)
+        {
+            case IdentityServiceErrorCategory.SecurityChallenge:
+                const string Message = "Received Security Challenge.The account is not anonymous.Call Login method instead.";
+                return Error(new IdentityErrorInfo(error, IdentityError.Preconditions, ErrorCategory, Message));
+
+            case IdentityServiceErrorCategory.InvalidInstallCredentials or IdentityServiceErrorCategory.NotFound:
+                RemoveStoredAccount();
+                break;
+        }
+
+        return Error(error, "Error while attempting to recover the account");
+    }
+
+    /// <summary>
+    /// Removes the stored account, because the service no longer accepts its install credentials. The next login creates a new account.
+    /// </summary>
+    private void RemoveStoredAccount()
+    {
+        var account = AccountStore.GetAccounts()?.FirstOrDefault(stored => Equals(stored.InstallCredentials, installCredentials));
+        if (account != null)
         {
             Context.RemoveAccountCredentials(account);
         }

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Answers a security challenge with a code that is e-mailed to the player.</summary>
+/// <summary>Resolves a security challenge with a code that is sent to the player by e-mail.</summary>
 public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : IdentityCommandBase<SecurityLoginCredentials>
 {
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.AuthenticationSecret;
@@ -17,24 +17,25 @@ public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : Id
             return Error(PreconditionError);
         }
 
-        const AuthContext Reason = AuthContext.SecurityChallenge;
-        var begun = await CommandLauncher.InitEmailAuth(email, Reason, "Resolving security challenge", null);
-        if (!begun.IsSuccessful)
+        const AuthContext ChallengeContext = AuthContext.SecurityChallenge;
+        var initialization = await CommandLauncher.InitEmailAuth(email, ChallengeContext, "Resolving security challenge", null);
+        if (!initialization.IsSuccessful)
         {
-            return Error(begun.ErrorValue);
+            return Error(initialization.ErrorValue);
         }
 
-        if (!begun.SuccessValue.RequireVerification)
+        if (!initialization.SuccessValue.RequireVerification)
         {
             return Error(IdentityError.ServerInternal, "Unverified email is not allowed for changing email.");
         }
 
-        var verified = await CommandLauncher.PromptEmailVerification(email!, Reason);
-        return verified.IsSuccessful
-            ? Success(new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, email, verified.SuccessValue.Secret))
-            : Error(
-                IdentityError.Canceled,
-                "User canceled submitting an auth code.",
-                new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, null));
+        var verification = await CommandLauncher.PromptEmailVerification(email!, ChallengeContext);
+        if (!verification.IsSuccessful)
+        {
+            var emailCredentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+            return Error(IdentityError.Canceled, "User canceled submitting an auth code.", emailCredentials);
+        }
+
+        return Success(new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, email, verification.SuccessValue.Secret));
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quenza.Authentication.Impl;
 using Quenza.Core.QLogger;
 using Quenza.Core.Util;
@@ -6,7 +5,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Command;
 
-/// <summary>Lets the player show the service that he is himself, in a way that he chooses.</summary>
+/// <summary>Lets the player resolve a security challenge with a method of their choice.</summary>
 public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials)
     : IdentityCommandBase<SecurityLoginCredentials>
 {
@@ -19,21 +18,22 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         Tracking.SecurityChallengePrompt(TrackPromptAction.Submit, choice);
         return choice switch
         {
-            SecurityMethodChoice.EmailAuth => await AnswerWithEmail(),
-            SecurityMethodChoice.Captcha => await AnswerWithCaptcha(),
-            SecurityMethodChoice.Facebook => Refuse(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
-            SecurityMethodChoice.EmailPassword => Refuse(choice, "not implemented", $"Password not implemented enum: {choice}."),
-            _ => Refuse(choice, "unknown", string.Create(CultureInfo.InvariantCulture, $"Unknown SecurityMethodChoice enum: {choice}.")),
+            SecurityMethodChoice.EmailAuth => await ResolveWithEmail(),
+            SecurityMethodChoice.Captcha => await ResolveWithCaptcha(),
+            SecurityMethodChoice.Facebook => CreateUnsupportedError(choice, "not implemented", $"Fb security challenge not implemented {choice}."),
+            SecurityMethodChoice.EmailPassword => CreateUnsupportedError(choice, "not implemented", $"Password not implemented enum: {choice}."),
+            _ => CreateUnsupportedError(choice, "unknown", $"Unknown SecurityMethodChoice enum: {choice}."),
         };
     }
 
-    private Result<SecurityLoginCredentials, IdentityErrorInfo> Refuse(SecurityMethodChoice choice, string reason, string message)
+    private Result<SecurityLoginCredentials, IdentityErrorInfo> CreateUnsupportedError(
+        SecurityMethodChoice choice, string reason, string message)
     {
         Tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, reason);
         return Error(IdentityError.LoginNotAvailable, message);
     }
 
-    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> AnswerWithEmail()
+    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveWithEmail()
     {
         if (string.IsNullOrEmpty(securityChallengeInfo?.EmailAuthId?.Id))
         {
@@ -55,12 +55,13 @@ public sealed class ResolveSecurityChallengeCommand(SecurityChallengeInfo? secur
         return result;
     }
 
-    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> AnswerWithCaptcha()
+    private async Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveWithCaptcha()
     {
         const SecurityMethodChoice Choice = SecurityMethodChoice.Captcha;
 
-        // The host opens the page, so it must be one, and not a file or another program.
-        if (!Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page) || page.Scheme != Uri.UriSchemeHttps)
+        // The application opens this URL in a browser. Only HTTPS is allowed, so that the service cannot open files or start programs.
+        var isUrl = Uri.TryCreate(securityChallengeInfo?.Captcha?.Label, UriKind.Absolute, out var page);
+        if (!isUrl || page!.Scheme != Uri.UriSchemeHttps)
         {
             const string Message = "SecurityMethodChoice.Captcha: Uri is not valid.";
             Log<AuthenticationFlow>.Error(Message);

@@ -1,6 +1,6 @@
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>How signing in with Facebook presents itself as a feature.</summary>
+/// <summary>Describes Facebook sign-in in the SDK's feature list.</summary>
 public static class FeatureInfo
 {
     public const string Id = "AuthenticationFacebook";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 90;
     public const bool IsVisible = true;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that this feature requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["AuthenticationCore"];
 }

@@ -2,7 +2,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Facebook;
 
-/// <summary>Registers signing in with Facebook. The host gives the <see cref="LoginChannelFacebookSettings"/>.</summary>
+/// <summary>Registers Facebook sign-in. The application must register <see cref="LoginChannelFacebookSettings"/>.</summary>
 public class QdkDependencyAuthenticationFacebook : Core.Qdk.Dependency<QdkDependencyAuthentication>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder)
@@ -22,7 +22,7 @@ public class QdkDependencyAuthenticationFacebook : Core.Qdk.Dependency<QdkDepend
     }
 }
 
-/// <summary>Registers the Facebook of this device with it.</summary>
+/// <summary>Registers Facebook sign-in with this device's Facebook SDK.</summary>
 public class QdkDependencyAuthenticationFacebookNexo : Core.Qdk.Dependency<QdkDependencyAuthenticationFacebook>
 {
     public override void Init(Core.Qdk.Builder qdkBuilder) => qdkBuilder.SetFactory<FacebookWrapperBase>(static _ => new FacebookWrapper());

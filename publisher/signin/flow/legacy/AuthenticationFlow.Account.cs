@@ -6,19 +6,19 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>What a player does with the account that is signed in. When another account has a login, the caller deals with it.</summary>
+/// <content>Changes the signed-in account. If another account owns a login, the caller receives an <see cref="AttachConflict"/>.</content>
 public sealed partial class AuthenticationFlow
 {
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod) =>
-        IsUsable()
+        CanExecute()
             ? AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.Attach(authenticationMethod, AuthContext.Recover))
-            : RefuseChange();
+            : CreateAttachError();
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(SsoToken? ssoToken)
     {
         if (_context.Impersonating)
         {
-            return RefuseChange(LoginError.Impersonating);
+            return CreateAttachError(LoginError.Impersonating);
         }
 
         Log<AuthenticationFlow>.Trace("Attaching user account via sso token");
@@ -26,18 +26,21 @@ public sealed partial class AuthenticationFlow
         checks.NotNull(Account, "_accountDetails");
         checks.NotNull(ssoToken, "ssoToken");
         checks.False(_isDisposed, "isDisposed");
-        return checks.IsSuccessful
-            ? AuthenticationFlowUtils.ToLoginEitherResult(
-                await _context.CommandLauncher.AttachByCredentials(V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!), null))
-            : RefuseChange();
+        if (!checks.IsSuccessful)
+        {
+            return CreateAttachError();
+        }
+
+        var credentials = V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!);
+        return AuthenticationFlowUtils.ToLoginEitherResult(await _context.CommandLauncher.AttachByCredentials(credentials, null));
     }
 
     public override async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> UpdateEmail()
     {
-        // A host may answer the questions of the newer flow alone.
-        if (!IsUsable() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
+        // The application may have set only the callbacks of the current API.
+        if (!CanExecute() || _context.Settings.AuthFlowCallbacksLegacy is not { } callbacks)
         {
-            return RefuseChange();
+            return CreateAttachError();
         }
 
         var flow = new QuenzaAccountLoginFlow(
@@ -46,10 +49,16 @@ public sealed partial class AuthenticationFlow
         return AuthenticationFlowUtils.ToLoginEitherResult(await flow.CompletionTask);
     }
 
-    public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount() => IsUsable()
-        ? AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount())
-        : Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
+    public override async Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount()
+    {
+        if (!CanExecute())
+        {
+            return Result<AccountDetails, VerifyErrorInfo>.Error(new VerifyErrorInfo(VerifyError.Preconditions));
+        }
 
-    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> RefuseChange(LoginError error = LoginError.Preconditions) =>
+        return AuthenticationFlowUtils.ToVerifyResult(await _context.CommandLauncher.VerifyAccount());
+    }
+
+    private static Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>> CreateAttachError(LoginError error = LoginError.Preconditions) =>
         Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>.Error(new LoginErrorInfo(error));
 }

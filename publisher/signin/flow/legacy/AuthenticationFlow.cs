@@ -13,7 +13,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     private readonly AuthenticationFlowContext _context;
     private bool _isDisposed;
 
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     public AuthenticationFlow(
         AuthenticationFlowSettings settings,
         AccountStoreBase accountStore,
@@ -41,66 +41,79 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover)
     {
         Log<AuthenticationFlow>.Trace("logging in default flow");
-        return !IsUsable() ? Refuse()
-            : _context.GetLastUsedAccount() is { } account ? Convert(await _context.CommandLauncher.LoginAccount(account, null))
-            : await LoginNew(frictionlessRecover);
+        if (!CanExecute())
+        {
+            return CreateError();
+        }
+
+        var account = _context.GetLastUsedAccount();
+        return account == null
+            ? await LoginNew(frictionlessRecover)
+            : ToLoginResult(await _context.CommandLauncher.LoginAccount(account, null));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover)
     {
-        if (!IsUsable())
+        if (!CanExecute())
         {
-            return Refuse();
+            return CreateError();
         }
 
         if (frictionlessRecover && _context.Settings.HandleFrictionlessRecovery != null)
         {
             Log<AuthenticationFlow>.Trace("attempting frictionless authentication");
-            return Convert(await _context.CommandLauncher.FrictionlessAuthentication());
+            return ToLoginResult(await _context.CommandLauncher.FrictionlessAuthentication());
         }
 
         Log<AuthenticationFlow>.Trace("creating new");
-        return Convert(await _context.CommandLauncher.CreateNewAccount(null, null));
+        return ToLoginResult(await _context.CommandLauncher.CreateNewAccount(null, null));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting()
     {
         Log<AuthenticationFlow>.Trace("logging in existing flow");
-        return !IsUsable() ? Refuse()
-            : _context.GetLastUsedAccount() is { } account ? await Login(account)
-            : Refuse(LoginError.NoLoginAvailable);
+        if (!CanExecute())
+        {
+            return CreateError();
+        }
+
+        var account = _context.GetLastUsedAccount();
+        return account == null ? CreateError(LoginError.NoLoginAvailable) : await Login(account);
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails) =>
-        IsUsable() ? Convert(await _context.CommandLauncher.LoginAccount(accountDetails, null)) : Refuse();
+        CanExecute() ? ToLoginResult(await _context.CommandLauncher.LoginAccount(accountDetails, null)) : CreateError();
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(
         AuthenticationMethod authenticationMethod, bool createGameAccountIfNotFound) =>
-        IsUsable() ? Convert(await _context.CommandLauncher.Login(authenticationMethod, createGameAccountIfNotFound)) : Refuse();
+        CanExecute() ? ToLoginResult(await _context.CommandLauncher.Login(authenticationMethod, createGameAccountIfNotFound)) : CreateError();
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via sso token");
-        return IsUsable(ssoToken, "ssoToken")
-            ? Convert(await _context.CommandLauncher.CreateOrRecoverAccount(
-                V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!), createGameAccountIfNotFound))
-            : Refuse();
+        if (!CanExecute(ssoToken, "ssoToken"))
+        {
+            return CreateError();
+        }
+
+        var credentials = V2.Impl.AuthenticationFlow.ToCredentials(ssoToken!);
+        return ToLoginResult(await _context.CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound));
     }
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> Login(
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via login credentials");
-        return IsUsable(loginCredentials, "loginCredentials")
-            ? Convert(await _context.LoginWith(loginCredentials!, createGameAccountIfNotFound))
-            : Refuse();
+        return CanExecute(loginCredentials, "loginCredentials")
+            ? ToLoginResult(await _context.LoginWith(loginCredentials!, createGameAccountIfNotFound))
+            : CreateError();
     }
 
     public override async Task<Result<AccountDetails, ImpersonateError>> Impersonate(AccountImpersonated? accountImpersonated) =>
         AuthenticationFlowUtils.ToImpersonateResult(await _context.CommandLauncher.Impersonate(accountImpersonated));
 
     public override async Task<Result<AccountDetails, LoginErrorInfo>> RecoverWithCredentials(InstallCredentials? installCredentials) =>
-        Convert(await _context.CommandLauncher.RecoverWithCredentials(installCredentials));
+        ToLoginResult(await _context.CommandLauncher.RecoverWithCredentials(installCredentials));
 
     public override async Task<Result<LogoutError>> Logout()
     {
@@ -112,7 +125,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public async Task<Result<SecurityLoginCredentials, LoginErrorInfo>> ResolveSecurityChallenge(
         SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>
-        IsUsable()
+        CanExecute()
             ? AuthenticationFlowUtils.ToLoginResult(await _context.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials))
             : Result<SecurityLoginCredentials, LoginErrorInfo>.Error(new LoginErrorInfo(LoginError.Preconditions));
 
@@ -127,15 +140,15 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         }
     }
 
-    private static Result<AccountDetails, LoginErrorInfo> Convert(Result<AccountDetails, IdentityErrorInfo> result) =>
+    private static Result<AccountDetails, LoginErrorInfo> ToLoginResult(Result<AccountDetails, IdentityErrorInfo> result) =>
         AuthenticationFlowUtils.ToLoginResult(result);
 
-    private static Result<AccountDetails, LoginErrorInfo> Refuse(LoginError error = LoginError.Preconditions) =>
+    private static Result<AccountDetails, LoginErrorInfo> CreateError(LoginError error = LoginError.Preconditions) =>
         Result<AccountDetails, LoginErrorInfo>.Error(new LoginErrorInfo(error));
 
-    private bool IsUsable() => Preconditions.False(_isDisposed, "isDisposed");
+    private bool CanExecute() => Preconditions.False(_isDisposed, "isDisposed");
 
-    private bool IsUsable(object? argument, string name)
+    private bool CanExecute(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");

@@ -3,12 +3,12 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>How players sign in and out, with the older error types.</summary>
+/// <summary>Signs players in and out. Part of the legacy API.</summary>
 public abstract class AuthenticationFlowBase : IDisposable
 {
     public abstract IReadOnlyList<LoginChannelBase> LoginChannels { get; }
 
-    /// <summary>The account that is signed in.</summary>
+    /// <summary>The signed-in account, or null.</summary>
     public abstract AccountDetails? Account { get; }
 
     public void Dispose()
@@ -17,7 +17,8 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the account that was used last, or begins with a new one.</summary>
+    /// <summary>Signs in the account that was used last, or creates a new one.</summary>
+    /// <param name="frictionlessRecover">Whether to look first for an existing login that needs no UI.</param>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(bool frictionlessRecover);
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(AccountDetails? accountDetails);
@@ -29,8 +30,10 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> Login(LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
+    /// <summary>Creates a new account, or recovers one that is found without UI.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginNew(bool frictionlessRecover);
 
+    /// <summary>Signs in the account that was used last. Fails if there is none.</summary>
     public abstract Task<Result<AccountDetails, LoginErrorInfo>> LoginExisting();
 
     public abstract Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Attach(AuthenticationMethod authenticationMethod);

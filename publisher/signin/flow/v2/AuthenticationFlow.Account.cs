@@ -5,18 +5,18 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2.Impl;
 
-/// <summary>What a player does with the account that is signed in.</summary>
+/// <content>Changes the signed-in account.</content>
 public sealed partial class AuthenticationFlow
 {
-    public override Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod) => IsUsable()
+    public override Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod) => CanExecute()
         ? _context.CommandLauncher.AttachAndHandleConflict(authenticationMethod, AuthContext.Recover)
-        : Refuse(IdentityErrorCategory.Attach);
+        : CreateError(IdentityErrorCategory.Attach);
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> AttachWith(SsoToken? ssoToken)
     {
         if (_context.Impersonating)
         {
-            return Refuse(IdentityErrorCategory.Attach, IdentityError.FailedDueToImpersonation);
+            return CreateError(IdentityErrorCategory.Attach, IdentityError.FailedDueToImpersonation);
         }
 
         Log<AuthenticationFlow>.Trace("Attaching user account via sso token");
@@ -26,7 +26,7 @@ public sealed partial class AuthenticationFlow
         checks.False(_isDisposed, "isDisposed");
         return checks.IsSuccessful
             ? _context.CommandLauncher.AttachByCredentialsAndHandleConflict(ToCredentials(ssoToken!), null)
-            : Refuse(IdentityErrorCategory.Attach);
+            : CreateError(IdentityErrorCategory.Attach);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authenticationMethod) =>
@@ -34,9 +34,9 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailUpdate()
     {
-        if (!IsUsable())
+        if (!CanExecute())
         {
-            return await Refuse(IdentityErrorCategory.EmailUpdate);
+            return await CreateError(IdentityErrorCategory.EmailUpdate);
         }
 
         var promotion = await _context.PromoteToUserTokenIfNecessary();
@@ -52,7 +52,7 @@ public sealed partial class AuthenticationFlow
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification() =>
-        IsUsable() ? _context.CommandLauncher.VerifyAccount() : Refuse(IdentityErrorCategory.EmailVerification);
+        CanExecute() ? _context.CommandLauncher.VerifyAccount() : CreateError(IdentityErrorCategory.EmailVerification);
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials? installCredentials)
     {
@@ -60,12 +60,14 @@ public sealed partial class AuthenticationFlow
         checks.NotNull(Account, "_accountDetails");
         checks.NotNull(installCredentials, "installCredentials");
         checks.False(_isDisposed, "isDisposed");
-        return checks.IsSuccessful
-            ? _context.CommandLauncher.FetchAccountDetails(new LoginCredentials(
-                AuthenticationMethod.InstallCredentials,
-                StringUtil.ToStringInvariant(installCredentials!.Identifier),
-                installCredentials.Secret))
-            : Refuse(IdentityErrorCategory.Login);
+        if (!checks.IsSuccessful)
+        {
+            return CreateError(IdentityErrorCategory.Login);
+        }
+
+        var identifier = StringUtil.ToStringInvariant(installCredentials!.Identifier);
+        var credentials = new LoginCredentials(AuthenticationMethod.InstallCredentials, identifier, installCredentials.Secret);
+        return _context.CommandLauncher.FetchAccountDetails(credentials);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmail() => _context.CommandLauncher.AttributeEmail();

@@ -13,7 +13,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     private readonly AuthenticationFlowContext _context;
     private bool _isDisposed;
 
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     public AuthenticationFlow(
         AuthenticationFlowSettings settings,
         AccountStoreBase accountStore,
@@ -41,9 +41,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override Task<Result<AccountDetails, IdentityErrorInfo>> Login(bool frictionlessRecoveryEnabled)
     {
         Log<AuthenticationFlow>.Trace("logging in default flow");
-        if (!IsUsable())
+        if (!CanExecute())
         {
-            return Refuse(IdentityErrorCategory.Login);
+            return CreateError(IdentityErrorCategory.Login);
         }
 
         if (_context.GetLastUsedAccount() is { } account)
@@ -62,9 +62,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> CreateAnonymousAccount()
     {
-        if (!IsUsable())
+        if (!CanExecute())
         {
-            return Refuse(IdentityErrorCategory.Login);
+            return CreateError(IdentityErrorCategory.Login);
         }
 
         Log<AuthenticationFlow>.Trace("Creating New Anonymous Account");
@@ -74,17 +74,21 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     public override Task<Result<AccountDetails, IdentityErrorInfo>> RefreshLogin()
     {
         Log<AuthenticationFlow>.Trace("logging in existing flow");
-        return !IsUsable() ? Refuse(IdentityErrorCategory.Login)
-            : _context.GetLastUsedAccount() is { } account ? LoginWith(account)
-            : Refuse(IdentityErrorCategory.Login, IdentityError.LoginNotAvailable);
+        if (!CanExecute())
+        {
+            return CreateError(IdentityErrorCategory.Login);
+        }
+
+        var account = _context.GetLastUsedAccount();
+        return account == null ? CreateError(IdentityErrorCategory.Login, IdentityError.LoginNotAvailable) : LoginWith(account);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(
         AuthenticationMethod authenticationMethod, bool createGameAccountIfNotFound)
     {
-        if (!IsUsable())
+        if (!CanExecute())
         {
-            return Refuse(IdentityErrorCategory.Login);
+            return CreateError(IdentityErrorCategory.Login);
         }
 
         if (Account != null)
@@ -97,14 +101,14 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(AccountDetails? accountDetails) =>
-        IsUsable() ? _context.CommandLauncher.LoginAccount(accountDetails, null) : Refuse(IdentityErrorCategory.Login);
+        CanExecute() ? _context.CommandLauncher.LoginAccount(accountDetails, null) : CreateError(IdentityErrorCategory.Login);
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(SsoToken? ssoToken, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via sso token");
-        if (!IsUsable(ssoToken, "ssoToken"))
+        if (!CanExecute(ssoToken, "ssoToken"))
         {
-            return Refuse(IdentityErrorCategory.Login);
+            return CreateError(IdentityErrorCategory.Login);
         }
 
         if (Account != null)
@@ -120,9 +124,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound)
     {
         Log<AuthenticationFlow>.Trace("logging in user account via login credentials");
-        return IsUsable(loginCredentials, "loginCredentials")
+        return CanExecute(loginCredentials, "loginCredentials")
             ? _context.LoginWith(loginCredentials!, createGameAccountIfNotFound)
-            : Refuse(IdentityErrorCategory.Login);
+            : CreateError(IdentityErrorCategory.Login);
     }
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> ImpersonateAccount(AccountImpersonated? accountImpersonated) =>
@@ -135,11 +139,16 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         _context.CommandLauncher.Logout(silent: false, allDevices);
 
     public Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(
-        SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials) =>
-        IsUsable()
-            ? _context.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials)
-            : Task.FromResult(Result<SecurityLoginCredentials, IdentityErrorInfo>.Error(
-                new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.SecurityChallenge)));
+        SecurityChallengeInfo? securityChallengeInfo, LoginCredentials? loginCredentials)
+    {
+        if (!CanExecute())
+        {
+            var error = new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.SecurityChallenge);
+            return Task.FromResult(Result<SecurityLoginCredentials, IdentityErrorInfo>.Error(error));
+        }
+
+        return _context.ResolveSecurityChallenge(securityChallengeInfo, loginCredentials);
+    }
 
     public void SaveAndSetSession(AccountDetails accountDetails) => _context.SaveAndSetSession(accountDetails);
 
@@ -154,13 +163,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         }
     }
 
-    private static Task<Result<AccountDetails, IdentityErrorInfo>> Refuse(
+    private static Task<Result<AccountDetails, IdentityErrorInfo>> CreateError(
         IdentityErrorCategory category, IdentityError error = IdentityError.Preconditions) =>
         Task.FromResult(Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(error, category)));
 
-    private bool IsUsable() => Preconditions.False(_isDisposed, "isDisposed");
+    private bool CanExecute() => Preconditions.False(_isDisposed, "isDisposed");
 
-    private bool IsUsable(object? argument, string name)
+    private bool CanExecute(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");

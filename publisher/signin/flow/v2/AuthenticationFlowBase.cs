@@ -3,15 +3,13 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>
-/// How players sign in, change what they sign in with, and sign out. Each operation ends with a result; what it needs to ask goes to the host's
-/// callbacks.
-/// </summary>
+/// <summary>Signs players in and out, and changes the logins of their account.</summary>
+/// <remarks>Each operation returns a result. Prompts for the player go to the application's callbacks.</remarks>
 public abstract class AuthenticationFlowBase : IDisposable
 {
     public abstract IReadOnlyList<LoginChannelBase> LoginChannels { get; }
 
-    /// <summary>The account that is signed in.</summary>
+    /// <summary>The signed-in account, or null.</summary>
     public abstract AccountDetails? Account { get; }
 
     public void Dispose()
@@ -20,13 +18,13 @@ public abstract class AuthenticationFlowBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Signs in the account that was used last, or begins with a new one.</summary>
-    /// <param name="frictionlessRecoveryEnabled">Whether to look first for a login that the player has anyway.</param>
+    /// <summary>Signs in the account that was used last, or creates a new one.</summary>
+    /// <param name="frictionlessRecoveryEnabled">Whether to look for an existing login that needs no UI before creating an account.</param>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Login(bool frictionlessRecoveryEnabled);
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> CreateAnonymousAccount();
 
-    /// <summary>Gets a new token for the account that was used last.</summary>
+    /// <summary>Renews the token of the account that was used last. Fails if there is none.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> RefreshLogin();
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(
@@ -39,7 +37,9 @@ public abstract class AuthenticationFlowBase : IDisposable
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> LoginWith(
         LoginCredentials? loginCredentials, bool createGameAccountIfNotFound);
 
-    /// <summary>Adds a login to the account. When another account has it, the player chooses between the two.</summary>
+    /// <summary>
+    /// Adds a login to the signed-in account. If another account owns the login, the player chooses between the two accounts.
+    /// </summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Attach(AuthenticationMethod authenticationMethod);
 
     /// <inheritdoc cref="Attach"/>
@@ -53,9 +53,10 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> InitiateEmailVerification();
 
-    /// <summary>Takes over what has changed about the account elsewhere.</summary>
+    /// <summary>Updates the signed-in account with changes that were made elsewhere.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> FetchAccountDetails(InstallCredentials? installCredentials);
 
+    /// <summary>Asks the player to confirm which e-mail address belongs to them in this game.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> AttributeEmail();
 
     public abstract EmailAttributionState GetEmailAttributionState();
@@ -64,7 +65,7 @@ public abstract class AuthenticationFlowBase : IDisposable
 
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> Detach(AuthenticationMethod authenticationMethod);
 
-    /// <summary>Ends the sessions of the account on all devices but this.</summary>
+    /// <summary>Ends the account's sessions on all other devices.</summary>
     public abstract Task<Result<AccountDetails, IdentityErrorInfo>> InvalidateTokens();
 
     protected abstract void Dispose(bool disposing);

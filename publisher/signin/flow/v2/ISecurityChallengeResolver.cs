@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2;
 
-/// <summary>Lets a player show that he is himself.</summary>
+/// <summary>Lets the player resolve a security challenge.</summary>
 public interface ISecurityChallengeResolver
 {
     Task<Result<SecurityLoginCredentials, IdentityErrorInfo>> ResolveSecurityChallenge(

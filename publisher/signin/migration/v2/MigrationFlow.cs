@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Identity;
 using Category = Quenza.Qdk.Services.Identity.IdentityServiceErrorCategory;
-using Migrated = Quenza.Core.Util.Result<Quenza.Authentication.AccountDetails, Quenza.Authentication.IdentityErrorInfo>;
+using MigrationResult = Quenza.Core.Util.Result<Quenza.Authentication.AccountDetails, Quenza.Authentication.IdentityErrorInfo>;
 
 namespace Quenza.Authentication.V2.Impl;
 
@@ -18,7 +18,7 @@ public sealed class MigrationFlow : MigrationFlowBase
     private readonly IAuthenticationStore _authenticationStore;
     private bool _isDisposed;
 
-    /// <exception cref="ArgumentException">Something is missing.</exception>
+    /// <exception cref="ArgumentException">An argument is null.</exception>
     public MigrationFlow(
         AuthenticationFlowSettings? settings,
         IdentityServiceBase? identityService,
@@ -35,23 +35,25 @@ public sealed class MigrationFlow : MigrationFlowBase
             throw new ArgumentException(checks.ErrorMessage);
         }
 
-        (_settings, _identityService) = (settings!, identityService!);
-        (_securityChallengeResolver, _authenticationStore) = (securityChallengeResolver!, authenticationStore!);
+        _settings = settings!;
+        _identityService = identityService!;
+        _securityChallengeResolver = securityChallengeResolver!;
+        _authenticationStore = authenticationStore!;
     }
 
-    public override Task<Migrated> MigrateV2(
+    public override Task<MigrationResult> MigrateV2(
         LoginCredentials? loginCredentials, IReadOnlyList<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
         MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
 
-    public override Task<Migrated> MigrateWithSession(
+    public override Task<MigrationResult> MigrateWithSession(
         LoginCredentials? loginCredentials,
         IReadOnlyList<LoginCredentials>? externalLogins,
         bool partialFacebookMigrationEnabled,
         ServiceSession? session)
     {
-        return IsUsable(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(Refuse<AccountDetails>());
+        return CanExecute(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(CreatePreconditionError<AccountDetails>());
 
-        async Task<Migrated> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
+        async Task<MigrationResult> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
         {
             Log<MigrationFlow>.Trace(
                 "MigrateToQIS loginCredentials={0} partial_facebook_migration_enabled={1}",
@@ -66,29 +68,29 @@ public sealed class MigrationFlow : MigrationFlowBase
                 _settings.CustomAttributes,
                 currentSession);
 
-            // A repeated request goes out in the name of the session that is open.
-            return await HandleAnswer(result, loginCredentials, "MigrateToQIS", "Migrated", answer => Migrate(answer, null));
+            // Repeats the request with the current session.
+            return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
         }
     }
 
-    public override Task<Migrated> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
+    public override Task<MigrationResult> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
     {
-        return IsUsable(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(Refuse<AccountDetails>());
+        return CanExecute(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(CreatePreconditionError<AccountDetails>());
 
-        async Task<Migrated> Recover(SecurityLoginCredentials? security)
+        async Task<MigrationResult> Recover(SecurityLoginCredentials? security)
         {
             Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
             var result = await _identityService.RecoverAndMigrate(
                 loginCredentials, _settings.Locale, security, _settings.CustomAttributes);
-            return await HandleAnswer(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
+            return await HandleResponse(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
         }
     }
 
     public override async Task<Result<Draft5Account, IdentityErrorInfo>> RollbackQISToDraft5(string? qisToken, string? password)
     {
-        if (!IsUsable(qisToken, "qisToken"))
+        if (!CanExecute(qisToken, "qisToken"))
         {
-            return Refuse<Draft5Account>();
+            return CreatePreconditionError<Draft5Account>();
         }
 
         var result = await _identityService.RollbackQISToDraft5(qisToken, password);
@@ -106,10 +108,10 @@ public sealed class MigrationFlow : MigrationFlowBase
 
     protected override void Dispose(bool disposing) => _isDisposed |= disposing;
 
-    private static Result<T, IdentityErrorInfo> Refuse<T>() =>
+    private static Result<T, IdentityErrorInfo> CreatePreconditionError<T>() =>
         Result<T, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.AccountMigration));
 
-    private bool IsUsable(object? argument, string name)
+    private bool CanExecute(object? argument, string name)
     {
         var checks = default(MultiPreconditions);
         checks.False(_isDisposed, "isDisposed");
@@ -117,62 +119,81 @@ public sealed class MigrationFlow : MigrationFlowBase
         return checks.IsSuccessful;
     }
 
-    private async Task<Migrated> HandleAnswer(
+    private async Task<MigrationResult> HandleResponse(
         Result<AccountCreated, IdentityServiceError> result,
         LoginCredentials credentials,
         string operation,
-        string done,
-        Func<SecurityLoginCredentials, Task<Migrated>> repeat)
+        string successText,
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
     {
-        if (result is { IsSuccessful: true, SuccessValue: not { GameAccount: not null, QisToken.Token.Length: > 0 } })
+        if (!result.IsSuccessful)
         {
-            return Migrated.Error(new IdentityErrorInfo(
-                IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, "The answer names no account or no token.", credentials));
+            return await HandleError(result.ErrorValue, credentials, operation, repeat);
         }
 
-        if (result.IsSuccessful)
+        var isComplete = result.SuccessValue is { GameAccount: not null, QisToken.Token.Length: > 0 };
+        if (!isComplete)
         {
-            // The account itself holds secrets.
-            Log<MigrationFlow>.Trace("Account {0}: {1}", done, result.SuccessValue.GameAccount?.PlayerId);
-            var account = AccountDetails.From(result.SuccessValue, null)!;
-            _authenticationStore.SaveAndSetSession(account);
-            return Migrated.Success(account);
+            const string Message = "The response contains no game account or no token.";
+            return MigrationResult.Error(
+                new IdentityErrorInfo(IdentityError.ServerInternal, IdentityErrorCategory.AccountMigration, Message, credentials));
         }
 
-        var error = result.ErrorValue;
+        // Logs only the player ID, because the account contains secrets.
+        Log<MigrationFlow>.Trace("Account {0}: {1}", successText, result.SuccessValue.GameAccount?.PlayerId);
+        var account = AccountDetails.From(result.SuccessValue, null)!;
+        _authenticationStore.SaveAndSetSession(account);
+        return MigrationResult.Success(account);
+    }
+
+    private async Task<MigrationResult> HandleError(
+        IdentityServiceError error,
+        LoginCredentials credentials,
+        string operation,
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+    {
+        const IdentityErrorCategory ErrorCategory = IdentityErrorCategory.AccountMigration;
         switch (error.Category)
         {
             case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
-                var conflict = $"{operation} Attach conflict: {error.Category}";
-                Log<MigrationFlow>.Trace(conflict);
-                return Migrated.Error(new IdentityErrorInfo(
-                    IdentityError.AttachConflict, IdentityErrorCategory.AccountMigration, conflict, credentials, ReadOwner(error, operation)));
+                var conflictMessage = $"{operation} Attach conflict: {error.Category}";
+                Log<MigrationFlow>.Trace(conflictMessage);
+                var owner = ParseOwner(error, operation);
+                return MigrationResult.Error(
+                    new IdentityErrorInfo(IdentityError.AttachConflict, ErrorCategory, conflictMessage, credentials, owner));
 
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
-                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(AuthenticationFlowUtils.ReadChallenge(error), null);
-                const string Refused = "Create account failed because of security challenge";
-                return challenge.IsSuccessful
-                    ? await repeat(challenge.SuccessValue)
-                    : Migrated.Error(
-                        new IdentityErrorInfo(error, IdentityErrorCategory.AccountMigration, Refused, credentials), Refused, challenge.ErrorInfo);
+                var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, null);
+                if (challenge.IsSuccessful)
+                {
+                    return await repeat(challenge.SuccessValue);
+                }
+
+                const string ChallengeMessage = "Create account failed because of security challenge";
+                var challengeError = new IdentityErrorInfo(error, ErrorCategory, ChallengeMessage, credentials);
+                return MigrationResult.Error(challengeError, ChallengeMessage, challenge.ErrorInfo);
 
             default:
                 var message = $"{operation} failed with: {error.Category}";
                 Log<MigrationFlow>.Trace(message);
-                return Migrated.Error(new IdentityErrorInfo(error, IdentityErrorCategory.AccountMigration, message, credentials));
+                return MigrationResult.Error(new IdentityErrorInfo(error, ErrorCategory, message, credentials));
         }
     }
 
-    /// <summary>The account that has the login, if the service names it.</summary>
-    private static Pid? ReadOwner(IdentityServiceError error, string operation)
+    /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>
+    private static Pid? ParseOwner(IdentityServiceError error, string operation)
     {
+        if (string.IsNullOrEmpty(error.Detail))
+        {
+            return null;
+        }
+
         try
         {
-            return !string.IsNullOrEmpty(error.Detail)
-                && AttachConflictDetails.Parse(new JsonReader(error.Detail)) is { RemotePlayerId: { Value: > 0 } owner }
-                    ? owner
-                    : null;
+            var playerId = AttachConflictDetails.Parse(new JsonReader(error.Detail))?.RemotePlayerId;
+            return playerId?.Value > 0 ? playerId : null;
         }
         catch (Exception e)
         {

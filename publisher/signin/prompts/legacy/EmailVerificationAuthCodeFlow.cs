@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>Asks the player for the code that shows that an e-mail address is his, with the older error type.</summary>
+/// <summary>Prompts for the code that verifies an e-mail address. Part of the legacy API.</summary>
 public sealed class EmailVerificationAuthCodeFlow(
     AuthenticationFlowTrackingBase tracking,
     string identifier,
@@ -17,16 +17,16 @@ public sealed class EmailVerificationAuthCodeFlow(
             CodeMethod = AuthenticationMethod.EmailToken,
             Tracking = tracking,
             Identifier = identifier,
-            Reason = () => CodeReasons.ForAddress(authContext, knowsAttribution: false),
+            GetReason = () => AuthCodeReasonMapper.GetVerificationReason(authContext, supportsAttribution: false),
             SubmitFunc = submitFunc,
             RequestAuthCode = requestAuthCode,
-            AfterTheEnd = static () =>
-                Result<AuthSecretError>.Error(AuthSecretError.Invalid, V2.Impl.EmailVerificationAuthCodeFlow.AfterTheEnd),
-            WithoutCode = static () =>
-                Result<AuthSecretError>.Error(AuthSecretError.Preconditions, V2.Impl.EmailVerificationAuthCodeFlow.WithoutCode),
-            Accepted = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
-            Cancelled = V2.Impl.EmailVerificationAuthCodeFlow.Cancelled,
-        }.Open(PromptParts.AreThere((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
+            CreateAlreadyCompletedError = static () =>
+                Result<AuthSecretError>.Error(AuthSecretError.Invalid, V2.Impl.EmailVerificationAuthCodeFlow.AlreadyCompletedMessage),
+            CreateMissingCodeError = static () =>
+                Result<AuthSecretError>.Error(AuthSecretError.Preconditions, V2.Impl.EmailVerificationAuthCodeFlow.MissingCodeMessage),
+            CreateSuccessResult = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
+            CreateCancelledResult = V2.Impl.EmailVerificationAuthCodeFlow.CreateCancelledResult,
+        }.Open(PromptArguments.AreAllPresent((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
 
     public override string Identifier => identifier;
 

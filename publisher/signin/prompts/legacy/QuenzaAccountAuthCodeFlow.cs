@@ -17,15 +17,15 @@ public sealed class QuenzaAccountAuthCodeFlow(
         CodeMethod = AuthenticationMethod.QuenzaEmailAuthCode,
         Tracking = tracking,
         Identifier = identifier,
-        Reason = () => CodeReasons.ForSignIn(authContext),
-        SubmitFunc = credentials => Guarded(submitFunc, credentials),
+        GetReason = () => AuthCodeReasonMapper.GetSignInReason(authContext),
+        SubmitFunc = credentials => SubmitSafely(submitFunc, credentials),
         RequestAuthCode = requestAuthCode,
-        AfterTheEnd = static () => Result<AuthSecretError>.Error(AuthSecretError.Invalid),
-        WithoutCode = static () => Result<AuthSecretError>.Error(AuthSecretError.Preconditions),
-        Refused = static result => Result<AuthSecretError>.Error(result.ErrorInfo),
-        Accepted = static (sent, _) => sent,
-        Cancelled = static () => null,
-    }.Open(PromptParts.AreThere(
+        CreateAlreadyCompletedError = static () => Result<AuthSecretError>.Error(AuthSecretError.Invalid),
+        CreateMissingCodeError = static () => Result<AuthSecretError>.Error(AuthSecretError.Preconditions),
+        CreateRejectedCodeError = static result => Result<AuthSecretError>.Error(result.ErrorInfo),
+        CreateSuccessResult = static (sent, _) => sent,
+        CreateCancelledResult = static () => null,
+    }.Open(PromptArguments.AreAllPresent(
         (tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submitFunc"), (requestAuthCode, "requestAuthCode")));
 
     public override string Identifier => identifier;
@@ -36,7 +36,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
 
     public override AuthenticationMethod AuthMethod => authMethod;
 
-    /// <summary>None when the player has given up.</summary>
+    /// <summary>Completes with the submitted credentials, or with null if the player has cancelled.</summary>
     public Task<LoginCredentials?> CompletionTask => _prompt.CompletionTask;
 
     public override void Cancel() => _prompt.Cancel();
@@ -45,7 +45,7 @@ public sealed class QuenzaAccountAuthCodeFlow(
 
     public override Task<Result<AuthSecretError>> ResendCode() => _prompt.ResendCode();
 
-    private static async Task<Result<LoginCredentials, AuthSecretError>> Guarded(
+    private static async Task<Result<LoginCredentials, AuthSecretError>> SubmitSafely(
         Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submit, LoginCredentials credentials)
     {
         try

@@ -3,13 +3,13 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication;
 
-/// <summary>Asks the player for a code that was e-mailed to him, with the older error type.</summary>
+/// <summary>Prompts for a code that was sent to the player by e-mail. Part of the legacy API.</summary>
 public abstract class QuenzaAccountAuthCodeFlowBase
 {
-    /// <summary>The e-mail address.</summary>
+    /// <summary>The e-mail address to which the code was sent.</summary>
     public abstract string Identifier { get; }
 
-    /// <summary>Whether the player may go on without.</summary>
+    /// <summary>Whether the player may skip the code.</summary>
     public abstract bool Optional { get; }
 
     public abstract AuthContext AuthContext { get; }
@@ -18,7 +18,7 @@ public abstract class QuenzaAccountAuthCodeFlowBase
 
     public abstract void Cancel();
 
-    /// <summary>A failure leaves the prompt open.</summary>
+    /// <summary>Submits a code. The prompt stays open if the code is rejected.</summary>
     public abstract Task<Result<AuthSecretError>> SubmitCode(string? code);
 
     public abstract Task<Result<AuthSecretError>> ResendCode();

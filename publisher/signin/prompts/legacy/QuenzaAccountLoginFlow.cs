@@ -17,7 +17,8 @@ public sealed class QuenzaAccountLoginFlow(
             ? (action, context) => tracking.EmailEditAction(action, context)
             : (action, context) => tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context),
         submitFunc,
-        withoutIdentifier: IdentityError.Preconditions).Open(PromptParts.AreThere((tracking, "tracking"), (submitFunc, "submitFunc")));
+        missingIdentifierError: IdentityError.Preconditions)
+        .Open(PromptArguments.AreAllPresent((tracking, "tracking"), (submitFunc, "submitFunc")));
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
 
@@ -25,7 +26,7 @@ public sealed class QuenzaAccountLoginFlow(
 
     public override void Fail(ErrorInfo<Either<AttachConflict, LoginErrorInfo>>? errorInfo)
     {
-        if (_prompt.IsOpenFor("Fail") && Preconditions.NotNull(errorInfo, "errorInfo"))
+        if (_prompt.CheckIsOpen("Fail") && Preconditions.NotNull(errorInfo, "errorInfo"))
         {
             _prompt.Fail(AuthenticationFlowUtils.ToIdentityErrorInfo(errorInfo!.Error));
         }

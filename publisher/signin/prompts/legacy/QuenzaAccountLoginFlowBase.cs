@@ -2,13 +2,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication;
 
-/// <summary>Asks the player for the e-mail address or name with which he signs in, with the older error types.</summary>
+/// <summary>Prompts for the e-mail address or user name with which the player signs in. Part of the legacy API.</summary>
 public abstract class QuenzaAccountLoginFlowBase
 {
     public abstract void Cancel();
 
     public abstract void Fail(ErrorInfo<Either<AttachConflict, LoginErrorInfo>>? errorInfo);
 
-    /// <summary>A failure leaves the prompt open.</summary>
+    /// <summary>Submits an e-mail address or user name. The prompt stays open if it is rejected.</summary>
     public abstract Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> SubmitIdentifier(string? identifier);
 }

@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.V2.Impl;
 
-/// <summary>Asks the player for the code that shows that an e-mail address is his.</summary>
+/// <summary>Prompts for the code that verifies an e-mail address.</summary>
 public sealed class EmailVerificationAuthCodeFlow(
     AuthenticationFlowTrackingBase tracking,
     string identifier,
@@ -12,8 +12,8 @@ public sealed class EmailVerificationAuthCodeFlow(
     Func<LoginCredentials, Task<Result<LoginCredentials, IdentityErrorInfo>>> submitFunc,
     Func<Task<Result<IdentityErrorInfo>>> requestAuthCode) : QuenzaAccountAuthCodeFlowBase
 {
-    internal const string AfterTheEnd = "Task is already completed/canceled/faulted.";
-    internal const string WithoutCode = "Auth code is null or empty.";
+    internal const string AlreadyCompletedMessage = "Task is already completed/canceled/faulted.";
+    internal const string MissingCodeMessage = "Auth code is null or empty.";
 
     private readonly CodePrompt<IdentityErrorInfo, Result<LoginCredentials, IdentityErrorInfo>> _prompt =
         new CodePrompt<IdentityErrorInfo, Result<LoginCredentials, IdentityErrorInfo>>
@@ -21,14 +21,15 @@ public sealed class EmailVerificationAuthCodeFlow(
             CodeMethod = AuthenticationMethod.EmailToken,
             Tracking = tracking,
             Identifier = identifier,
-            Reason = () => CodeReasons.ForAddress(authContext, knowsAttribution: true),
+            GetReason = () => AuthCodeReasonMapper.GetVerificationReason(authContext, supportsAttribution: true),
             SubmitFunc = submitFunc,
             RequestAuthCode = requestAuthCode,
-            AfterTheEnd = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.AuthenticationCodeInvalid, AfterTheEnd),
-            WithoutCode = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.Preconditions, WithoutCode),
-            Accepted = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
-            Cancelled = Cancelled,
-        }.Open(PromptParts.AreThere((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
+            CreateAlreadyCompletedError = static () =>
+                QuenzaAccountAuthCodeFlow.Error(IdentityError.AuthenticationCodeInvalid, AlreadyCompletedMessage),
+            CreateMissingCodeError = static () => QuenzaAccountAuthCodeFlow.Error(IdentityError.Preconditions, MissingCodeMessage),
+            CreateSuccessResult = static (_, accepted) => Result<LoginCredentials, IdentityErrorInfo>.Success(accepted),
+            CreateCancelledResult = CreateCancelledResult,
+        }.Open(PromptArguments.AreAllPresent((tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submit func delegate")));
 
     public override string Identifier => identifier;
 
@@ -46,6 +47,6 @@ public sealed class EmailVerificationAuthCodeFlow(
 
     public override Task<Result<IdentityErrorInfo>> ResendCode() => _prompt.ResendCode();
 
-    internal static Result<LoginCredentials, IdentityErrorInfo> Cancelled() => Result<LoginCredentials, IdentityErrorInfo>.Error(
+    internal static Result<LoginCredentials, IdentityErrorInfo> CreateCancelledResult() => Result<LoginCredentials, IdentityErrorInfo>.Error(
         new IdentityErrorInfo(IdentityError.Canceled, IdentityErrorCategory.EmailVerification));
 }

@@ -18,14 +18,14 @@ public sealed class QuenzaAccountAuthCodeFlow(
         CodeMethod = AuthenticationMethod.QuenzaEmailAuthCode,
         Tracking = tracking,
         Identifier = identifier,
-        Reason = () => ConvertToAuthCodeReason(authContext),
+        GetReason = () => ConvertToAuthCodeReason(authContext),
         SubmitFunc = submitFunc,
         RequestAuthCode = requestAuthCode,
-        AfterTheEnd = static () => Error(IdentityError.AuthenticationCodeInvalid),
-        WithoutCode = static () => Error(IdentityError.Preconditions),
-        Accepted = static (sent, _) => sent,
-        Cancelled = static () => null,
-    }.Open(PromptParts.AreThere(
+        CreateAlreadyCompletedError = static () => Error(IdentityError.AuthenticationCodeInvalid),
+        CreateMissingCodeError = static () => Error(IdentityError.Preconditions),
+        CreateSuccessResult = static (sent, _) => sent,
+        CreateCancelledResult = static () => null,
+    }.Open(PromptArguments.AreAllPresent(
         (tracking, "tracking"), (identifier, "identifier"), (submitFunc, "submitFunc"), (requestAuthCode, "requestAuthCode")));
 
     public override string Identifier => identifier;
@@ -36,10 +36,10 @@ public sealed class QuenzaAccountAuthCodeFlow(
 
     public override AuthenticationMethod AuthMethod => authMethod;
 
-    /// <summary>None when the player has given up.</summary>
+    /// <summary>Completes with the submitted credentials, or with null if the player has cancelled.</summary>
     public Task<LoginCredentials?> CompletionTask => _prompt.CompletionTask;
 
-    public static TrackAuthCodeReason ConvertToAuthCodeReason(AuthContext authContext) => CodeReasons.ForSignIn(authContext);
+    public static TrackAuthCodeReason ConvertToAuthCodeReason(AuthContext authContext) => AuthCodeReasonMapper.GetSignInReason(authContext);
 
     public override void Cancel() => _prompt.Cancel();
 

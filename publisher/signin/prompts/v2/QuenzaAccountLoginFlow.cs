@@ -20,8 +20,9 @@ public sealed class QuenzaAccountLoginFlow(
             AuthContext.AttributeEmail => (action, context) => tracking.EmailAttributionAction(action, context),
             _ => (action, context) => tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context),
         },
-        credentials => Guarded(submitFunc, credentials),
-        withoutIdentifier: IdentityError.EmailAddressInvalid).Open(PromptParts.AreThere((tracking, "tracking"), (submitFunc, "submitFunc")));
+        credentials => SubmitSafely(submitFunc, credentials),
+        missingIdentifierError: IdentityError.EmailAddressInvalid)
+        .Open(PromptArguments.AreAllPresent((tracking, "tracking"), (submitFunc, "submitFunc")));
 
     public Task<Result<AccountDetails, IdentityErrorInfo>> CompletionTask => _prompt.CompletionTask;
 
@@ -29,7 +30,7 @@ public sealed class QuenzaAccountLoginFlow(
 
     public override void Fail(ErrorInfo<IdentityErrorInfo>? errorInfo)
     {
-        if (_prompt.IsOpenFor("Fail") && Preconditions.NotNull(errorInfo, "errorInfo"))
+        if (_prompt.CheckIsOpen("Fail") && Preconditions.NotNull(errorInfo, "errorInfo"))
         {
             _prompt.Fail(errorInfo!.Error);
         }
@@ -37,7 +38,7 @@ public sealed class QuenzaAccountLoginFlow(
 
     public override Task<Result<AccountDetails, IdentityErrorInfo>> SubmitIdentifier(string? identifier) => _prompt.Submit(identifier);
 
-    private static async Task<Result<AccountDetails, IdentityErrorInfo>> Guarded(
+    private static async Task<Result<AccountDetails, IdentityErrorInfo>> SubmitSafely(
         Func<LoginCredentials, Task<Result<AccountDetails, IdentityErrorInfo>>> submit, LoginCredentials credentials)
     {
         try

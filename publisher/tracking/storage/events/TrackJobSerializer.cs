@@ -60,7 +60,7 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         };
 
         // Here rather than in the frame that takes it over.
-        trackEvent?.Data?.Finish();
+        trackEvent?.Data?.ReleaseBuffer();
         return trackEvent;
     }
 

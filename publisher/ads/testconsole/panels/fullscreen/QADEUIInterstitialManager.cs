@@ -83,15 +83,28 @@ public sealed class QADEUIInterstitialManager : QADEOfferPanel
     protected override void SubscribeToEvents(QADEManager ads)
     {
         ReportEvent(ads.OnInterstitialAdClicked, "HandleAdClicked", static args => $"Ad clicked at surface {args.SurfaceName}");
-        ReportEvent(ads.OnInterstitialAdDismissed, "HandleAdDismissed", static args => $"Ad dismissed at surface {args.SurfaceName}", onEveryEvent: DestroySharedAd);
+        ReportEvent(
+            ads.OnInterstitialAdDismissed,
+            "HandleAdDismissed",
+            static args => $"Ad dismissed at surface {args.SurfaceName}",
+            onEveryEvent: DestroySharedAd);
         ReportEvent(ads.OnInterstitialAdDisplayed, "HandleAdDisplayed", static args => $"Ad displayed at surface {args.SurfaceName}");
         ReportEvent(
             ads.OnInterstitialAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
             static args => $"Ad failed to display: low memory at '{args.Stage}' at surface {args.SurfaceName}",
             onEveryEvent: EnableDisposeOnly);
-        ReportEvent(ads.OnInterstitialAdFailedToDisplay, "HandleAdFailedToDisplay", static args => $"Ad failed to display at surface {args.SurfaceName}", onEveryEvent: EnableDisposeOnly);
-        ReportEvent(ads.OnInterstitialAdFailedToLoad, "HandleAdFailedToLoad", static _ => "Ad failed to load.", isAutomation: true, EnableDisposeOnly);
+        ReportEvent(
+            ads.OnInterstitialAdFailedToDisplay,
+            "HandleAdFailedToDisplay",
+            static args => $"Ad failed to display at surface {args.SurfaceName}",
+            onEveryEvent: EnableDisposeOnly);
+        ReportEvent(
+            ads.OnInterstitialAdFailedToLoad,
+            "HandleAdFailedToLoad",
+            static _ => "Ad failed to load.",
+            isAutomation: true,
+            EnableDisposeOnly);
         ReportEvent(ads.OnInterstitialAdSkipped, "HandleAdSkipped", static _ => "Ad skipped.", onEveryEvent: EnableDisposeOnly);
         Subscribe(ads.OnInterstitialAdLoaded, HandleAdLoaded);
     }

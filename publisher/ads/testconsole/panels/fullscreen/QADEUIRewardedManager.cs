@@ -140,7 +140,9 @@ public sealed class QADEUIRewardedManager : QADEOfferPanel
         {
             _reward.Show(credit);
             AdLogger.Info($"QADEUIRewardedManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
-            ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
+            ShowMessage(
+                $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}",
+                isAutomation: true);
         }
     }
 

@@ -18,7 +18,7 @@ internal sealed class AdSlotUI
     public string SlotName => adSlotLabel.Text;
 
     public UiBuilder Build(string slot, Action create, Action precache, Action show, Action dispose) =>
-        Ui.Box(slot, Styles.Dent).FillWidth().Column(gap: 16).Children(
+        Ui.Box(slot, Styles.RecessedPanel).FillWidth().Column(gap: 16).Children(
             Ui.Row(gap: 20).FillWidth().Children(
                 Ui.InfoText(slot).Grow().StoreIn(out adSlotLabel),
                 Ui.Image(Image.WhiteSprite).Size(100, 100).StoreIn(out brandedHud),

@@ -9,7 +9,7 @@ internal sealed class SlotItemsPanel
     private readonly SelectionsPanel _list = new();
     private Label _backLabel = null!;
 
-    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.Dent).Fill().Hidden().StoreIn(out _list.panel).Children(
+    public UiBuilder Build(Action goBack) => Ui.Box("line items", Styles.RecessedPanel).Fill().Hidden().StoreIn(out _list.panel).Children(
         ConsoleParts.BackButton(goBack, out _backLabel),
         Ui.Box("list").Fill(sides: 8, top: 130, bottom: 16).Children(QADECell.List("items").StoreIn(out _list.scrollView)));
 
@@ -45,7 +45,7 @@ internal sealed class LineItemJSONPanel
 
     public UiBuilder Build(Action goBack, Action handle, Action track)
     {
-        var panel = Ui.Box("line item", Styles.Dent).Fill().Hidden().StoreIn(out _panel).Children(
+        var panel = Ui.Box("line item", Styles.RecessedPanel).Fill().Hidden().StoreIn(out _panel).Children(
             ConsoleParts.BackButton(goBack, out _backLabel),
             Ui.Column(gap: 20).Fill(sides: 24, top: 136).AlignChildren(Anchor.Top).Children(
                 Ui.ScrollingText("", 560).StoreIn(out jsonLabel),

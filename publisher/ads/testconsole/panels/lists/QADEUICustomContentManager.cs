@@ -90,9 +90,15 @@ public sealed class QADEUICustomContentManager : QADEAdPanel
 
     protected override void SubscribeToEvents(QADEManager ads)
     {
-        Subscribe(ads.OnCustomContentFailedToLoad, (_, args) => ReportEvent("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
-        Subscribe(ads.OnCustomContentFailedHandleClick, (_, args) => ReportEvent("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
-        Subscribe(ads.OnCustomContentHandledClick, (_, args) => ReportEvent("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
+        Subscribe(
+            ads.OnCustomContentFailedToLoad,
+            (_, args) => ReportEvent("HandleContentFailedToLoad", args.adSlotName, $"Error message: {args.errorMessage}"));
+        Subscribe(
+            ads.OnCustomContentFailedHandleClick,
+            (_, args) => ReportEvent("HandleFailedClickHandle", args.adSlotName, $"Failed to handle click: {args.urlString}"));
+        Subscribe(
+            ads.OnCustomContentHandledClick,
+            (_, args) => ReportEvent("HandleSucceededClickHandle", args.adSlotName, $"Successfully handled click: {args.urlString}"));
         Subscribe(ads.OnCustomContentLoaded, (_, args) =>
         {
             if (args.adSlotName == SlotName)

@@ -20,27 +20,34 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     public void CreateRewardAd(int index)
     {
-        if (FindRow(index) is { } row)
+        var row = FindRow(index);
+        if (row == null)
         {
-            Ads?.DestroyRewardedAd(row.SlotName);
-            Ads?.CreateRewardedAd(row.SlotName);
-            row.EnableSteps(PanelSteps.Precache);
+            return;
         }
+
+        Ads?.DestroyRewardedAd(row.SlotName);
+        Ads?.CreateRewardedAd(row.SlotName);
+        row.EnableSteps(PanelSteps.Precache);
     }
 
     public void PrecacheRewardAd(int index)
     {
-        if (FindRow(index) is { } row)
+        var row = FindRow(index);
+        if (row == null)
         {
-            Ads?.CreateRewardedAdIfNotExists(row.SlotName);
-            Ads?.PrecacheRewardedAd(row.SlotName);
-            row.EnableSteps(PanelSteps.Dispose);
+            return;
         }
+
+        Ads?.CreateRewardedAdIfNotExists(row.SlotName);
+        Ads?.PrecacheRewardedAd(row.SlotName);
+        row.EnableSteps(PanelSteps.Dispose);
     }
 
     public void ShowRewardedAd(int index)
     {
-        if (FindRow(index) is { } row)
+        var row = FindRow(index);
+        if (row != null)
         {
             Ads?.ShowRewardedAd(row.SlotName, $"{SlotName}_SHOW_BUTTON");
             row.EnableSteps(PanelSteps.Dispose);
@@ -49,13 +56,16 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
 
     public void DisposeRewardedAd(int index)
     {
-        if (FindRow(index) is { } row)
+        var row = FindRow(index);
+        if (row == null)
         {
-            _reward.Clear();
-            Ads?.DestroyRewardedAd(row.SlotName);
-            CollectGarbage();
-            Reset(row);
+            return;
         }
+
+        _reward.Clear();
+        Ads?.DestroyRewardedAd(row.SlotName);
+        CollectGarbage();
+        Reset(row);
     }
 
     protected override void OnCreated() => Array.ForEach(adSlots, Reset);
@@ -72,7 +82,10 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     protected override void SubscribeToEvents(QADEManager ads)
     {
         ReportAnyEvent(ads.OnRewardedAdClicked, "HandleAdClicked", static args => $"Ad clicked. At surface: '{args.SurfaceName}'");
-        ReportAnyEvent(ads.OnRewardedAdFailedToDisplay, "HandleAdFailedToDisplay", static args => $"Ad failed to display. At surface:'{args.SurfaceName}'");
+        ReportAnyEvent(
+            ads.OnRewardedAdFailedToDisplay,
+            "HandleAdFailedToDisplay",
+            static args => $"Ad failed to display. At surface:'{args.SurfaceName}'");
         ReportAnyEvent(
             ads.OnRewardedAdFailedMemoryThreshold,
             "HandleAdFailedMemoryThreshold",
@@ -111,17 +124,21 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     private AdSlotUI? FindRow(object? ad) => Array.Find(adSlots, row => row.SlotName == (ad as RewardedAd)?.SlotName);
 
     /// <summary>Logs and shows an event of any slot.</summary>
-    private void ReportAnyEvent(AdEvent<object?, RewardedAdEventArgs> adEvent, string name, Func<RewardedAdEventArgs, string> describe) => Subscribe(adEvent, (_, args) =>
+    private void ReportAnyEvent(AdEvent<object?, RewardedAdEventArgs> adEvent, string name, Func<RewardedAdEventArgs, string> describe)
     {
-        Log(name, describe(args));
-        ShowMessage(describe(args));
-    });
+        Subscribe(adEvent, (_, args) =>
+        {
+            Log(name, describe(args));
+            ShowMessage(describe(args));
+        });
+    }
 
     private void HandleAdDisplayed(object? ad, RewardedAdEventArgs args)
     {
         AdLogger.Info($"QAPUIRewardedManager: OnAdDisplayed at surface: '{args.SurfaceName}'");
         ShowMessage($"Ad displayed. At surface: '{args.SurfaceName}'");
-        if (FindRow(ad) is { } row)
+        var row = FindRow(ad);
+        if (row != null)
         {
             row.EnableSteps(PanelSteps.Dispose);
             row.SetCaptions(PrecacheCaption, ShowCaption);
@@ -132,14 +149,17 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     {
         AdLogger.Info("QAPUIRewardedManager: HandleAdLoaded");
         ShowMessage("Ad loaded.");
-        if (FindRow(ad) is { } row)
+        var row = FindRow(ad);
+        if (row == null)
         {
-            row.EnableSteps(PanelSteps.Show | PanelSteps.Dispose);
-            row.SetCaptions(PrecacheCaption, "Show (Loaded)");
-            if (Ads?.GetRewardedAdBrandedHudIcon(row.SlotName)?.url is { Length: > 0 } url)
-            {
-                StartRoutine(OfferImage.Download(url, row.ShowHud));
-            }
+            return;
+        }
+
+        row.EnableSteps(PanelSteps.Show | PanelSteps.Dispose);
+        row.SetCaptions(PrecacheCaption, "Show (Loaded)");
+        if (Ads?.GetRewardedAdBrandedHudIcon(row.SlotName)?.url is { Length: > 0 } url)
+        {
+            StartRoutine(OfferImage.Download(url, row.ShowHud));
         }
     }
 
@@ -147,7 +167,8 @@ public sealed class QADEUIRewardedMultipleAdSlotManager : QADEAdPanel
     {
         AdLogger.Info("QAPUIRewardedManager: HandleAdFailedToLoad");
         ShowMessage("Ad failed to load.");
-        if (FindRow(ad) is { } row)
+        var row = FindRow(ad);
+        if (row != null)
         {
             row.EnableSteps(PanelSteps.Precache | PanelSteps.Dispose);
             row.SetCaptions("Precache (Failed)", ShowCaption);

@@ -71,7 +71,8 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
     {
         impressionDataButton?.IsInteractable = true;
         SetButtonInteractable(InitialSteps);
-        if (Ads is { } ads)
+        var ads = Ads;
+        if (ads != null)
         {
             SubscribeToEvents(ads);
         }
@@ -170,16 +171,19 @@ public abstract class QADEAdPanel : Component, IQADEAdPanel
 
     protected UiBuilder BuildStepButtons(int columns, params ReadOnlySpan<PanelSteps> steps)
     {
-        var isDense = columns > 3;
+        var hasManyColumns = columns > 3;
+        var buttonHeight = hasManyColumns ? 104 : 124;
+        var gap = hasManyColumns ? 10 : 18;
+        var fontSize = hasManyColumns ? 30 : 40;
         var buttons = new SceneObject?[steps.Length];
         for (var i = 0; i < steps.Length; i++)
         {
             var step = steps[i];
-            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), letters: isDense ? 30 : 40).StoreIn(out Button button);
+            buttons[i] = Ui.ActionButton(GetCaption(step), GetButtonStyle(step), () => RunStep(step), fontSize).StoreIn(out Button button);
             _buttons[step] = button;
         }
 
-        return Ui.Box("steps").FillWidth().Grid(columns, isDense ? 104 : 124, isDense ? 10 : 18).Children(buttons);
+        return Ui.Box("steps").FillWidth().Grid(columns, buttonHeight, gap).Children(buttons);
     }
 
     /// <summary>Builds a line that explains the next step, or returns null for shared panels.</summary>

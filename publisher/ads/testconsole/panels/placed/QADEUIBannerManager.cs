@@ -157,7 +157,10 @@ public sealed class QADEUIBannerManager : QADEAdPanel
         ReportEvent(ads.OnBannerAdClicked, "HandleAdClicked", static _ => "Ad clicked.");
         ReportEvent(ads.OnBannerAdDisplayed, "HandleOnAdDisplayed", static _ => "Ad displayed.", isAutomation: true);
         ReportEvent(ads.OnBannerAdFailedToDisplay, "HandleAdFailedToDisplay", static _ => "Ad failed to display.", isAutomation: true);
-        ReportEvent(ads.OnBannerAdFailedMemoryThreshold, "HandleAdFailedMemoryThreshold", static args => $"Ad failed to display: low memory at '{args.Stage}'");
+        ReportEvent(
+            ads.OnBannerAdFailedMemoryThreshold,
+            "HandleAdFailedMemoryThreshold",
+            static args => $"Ad failed to display: low memory at '{args.Stage}'");
     }
 
     /// <summary>The phone's model, in lower case.</summary>

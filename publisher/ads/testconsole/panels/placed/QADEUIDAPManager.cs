@@ -205,18 +205,28 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
     {
         ReportSurfaceEvent(ads.OnDAPIconLoaded, "HandleDAPIconLoaded", static _ => "DAP Icon loaded.");
         ReportSurfaceEvent(ads.OnDAPIconDisplayed, "HandleDAPIconDisplayed", static args => $"DAP Icon displayed at {args.SurfaceName}.");
-        ReportSurfaceEvent(ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
+        ReportSurfaceEvent(
+            ads.OnDAPIconClicked, "HandleOnDAPIconClicked", static args => $"DAP Icon clicked at {args.SurfaceName}.", isAutomation: true);
         ReportSurfaceEvent(
             ads.OnDAPIconFailedToDisplay, "HandleDAPIconFailedToDisplay", static args => $"DAP Icon failed to display at {args.SurfaceName}.", isAutomation: true);
         ReportSurfaceEvent(
             ads.OnDAPFailedMemoryThreshold,
             "HandleDAPFailedMemoryThreshold",
             static args => $"DAP failed to display at {args.SurfaceName}.: low memory at {args.Stage}");
-        ReportSurfaceEvent(ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
-        ReportSurfaceEvent(ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
-        ReportSurfaceEvent(ads.OnFullScreenAdFailedToDisplay, "HandleFullScreenAdFailedToDisplay", static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
-        ReportSurfaceEvent(ads.OnFullScreenAdFailedToLoad, "HandleFullScreenAdFailedToLoad", static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
-        ReportSurfaceEvent(ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
+        ReportSurfaceEvent(
+            ads.OnFullScreenAdDisplayed, "HandleFullScreenAdDisplayed", static args => $"FullScreen Ad displayed at {args.SurfaceName}");
+        ReportSurfaceEvent(
+            ads.OnFullScreenAdClicked, "HandleFullScreenAdClicked", static args => $"FullScreen Ad clicked at {args.SurfaceName}");
+        ReportSurfaceEvent(
+            ads.OnFullScreenAdFailedToDisplay,
+            "HandleFullScreenAdFailedToDisplay",
+            static args => $"FullScreen Ad Failed to display at {args.SurfaceName}");
+        ReportSurfaceEvent(
+            ads.OnFullScreenAdFailedToLoad,
+            "HandleFullScreenAdFailedToLoad",
+            static args => $"FullScreen Ad failed to load at {args.SurfaceName}");
+        ReportSurfaceEvent(
+            ads.OnFullScreenAdDismissed, "HandleFullScreenAdDismissed", static args => $"FullScreen Ad dismissed at {args.SurfaceName}");
         Subscribe(ads.OnFullScreenAdLoaded, static (_, args) =>
         {
             var text = $"FullScreen Ad loaded at {args.SurfaceName} onLoadedDetails {args.LoadedAdDetails?.ToString() ?? "NULL"} "
@@ -245,7 +255,9 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         {
             _reward.Show(credit);
             AdLogger.Info($"QADEUIDAPManager HandleCreditValidationSuccess current reward: {_reward.currentReward}");
-            ShowMessage($"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}", isAutomation: true);
+            ShowMessage(
+                $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} Success: {_reward.currentRewardLabel}",
+                isAutomation: true);
         }
     }
 
@@ -298,7 +310,7 @@ public sealed class QADEUIDAPManager : QADEAdPanel, IQADESharedAdPanel
         Ads.ShowDAPIcon(SlotName, SurfaceName);
     }
 
-    private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.Dent).FillWidth().Row(gap: 30).Children(
+    private UiBuilder BuildPreview(float previewSize) => Ui.Box("stage", Styles.RecessedPanel).FillWidth().Row(gap: 30).Children(
         Ui.Box("place").Size(previewSize, previewSize + 8 + ButtonBelowHeight).Children(
             Ui.Box("reference", Styles.Stage).Size(previewSize, previewSize).Top().StoreIn(out dapReference),
             Ui.ActionButton("Below", Styles.Cream, ButtonBelowClicked).Size(previewSize, ButtonBelowHeight).Bottom().StoreIn(out belowDapViewButton)),

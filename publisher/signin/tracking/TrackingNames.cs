@@ -3,8 +3,10 @@ using Quenza.Qdk.Services.Identity;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>The texts under which statistics know the values of an enumeration. One that is not known is reported.</summary>
-internal sealed class TrackTexts<T>(string fallback, params string[] texts)
+/// <summary>
+/// Maps the values of an enumeration to their names in the statistics. Unknown values are logged and get a fallback name.
+/// </summary>
+internal sealed class TrackingNames<T>(string fallback, params string[] texts)
     where T : struct, Enum
 {
     public string this[T value]
@@ -23,10 +25,12 @@ internal sealed class TrackTexts<T>(string fallback, params string[] texts)
     }
 }
 
-/// <summary>All texts of the sign-in funnel.</summary>
-internal static class TrackTexts
+/// <summary>The names that are used in the statistics of the sign-in funnel.</summary>
+internal static class TrackingNames
 {
-    public static readonly TrackTexts<AuthenticationMethod> Methods = new(
+    private const int UnknownStateStep = -9;
+
+    public static readonly TrackingNames<AuthenticationMethod> MethodNames = new(
         "unknown_auth",
         "sso",
         "email",
@@ -47,9 +51,9 @@ internal static class TrackTexts
         "snuid",
         "install_credentials");
 
-    public static readonly TrackTexts<TrackQisAccount> Accounts = new("unknown_qis_account", "game_account", "user_account");
+    public static readonly TrackingNames<TrackQisAccount> AccountNames = new("unknown_qis_account", "game_account", "user_account");
 
-    public static readonly TrackTexts<TrackFlowState> States = new(
+    public static readonly TrackingNames<TrackFlowState> StateNames = new(
         "unknown_state",
         "refresh",
         "connect",
@@ -64,10 +68,10 @@ internal static class TrackTexts
         "verify",
         "attribution_complete");
 
-    public static readonly TrackTexts<TrackPromptAction> Actions = new(
+    public static readonly TrackingNames<TrackPromptAction> ActionNames = new(
         "unknown_action", "view", "cancel", "submit", "success", "fail", "resend", "confirm", "update");
 
-    public static readonly TrackTexts<TrackAuthCodeReason> AuthCodeReasons = new(
+    public static readonly TrackingNames<TrackAuthCodeReason> AuthCodeReasonNames = new(
         "unknown_auth_code_reason",
         "verification",
         "verification_existing",
@@ -76,13 +80,13 @@ internal static class TrackTexts
         "verification_required",
         "email_attribution");
 
-    public static readonly TrackTexts<TrackEmailLinkReason> LinkReasons = new(
+    public static readonly TrackingNames<TrackEmailLinkReason> LinkReasonNames = new(
         "unknown_email_link_reason", "verification", "manual_verification");
 
-    public static readonly TrackTexts<SecurityMethodChoice> SecurityMethods = new(
+    public static readonly TrackingNames<SecurityMethodChoice> SecurityMethodNames = new(
         "unknown_security_method_choice", "facebook_auth", "auth_code", "password", "captcha");
 
-    public static readonly TrackTexts<TrackAuthenticationPromptSource> Sources = new(
+    public static readonly TrackingNames<TrackAuthenticationPromptSource> SourceNames = new(
         "unknown_authentication_prompt_source",
         "title_screen",
         "settings_page",
@@ -93,7 +97,7 @@ internal static class TrackTexts
         "ftue",
         "reauthentication");
 
-    public static readonly TrackTexts<TrackSettingsAction> Settings = new(
+    public static readonly TrackingNames<TrackSettingsAction> SettingsActionNames = new(
         "unknown_settings_action",
         "logout",
         "fb_disconnect",
@@ -103,36 +107,35 @@ internal static class TrackTexts
         "email_attribute",
         "steam_detach");
 
-    // What comes first, between and last in a part of the funnel.
-    private static readonly int[] StateSteps = [0, 3, 3, 6, 6, 9, 12, 12, 9, 15, 18, 21];
-    private static readonly string[] EditSteps = ["1", "2", "2", "3", "3", "2"];
+    // The number of each state's first step. A state has up to three steps: view, submit or cancel, and result.
+    private static readonly int[] FirstStepOfState = [0, 3, 3, 6, 6, 9, 12, 12, 9, 15, 18, 21];
+    private static readonly string[] EmailEditSteps = ["1", "2", "2", "3", "3", "2"];
 
-    /// <summary>How far along the funnel a step is.</summary>
-    public static int FlowStep(TrackFlowState state, TrackPromptAction action)
+    /// <summary>Returns the number of a step in the sign-in funnel.</summary>
+    public static int GetFlowStep(TrackFlowState state, TrackPromptAction action)
     {
-        var first = -9;
-        if (state is >= 0 and <= TrackFlowState.AttributionComplete)
-        {
-            first = StateSteps[(int)state];
-        }
-        else
+        if (state is < 0 or > TrackFlowState.AttributionComplete)
         {
             Log<AuthenticationFlowTracking>.Error("Unexpected TrackFlowState: {0}", state);
+            return UnknownStateStep + GetStepWithinState(action);
         }
 
-        return first + action switch
-        {
-            TrackPromptAction.View => 0,
-            TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
-            _ => 2,
-        };
+        return FirstStepOfState[(int)state] + GetStepWithinState(action);
+
     }
 
-    public static string EditStep(TrackPromptAction action)
+    private static int GetStepWithinState(TrackPromptAction action) => action switch
+    {
+        TrackPromptAction.View => 0,
+        TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
+        _ => 2,
+    };
+
+    public static string GetEmailEditStep(TrackPromptAction action)
     {
         if (action is >= 0 and <= TrackPromptAction.Resend)
         {
-            return EditSteps[(int)action];
+            return EmailEditSteps[(int)action];
         }
 
         Log<AuthenticationFlowTracking>.Error("Unexpected TrackPromptAction: {0}", action);

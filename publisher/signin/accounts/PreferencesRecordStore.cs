@@ -5,11 +5,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Authentication.Impl;
 
-/// <summary>
-/// Records with an id each, as one JSON array under one key of the preferences, which is read and written whole. A text that is none throws a
-/// <see cref="ParseException"/> and stays as it is.
-/// </summary>
-internal sealed class StoredRecords<T, TId>
+/// <summary>Stores records with IDs as a JSON array under a single preference key. Every change rewrites the whole array.</summary>
+/// <remarks>If the stored text is malformed, reading throws a <see cref="ParseException"/> and the text stays unchanged.</remarks>
+internal sealed class PreferencesRecordStore<T, TId>
     where T : class
 {
     private readonly PreferencesBase _preferences;
@@ -18,11 +16,18 @@ internal sealed class StoredRecords<T, TId>
     private readonly Func<T, JsonFragment> _write;
     private readonly Func<T, TId> _getId;
 
-    private StoredRecords(PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId) =>
-        (_preferences, _key, _parse, _write, _getId) = (preferences, key, parse, write, getId);
+    private PreferencesRecordStore(
+        PreferencesBase preferences, string key, Func<JsonReader, T?> parse, Func<T, JsonFragment> write, Func<T, TId> getId)
+    {
+        _preferences = preferences;
+        _key = key;
+        _parse = parse;
+        _write = write;
+        _getId = getId;
+    }
 
-    /// <summary>None when something is missing, which is reported.</summary>
-    public static StoredRecords<T, TId>? Create(
+    /// <summary>Creates the storage. Returns null if an argument is missing, which is logged.</summary>
+    public static PreferencesRecordStore<T, TId>? Create(
         PreferencesBase? preferences,
         string? appId,
         string? preferencesKey,
@@ -34,30 +39,37 @@ internal sealed class StoredRecords<T, TId>
         checks.NotNull(preferences, "preferences");
         checks.NotNullOrEmpty(appId, "appId");
         checks.NotNullOrEmpty(preferencesKey, "preferencesKey");
-        return checks.IsSuccessful ? new(preferences!, KeyFor(preferencesKey!, appId!), parse, write, getId) : null;
+        return checks.IsSuccessful ? new(preferences!, GetPreferencesKey(preferencesKey!, appId!), parse, write, getId) : null;
     }
 
     public List<T> Read()
     {
-        var text = _preferences.GetString(_key);
-        return text.Length == 0 ? [] : [.. (JsonReaderUtils.ParseList(new JsonReader(text), _parse) ?? []).OfType<T>()];
+        var json = _preferences.GetString(_key);
+        if (json.Length == 0)
+        {
+            return [];
+        }
+
+        var records = JsonReaderUtils.ParseList(new JsonReader(json), _parse) ?? [];
+        return [.. records.OfType<T>()];
     }
 
-    /// <summary>Puts a record in the place of all with the same id, or at the end.</summary>
+    /// <summary>Replaces all records with the same ID, or appends the record if there are none.</summary>
     public void Save(T record)
     {
         var id = _getId(record);
         var records = Read();
-        var isKnown = false;
+        var isReplaced = false;
         for (var i = 0; i < records.Count; i++)
         {
             if (EqualityComparer<TId>.Default.Equals(_getId(records[i]), id))
             {
-                (records[i], isKnown) = (record, true);
+                records[i] = record;
+                isReplaced = true;
             }
         }
 
-        if (!isKnown)
+        if (!isReplaced)
         {
             records.Add(record);
         }
@@ -73,22 +85,27 @@ internal sealed class StoredRecords<T, TId>
         _preferences.Save();
     }
 
-    /// <summary>Moves the text as it is to a key of its own.</summary>
-    public void PutAside()
+    /// <summary>Moves the stored text unchanged to a backup key.</summary>
+    public void MoveToBackupKey()
     {
         _preferences.SetString(_key + "_damaged", _preferences.GetString(_key));
         DeleteAll();
     }
 
-    internal static string KeyFor(string preferencesKey, string appId) =>
+    internal static string GetPreferencesKey(string preferencesKey, string appId) =>
         string.Format(CultureInfo.InvariantCulture, "{0}_{1}", preferencesKey, appId);
 
     private void Write(List<T> records)
     {
         var json = new JsonFragment();
         json.ArrayBegin();
-        records.ForEach(record => json.Write(_write(record)));
+        foreach (var record in records)
+        {
+            json.Write(_write(record));
+        }
+
         json.ArrayEnd();
+
         _preferences.SetString(_key, json.ToString());
         _preferences.Save();
     }

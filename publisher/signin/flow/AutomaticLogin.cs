@@ -1,0 +1,38 @@
+namespace Quenza.Authentication;
+
+/// <summary>Distinguishes logins that the program starts automatically from those that the player starts.</summary>
+/// <remarks>
+/// The player takes precedence: after they have signed in or out, an automatic login that was started before fails.
+/// Must be called on the main thread.
+/// </remarks>
+public static class AutomaticLogin
+{
+    /// <summary>
+    /// The value of <see cref="_playerChangeCount"/> when the current automatic login started, or null if the player started the current
+    /// login.
+    /// </summary>
+    private static readonly AsyncLocal<long?> PlayerChangesAtStart = new();
+    private static long _playerChangeCount;
+
+    /// <summary>Whether the calling code runs as part of an automatic login.</summary>
+    public static bool IsRunning => PlayerChangesAtStart.Value != null;
+
+    /// <summary>Whether the calling code runs as part of an automatic login and the player has signed in or out since its start.</summary>
+    public static bool IsOutdated => PlayerChangesAtStart.Value is { } countAtStart && countAtStart != _playerChangeCount;
+
+    /// <summary>Runs a login that the program starts automatically.</summary>
+    public static async Task<T> Run<T>(Func<Task<T>> login)
+    {
+        PlayerChangesAtStart.Value = _playerChangeCount;
+        return await login();
+    }
+
+    /// <summary>Called when another account has signed in or the player has signed out.</summary>
+    internal static void OnSessionChanged()
+    {
+        if (!IsRunning)
+        {
+            _playerChangeCount++;
+        }
+    }
+}
