@@ -78,7 +78,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     public virtual bool Equals(VIAPProduct? other) =>
         other != null
         && Plain(this) == Plain(other)
-        && IsSamePrice(Price, other.Price)
+        && ArePricesEqual(Price, other.Price)
         && Tags.UnorderedEqualNullSafe(other.Tags)
         && Categories.UnorderedEqualNullSafe(other.Categories)
         && IsDictEqualTo(Adjustments, other.Adjustments)
@@ -126,6 +126,6 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
             product.DebugAnalyticsStoreItemName));
 
     /// <summary>Returns whether two prices are equal except for the rounding error of a conversion to text and back.</summary>
-    private static bool IsSamePrice(float first, float second) =>
+    private static bool ArePricesEqual(float first, float second) =>
         MathF.Abs(first - second) < MathF.Max(MathF.Max(MathF.Abs(first), MathF.Abs(second)) * 1e-6f, float.Epsilon * 8);
 }

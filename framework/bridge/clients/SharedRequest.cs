@@ -10,36 +10,36 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// </remarks>
 internal sealed class SharedRequest<T>(Logger logger)
 {
-    private List<Action<T?>>? _waiting;
+    private List<Action<T?>>? _callbacks;
 
-    public bool IsUnderWay => _waiting != null;
+    public bool IsRunning => _callbacks != null;
 
     /// <summary>Adds a callback to the running request, or sends a new request if none is running.</summary>
     /// <param name="send">Sends the request. Must call its argument exactly once.</param>
-    public void Join(Action<T?> callback, Action<Action<T?>> send)
+    public void SendOrJoin(Action<T?> callback, Action<Action<T?>> send)
     {
-        if (_waiting != null)
+        if (_callbacks != null)
         {
-            _waiting.Add(callback);
+            _callbacks.Add(callback);
             return;
         }
 
-        _waiting = [callback];
+        _callbacks = [callback];
         try
         {
-            send(End);
+            send(Complete);
         }
         catch (Exception e)
         {
             logger.Error("A request could not be sent.", e);
-            End(default);
+            Complete(default);
         }
     }
 
-    private void End(T? result)
+    private void Complete(T? result)
     {
-        var waiting = _waiting ?? [];
-        _waiting = null;
-        waiting.ForEach(callback => Guard.Run(callback, result));
+        var callbacks = _callbacks ?? [];
+        _callbacks = null;
+        callbacks.ForEach(callback => Guard.Run(callback, result));
     }
 }

@@ -5,18 +5,18 @@ internal static class TaskCallbacks
 {
     /// <summary>Returns a task with the response, or with null or false if the request fails.</summary>
     /// <remarks>Code that awaits the task continues inside the request's callback.</remarks>
-    public static Task<T?> AsTask<T>(Action<Action<T?>, Action> request)
+    public static Task<T?> AsTask<T>(Action<Action<T?>, Action> startRequest)
     {
-        var end = new TaskCompletionSource<T?>();
+        var completion = new TaskCompletionSource<T?>();
         try
         {
-            request(end.SetResult, () => end.SetResult(default));
+            startRequest(completion.SetResult, () => completion.SetResult(default));
         }
         catch (Exception e)
         {
-            end.TrySetException(e);
+            completion.TrySetException(e);
         }
 
-        return end.Task;
+        return completion.Task;
     }
 }

@@ -46,9 +46,9 @@ public class VApiBaseRequestData : URBaseObject
     public string? SdkVersion { get; set; }
 
     /// <summary>Signs the request with the studio's secret.</summary>
-    /// <param name="more">Additional values that the signature must cover at some endpoints.</param>
-    public void Sign(params ReadOnlySpan<string?> more) => Header = RestUtils.CreateHeaderHash(
-        Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. more]);
+    /// <param name="additionalValues">Additional values that the signature must cover at some endpoints.</param>
+    public void Sign(params ReadOnlySpan<string?> additionalValues) => Header = RestUtils.CreateHeaderHash(
+        Util.GetSharedSecretKey(), [AppId, AppVersion, Platform, $"{RequestTimestamp}", SdkVersion, UserId, .. additionalValues]);
 
     public override bool Validate(out string? errorMessage)
     {

@@ -10,11 +10,11 @@ internal static class CountryCodeProviderPInvoke
     private const string PluginClassName = "com.vrelworks.plugin.StoreCurrencyCodePlugin";
     private static readonly Logger Logger = Logger.Factory.Create(typeof(CountryCodeProviderPInvoke));
 
-    public static string? GetCurrencyCodeFromLocale() => Ask("Getting currency code", "getCurrencyCodeStringFromLocale");
+    public static string? GetCurrencyCodeFromLocale() => CallPlugin("Getting currency code", "getCurrencyCodeStringFromLocale");
 
-    public static string? FindLocaleByCurrencyCode(string currencyCode) => Ask("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
+    public static string? FindLocaleByCurrencyCode(string currencyCode) => CallPlugin("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
 
-    private static string? Ask(string purpose, string method, params ReadOnlySpan<object?> arguments)
+    private static string? CallPlugin(string purpose, string method, params ReadOnlySpan<object?> arguments)
     {
         try
         {

@@ -21,7 +21,7 @@ public abstract class PallixDataAbstract
 
     protected PallixDataAbstract() => logger = Logger.Factory.Create(GetType());
 
-    private delegate bool Parser<T>(string text, out T value);
+    private delegate bool TryParse<T>(string text, out T value);
 
     public virtual string? Experiment => _pallixAssignmentResult?.Experiment;
 
@@ -47,15 +47,15 @@ public abstract class PallixDataAbstract
 
     public override string ToString() => $"{GetType().Name}(Experiment={Experiment}, Variant={Variant})";
 
-    protected bool GetBool(string key, bool defaultValue) => Get(key, defaultValue, "boolean", bool.TryParse);
+    protected bool GetBool(string key, bool defaultValue) => ParseVariable(key, defaultValue, "boolean", bool.TryParse);
 
-    protected int GetInt(string key, int defaultValue) => Get(
+    protected int GetInt(string key, int defaultValue) => ParseVariable(
         key, defaultValue, "integer", static (string text, out int value) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
 
-    protected float GetFloat(string key, float defaultValue) => Get(
+    protected float GetFloat(string key, float defaultValue) => ParseVariable(
         key, defaultValue, "float", static (string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value));
 
-    protected string? GetString(string key, string? defaultValue) => Find(key) ?? defaultValue;
+    protected string? GetString(string key, string? defaultValue) => FindVariable(key) ?? defaultValue;
 
     /// <summary>
     /// Returns an object that is stored as JSON in a variable. The first result for each type is cached, regardless of the key.
@@ -65,13 +65,13 @@ public abstract class PallixDataAbstract
     {
         if (!_cachedJsonValues.TryGetValue(typeof(T), out var value))
         {
-            _cachedJsonValues[typeof(T)] = value = Find(key) is { Length: > 0 } text ? Read(key, text, defaultValue) : defaultValue;
+            _cachedJsonValues[typeof(T)] = value = FindVariable(key) is { Length: > 0 } text ? ParseObject(key, text, defaultValue) : defaultValue;
         }
 
         return (T?)value;
     }
 
-    private T? Read<T>(string key, string text, T? defaultValue)
+    private T? ParseObject<T>(string key, string text, T? defaultValue)
         where T : class, new()
     {
         try
@@ -93,11 +93,11 @@ public abstract class PallixDataAbstract
         }
     }
 
-    private string? Find(string key) => _pallixAssignmentResult?.Variables?.GetValueOrDefault(key);
+    private string? FindVariable(string key) => _pallixAssignmentResult?.Variables?.GetValueOrDefault(key);
 
-    private T Get<T>(string key, T defaultValue, string kind, Parser<T> parse)
+    private T ParseVariable<T>(string key, T defaultValue, string typeName, TryParse<T> parse)
     {
-        if (Find(key) is not { } text)
+        if (FindVariable(key) is not { } text)
         {
             logger.Error($"Assignment '{Variant}' does not have '{key}' key.");
             return defaultValue;
@@ -108,7 +108,7 @@ public abstract class PallixDataAbstract
             return value;
         }
 
-        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {kind} value: '{text}'");
+        logger.Error($"Assignment '{Variant}' key '{key}' value could not convert to {typeName} value: '{text}'");
         return defaultValue;
     }
 }

@@ -107,7 +107,7 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Returns the variants of an earlier fetch, or null if nothing is cached.</summary>
     protected PallixAssignments? GetAssignmentsCache()
     {
-        if (!IsCacheActive(out var key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)
+        if (!TryGetCacheKey(out var key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)
         {
             return null;
         }
@@ -125,7 +125,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     protected virtual void SetAssignmentsCache(PallixAssignments? result)
     {
-        if (!IsCacheActive(out var key))
+        if (!TryGetCacheKey(out var key))
         {
             return;
         }
@@ -135,7 +135,7 @@ public abstract partial class PallixFetchInternalAbstract
         _persistencyService!.SetString(key, text, true);
     }
 
-    private bool IsCacheActive(out string key)
+    private bool TryGetCacheKey(out string key)
     {
         key = GetPersistencyAssignmentsCacheKey();
         if (!string.IsNullOrEmpty(key))

@@ -21,7 +21,7 @@ public abstract partial class PallixFetchInternalAbstract
     private PallixEnvironment? _pallixEnvironment;
     private IQdkService? _qdkService;
     private IPersistencyService? _persistencyService;
-    private int _fetches;
+    private int _lastFetchId;
 
     protected PallixFetchInternalAbstract() => logger = Logger.Factory.Create(GetType());
 
@@ -91,9 +91,9 @@ public abstract partial class PallixFetchInternalAbstract
 
         logger.Debug("Fetching Pallix experiments: " + string.Join(", ", GetConfigNames()));
         (DidQueriedOnce, InProgress) = (true, true);
-        var fetch = ++_fetches;
-        Login();
-        Guard.FireAndForget(Limit(fetch));
+        var fetchId = ++_lastFetchId;
+        StartLogin();
+        Guard.FireAndForget(EndAfterTimeout(fetchId));
     }
 
     /// <summary>
@@ -109,13 +109,13 @@ public abstract partial class PallixFetchInternalAbstract
             return true;
         }
 
-        void Once()
+        void HandleFetched()
         {
-            OnFetched -= Once;
+            OnFetched -= HandleFetched;
             onComplete();
         }
 
-        OnFetched += Once;
+        OnFetched += HandleFetched;
         return InProgress;
     }
 
@@ -142,15 +142,15 @@ public abstract partial class PallixFetchInternalAbstract
     {
         if (login.IsSuccessful)
         {
-            Guard.FireAndForget(Ask(_fetches));
+            Guard.FireAndForget(RequestAssignments(_lastFetchId));
         }
         else
         {
-            End(_fetches, null);
+            EndFetch(_lastFetchId, null);
         }
     }
 
-    private void Login()
+    private void StartLogin()
     {
         if (!Reachability.IsOnline)
         {
@@ -173,13 +173,13 @@ public abstract partial class PallixFetchInternalAbstract
         }
     }
 
-    private async Task Limit(int fetch)
+    private async Task EndAfterTimeout(int fetchId)
     {
         await VXApp.WhenServersHadTime(GetAssignmentsCache() != null);
-        End(fetch, null);
+        EndFetch(fetchId, null);
     }
 
-    private async Task Ask(int fetch)
+    private async Task RequestAssignments(int fetchId)
     {
         PallixAssignments? result = null;
         try
@@ -195,7 +195,7 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Warn("Assignments fetching has failed due to internal error. Please check the logs.", e);
         }
 
-        End(fetch, result);
+        EndFetch(fetchId, result);
     }
 
     private async Task<PallixAssignments?> GetAssignments()
@@ -217,9 +217,9 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>
     /// Ends a fetch with its response, its failure or its time limit, whichever comes first. Later calls for the same fetch are ignored.
     /// </summary>
-    private void End(int fetch, PallixAssignments? result)
+    private void EndFetch(int fetchId, PallixAssignments? result)
     {
-        if (fetch != _fetches || !InProgress)
+        if (fetchId != _lastFetchId || !InProgress)
         {
             return;
         }

@@ -42,14 +42,14 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    private void AskAccount(Action<string?> end)
+    private void RequestAccountQid(Action<string?> onComplete)
     {
         _logger.Debug("Waiting for QdkService to be logged in.");
-        _qdkService!.WhenLoggedIn(login => end(TakeOver(login)), true);
+        _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), true);
     }
 
     /// <summary>Returns the ID of the player's account, or the stored ID if nobody is signed in.</summary>
-    private string? TakeOver(Result<LoginError> login)
+    private string? UpdateQid(Result<LoginError> login)
     {
         var previous = GetPersistedQid();
         if (!login.IsSuccessful || _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value is not (> 0 and var id))

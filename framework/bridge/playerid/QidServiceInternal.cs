@@ -37,7 +37,7 @@ internal sealed partial class QidServiceInternal
     {
         if (!IsLegacy)
         {
-            AskAccount(qid => Answer(qid, success, error));
+            RequestAccountQid(qid => InvokeCallback(qid, success, error));
             return;
         }
 
@@ -47,11 +47,11 @@ internal sealed partial class QidServiceInternal
             return;
         }
 
-        var isWaiting = _request.IsUnderWay;
+        var isWaiting = _request.IsRunning;
         _logger.Debug(isWaiting
             ? "A Qid retrieval already in progress. Waiting for the previous task to complete."
             : "Using legacy Qid get method.");
-        _request.Join(
+        _request.SendOrJoin(
             qid =>
             {
                 if (isWaiting)
@@ -60,15 +60,15 @@ internal sealed partial class QidServiceInternal
                     _logger.Debug(qid != null ? "Qid retrieval has succeeded." : "Qid retrieval has failed.");
                 }
 
-                Answer(qid, success, error);
+                InvokeCallback(qid, success, error);
             },
-            Ask);
+            RequestMappedQid);
     }
 
     public string? GetPersistedQid() =>
         _qid ??= _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
 
-    private static void Answer(string? qid, Action<string>? success, Action? error)
+    private static void InvokeCallback(string? qid, Action<string>? success, Action? error)
     {
         if (qid != null)
         {
@@ -80,12 +80,12 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    private void Ask(Action<string?> end)
+    private void RequestMappedQid(Action<string?> end)
     {
         var userId = VQH4ParamManager.GetUserId(_userService!);
         _apiService!.PostQidsMap(
             new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
-            answer => End(() => Find(answer, userId)),
+            answer => End(() => FindQid(answer, userId)),
             error => End(() =>
             {
                 _logger.Error("Qid Response Error: " + error.ErrorMessage);
@@ -97,7 +97,7 @@ internal sealed partial class QidServiceInternal
             if (!IsLegacy)
             {
                 // The player was brought over meanwhile, to another id.
-                AskAccount(end);
+                RequestAccountQid(end);
                 return;
             }
 
@@ -111,7 +111,7 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    private string? Find(QPostQidsMapResponse answer, string userId)
+    private string? FindQid(QPostQidsMapResponse answer, string userId)
     {
         var network = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
         var user = answer.UserIdMap?.Find(user => user.UserId == userId);

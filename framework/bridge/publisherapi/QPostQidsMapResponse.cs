@@ -16,7 +16,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
     {
         try
         {
-            UserIdMap = [.. JObject.Parse(json ?? "").Properties().Select(Read)];
+            UserIdMap = [.. JObject.Parse(json ?? "").Properties().Select(ParseUser)];
         }
         catch (JsonException e)
         {
@@ -45,7 +45,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return string.Join('\n', [" -- Begin QPostQidsMapResponse Dump -- ", .. lines ?? ["     No data    "], " -- End of QPostQidsMapResponse Dump -- "]);
     }
 
-    private static UserIdMap Read(JProperty user)
+    private static UserIdMap ParseUser(JProperty user)
     {
         var map = new UserIdMap(user.Name, null);
         if (user.Value is not JObject networks)

@@ -14,80 +14,80 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// </remarks>
 internal sealed partial class QdkLogin(Logger logger)
 {
-    private readonly TaskCompletionSource _begun = new();
-    private readonly List<Action<Result<LoginError>>> _waiting = [];
+    private readonly TaskCompletionSource _startSignal = new();
+    private readonly List<Action<Result<LoginError>>> _callbacks = [];
     private ServiceClientBase? _client;
-    private QH4ProxyService? _proxy;
-    private IQIdentityService? _identity;
-    private TaskCompletionSource<Result<LoginError>>? _pending;
+    private QH4ProxyService? _proxyService;
+    private IQIdentityService? _identityService;
+    private TaskCompletionSource<Result<LoginError>>? _currentLogin;
     private QJwtToken? _token;
-    private bool _hasEnded;
-    private bool _isSessionExpired;
+    private bool _hasCompletedLogin;
+    private bool _hasSessionExpired;
 
     /// <summary>
     /// The session that expired last. Any later session is valid, regardless of who opened it and of failed logins since.
     /// </summary>
-    private ServiceSession? _expired;
+    private ServiceSession? _expiredSession;
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>
     public LoginError? LastLoginError { get; private set; }
 
     /// <summary>Whether the studio signs the player in, not the identity service.</summary>
-    public bool IsLegacy => _identity?.ShouldUseLegacyAuthentication != false;
+    public bool IsLegacy => _identityService?.ShouldUseLegacyAuthentication != false;
 
-    public AccountDetails? AccountDetails => _identity?.AccountDetails;
+    public AccountDetails? AccountDetails => _identityService?.AccountDetails;
 
     /// <summary>Whether there is a session and no session has expired in this run.</summary>
-    public bool IsLoggedIn => !_isSessionExpired && HasSession;
+    public bool IsLoggedIn => !_hasSessionExpired && HasSession;
 
     /// <summary>Whether requests can be sent on behalf of the player.</summary>
-    private bool IsReady => HasSession && _client!.Session != _expired;
+    private bool IsReady => HasSession && _client!.Session != _expiredSession;
 
     private bool HasSession => _client?.Session != null && (!IsLegacy || _token?.IsExpired == false);
 
     /// <summary>Sets the services that sign players in.</summary>
     /// <param name="client">Null if the publisher's services could not be started. Every login fails then.</param>
-    public void Connect(ServiceClientBase? client, QH4ProxyService proxy, IQIdentityService identity)
+    public void Connect(ServiceClientBase? client, QH4ProxyService proxyService, IQIdentityService identityService)
     {
-        (_client, _proxy, _identity) = (client, proxy, identity);
+        (_client, _proxyService, _identityService) = (client, proxyService, identityService);
         if (client != null)
         {
-            client.SessionExpired += (_, _) => Renew();
-            identity.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
+            client.SessionExpired += (_, _) => HandleSessionExpired();
+            identityService.OnLegacyFlowUsageStateChanged += HandleLegacyFlowUsageStateChanged;
         }
     }
 
     /// <summary>Starts the first login.</summary>
-    public void Begin()
+    public void Start()
     {
         logger.Debug("Qdk Started");
-        _begun.SetResult();
+        _startSignal.SetResult();
         _ = Login();
     }
 
     public async Task<Result<LoginError>> Login(AuthenticationMethod? method = null)
     {
-        await _begun.Task;
+        await _startSignal.Task;
         if (IsLoggedIn)
         {
             logger.Debug("Qdk is already logged in.");
             return Result<LoginError>.Success();
         }
 
-        return await Run(() => OpenSession(method), isRefresh: false);
+        return await RunLogin(() => OpenSession(method), isRefresh: false);
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
     {
-        await _begun.Task;
-        return IsLegacy ? await Login() : await Run(async () => ErrorOf(await _identity!.RefreshLogin()), isRefresh: true);
+        await _startSignal.Task;
+        return IsLegacy ? await Login() : await RunLogin(async () => FindError(await _identityService!.RefreshLogin()), isRefresh: true);
     }
 
     public async Task<Result> Logout()
     {
         if (!IsLegacy)
         {
-            return await _identity!.Logout();
+            return await _identityService!.Logout();
         }
 
         logger.Debug("Qdk Service session logged out.");
@@ -107,7 +107,7 @@ internal sealed partial class QdkLogin(Logger logger)
     {
         if (IsReady || (invokeImmediatelyOnPreviousLoginError && LastLoginError != null))
         {
-            var result = IsReady ? Result<LoginError>.Success() : ResultOf(LastLoginError);
+            var result = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
             logger.Debug("Qdk Service has already login result: " + (LastLoginError is { } error ? $"LoginError={error}" : "LoggedIn"));
             action?.Invoke(result);
             return true;
@@ -116,26 +116,26 @@ internal sealed partial class QdkLogin(Logger logger)
         logger.Debug("Qdk Service is not logged in yet.");
         if (action != null)
         {
-            _waiting.Add(action);
+            _callbacks.Add(action);
         }
 
-        if (_pending == null && _hasEnded && LastLoginError == null)
+        if (_currentLogin == null && _hasCompletedLogin && LastLoginError == null)
         {
             _ = Login();
             return true;
         }
 
-        return _pending != null;
+        return _currentLogin != null;
     }
 
-    private static Result<LoginError> ResultOf(LoginError? error) => error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
+    private static Result<LoginError> ToResult(LoginError? error) => error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
 
-    private static LoginError? ErrorOf(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
+    private static LoginError? FindError(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
 
-    private void Renew()
+    private void HandleSessionExpired()
     {
         logger.Warn("QDK Service session has expired.");
-        (_isSessionExpired, _expired) = (true, _client!.Session);
+        (_hasSessionExpired, _expiredSession) = (true, _client!.Session);
         _ = RefreshLogin();
     }
 
@@ -146,7 +146,7 @@ internal sealed partial class QdkLogin(Logger logger)
     private void HandleLegacyFlowUsageStateChanged(object? sender, EventArgs args)
     {
         logger.Debug("LegacyFlowUsageStateChanged with new state: {0}", IsLegacy);
-        _identity!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
+        _identityService!.OnLegacyFlowUsageStateChanged -= HandleLegacyFlowUsageStateChanged;
         if (IsLegacy)
         {
             return;
@@ -154,21 +154,21 @@ internal sealed partial class QdkLogin(Logger logger)
 
         _client!.SetSession(null);
         LastLoginError = null;
-        if (_pending == null)
+        if (_currentLogin == null)
         {
             _ = Login();
         }
     }
 
-    private async Task<Result<LoginError>> Run(Func<Task<LoginError?>> login, bool isRefresh)
+    private async Task<Result<LoginError>> RunLogin(Func<Task<LoginError?>> login, bool isRefresh)
     {
-        if (_pending != null)
+        if (_currentLogin != null)
         {
             logger.Warn("Login is already in progress. Waiting for original requests to conclude.");
-            return await _pending.Task;
+            return await _currentLogin.Task;
         }
 
-        _pending = new TaskCompletionSource<Result<LoginError>>();
+        _currentLogin = new TaskCompletionSource<Result<LoginError>>();
         LoginError? error;
         try
         {
@@ -190,13 +190,13 @@ internal sealed partial class QdkLogin(Logger logger)
 
     private Result<LoginError> Complete(LoginError? error)
     {
-        _hasEnded = true;
-        var (result, pending) = (ResultOf(error), _pending!);
-        var waiting = _waiting.ToArray();
+        _hasCompletedLogin = true;
+        var (result, pending) = (ToResult(error), _currentLogin!);
+        var waiting = _callbacks.ToArray();
 
         // Whoever wants to try again is told nothing old.
-        _pending = null;
-        _waiting.Clear();
+        _currentLogin = null;
+        _callbacks.Clear();
         Array.ForEach(waiting, action => Guard.Run(action, result));
         pending.SetResult(result);
         return result;

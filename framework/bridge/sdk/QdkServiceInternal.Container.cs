@@ -30,7 +30,7 @@ internal sealed partial class QdkServiceInternal
 {
     private static readonly TimeSpan ServiceTimeout = TimeSpan.FromSeconds(30);
 
-    private void Register(Quenza.Core.Qdk.Builder builder)
+    private void RegisterServices(Quenza.Core.Qdk.Builder builder)
     {
         builder.SetFactory(static _ => QuenzaServicesEnvironment.GlobalAccelerator);
         builder.SetFactory(_ => _persistencyService);
@@ -49,7 +49,7 @@ internal sealed partial class QdkServiceInternal
             wrapper, container.Get<IPersistencyService>(), container.Get<DeviceInfoBase>()));
         builder.SetFactory(static container => (VFacebookWrapperNexo)container.Get<FacebookWrapperBase>());
         builder.Register<QdkDependencyCorePlatform>();
-        builder.AddDecorator<DeviceInfoBase>(static (_, device) => new GatedDeviceInfo(device));
+        builder.AddDecorator<DeviceInfoBase>(static (_, device) => new AgeGatedDeviceInfo(device));
         builder.Register<QdkDependencyServicesCommon>();
         builder.Register<QdkDependencyServicesPallix>();
         builder.SetFactory(CreateServicesSettings);
@@ -73,7 +73,7 @@ internal sealed partial class QdkServiceInternal
     private AuthenticationFlowSettings CreateSignInSettings(Quenza.Core.Qdk.Initializer container)
     {
         var device = container.Get<DeviceInfoBase>();
-        return new AuthenticationFlowSettings.Builder(FindSignInCallbacks())
+        return new AuthenticationFlowSettings.Builder(GetSignInCallbacks())
         {
             DisableSso = true,
             CustomAttributes = new Dictionary<string, string>
@@ -86,7 +86,7 @@ internal sealed partial class QdkServiceInternal
     }
 
     /// <summary>Returns the game's sign-in dialogs, or a default implementation if the game has none.</summary>
-    private AuthenticationFlowCallbacksBase FindSignInCallbacks()
+    private AuthenticationFlowCallbacksBase GetSignInCallbacks()
     {
         if (_context!.TryGet<AuthenticationFlowCallbacksBase>(
             QIdentityServiceConsts.Context.Name, QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, out var callbacks, out var reason))
@@ -108,7 +108,7 @@ internal sealed partial class QdkServiceInternal
         // Must be loaded first, because the packages that describe the device call it while they are built.
         _ = PlatformServices.Java;
         var builder = new Quenza.Core.Qdk.Builder(new QdkSettings(_quenzaAppId, ApplicationInfo.Version));
-        Register(builder);
+        RegisterServices(builder);
         try
         {
             _qdkConfigurationCallback?.Configure(builder);

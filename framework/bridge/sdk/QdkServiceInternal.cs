@@ -26,7 +26,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     private IUserService? _userService;
     private string _quenzaAppId = "";
     private IQdkConfigurationCallback? _qdkConfigurationCallback;
-    private SceneObject? _controller;
+    private SceneObject? _controllerObject;
 
     public Quenza.Core.Qdk? Qdk { get; private set; }
 
@@ -44,20 +44,20 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         ConfigureLog();
         _quenzaAppId = VQH4ParamManager.GetQAppId(_context!) ?? throw VXExceptionHelper.CreateException(
             VXCoreErrors.ServiceParametersAreNotSetInContext, nameof(QdkServiceInternal), ["QuenzaAppId"]);
-        var client = StartPublisher() ? Qdk!.Get<ServiceClientBase>() : null;
+        var client = TryStartSdk() ? Qdk!.Get<ServiceClientBase>() : null;
         try
         {
-            LoadSkeletonServices(client);
-            MainThread.Post(Session.Begin);
+            LoadDependentServices(client);
+            MainThread.Post(Session.Start);
         }
         catch
         {
-            StopPublisher();
+            StopSdk();
             throw;
         }
     }
 
-    private static string[] LogLines() => ApplicationInfo.Environment == Environment.Production
+    private static string[] GetLogRules() => ApplicationInfo.Environment == Environment.Production
         ? ["/enable/warn/.*/console", "/enable/error/.*/console"]
         :
         [
@@ -79,7 +79,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
 
     private void ConfigureLog()
     {
-        var loaded = Config.Load(LogLines());
+        var loaded = Config.Load(GetLogRules());
         if (loaded.IsSuccessful)
         {
             Config.Current = loaded.Config;
@@ -91,7 +91,7 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     }
 
     /// <summary>Builds and starts the publisher's SDK. Returns false if that fails, because the game can be played without it.</summary>
-    private bool StartPublisher()
+    private bool TryStartSdk()
     {
         var start = Stopwatch.GetTimestamp();
         try
@@ -103,10 +103,10 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
                 return false;
             }
 
-            _controller = SceneObject.Create(QdkServiceConsts.ControllerName);
-            var component = _controller.Add<QdkController>();
+            _controllerObject = SceneObject.Create(QdkServiceConsts.ControllerName);
+            var controller = _controllerObject.Add<QdkController>();
             Qdk.Get<IApplicationLifecycleProducer>().Start();
-            component.SetQdk(Qdk);
+            controller.SetQdk(Qdk);
             _logger.Debug("Qdk initialized.");
             EngineConsole.Log($"The publisher's services are ready after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms.");
             return true;
@@ -114,20 +114,20 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         catch (Exception e)
         {
             _logger.Error("The publisher's services could not be started.", e);
-            StopPublisher();
+            StopSdk();
             return false;
         }
     }
 
     /// <summary>Removes everything that the start has created, so that it can be repeated.</summary>
-    private void StopPublisher()
+    private void StopSdk()
     {
-        _controller?.DestroyNow();
+        _controllerObject?.DestroyNow();
         Qdk?.Dispose();
-        (_controller, Qdk) = (null, null);
+        (_controllerObject, Qdk) = (null, null);
     }
 
-    private void LoadSkeletonServices(ServiceClientBase? client)
+    private void LoadDependentServices(ServiceClientBase? client)
     {
         ServiceUtils.LoadDependency<IQApiService, QApiService>();
         var proxy = (QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>();
@@ -147,6 +147,6 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
         qidService.SetQdkService(_parent);
         qidService.SetQIdentityService(_qIdentityService);
         qidService.Initialize();
-        new SessionKeeper(_parent, _qIdentityService, qidService).Start();
+        new SessionRecovery(_parent, _qIdentityService, qidService).Start();
     }
 }

@@ -24,11 +24,11 @@ public static class QdkWarmUp
         // Dictionaries with enum keys are compiled separately for each enum.
         _ = ServicesSettings.QuenzaServicesUrls[QuenzaServicesEnvironment.GlobalAccelerator];
         _ = IdentityService.IdentityServiceEndpointPaths[ServiceEnvironment.Production];
-        SpeakToProxy();
+        PrepareProxyRequests();
     }
 
     /// <summary>Builds a request like the first one and parses a response, without sending anything.</summary>
-    private static void SpeakToProxy()
+    private static void PrepareProxyRequests()
     {
         var request = new VPostGetAuthTokenRequest();
         request.SetBody(new VApiBaseRequestData("", "", "", "", "", null) { Header = "".ToMD5().ToHMACSHA1("") });

@@ -41,7 +41,7 @@ internal sealed class QVipServiceInternal
             .SetCountry(profile.Country)
             .SetSurfaceName(profile.SurfaceName)
             .Build();
-        _qTrackService!.TrackEvent(qEvent, SendPhoneNumber, () => FailToTrack(onFail));
+        _qTrackService!.TrackEvent(qEvent, SendPhoneNumber, () => HandleTrackingFailure(onFail));
 
         void SendPhoneNumber()
         {
@@ -81,9 +81,9 @@ internal sealed class QVipServiceInternal
         _qMessagingService!.SendEmailOptOuts(optOut, _ => onSuccess?.Invoke(), onFail);
 
     private void Track(QLogEncryptAssociate record, Action? onSuccess, Action? onFail) =>
-        _qTrackService!.TrackLogEncryptAssociate(record, onSuccess, () => FailToTrack(onFail));
+        _qTrackService!.TrackLogEncryptAssociate(record, onSuccess, () => HandleTrackingFailure(onFail));
 
-    private void FailToTrack(Action? onFail)
+    private void HandleTrackingFailure(Action? onFail)
     {
         _logger.Error("Tracking QEvent has failed. Details has been logged.");
         onFail?.Invoke();

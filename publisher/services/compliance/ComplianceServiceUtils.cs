@@ -101,7 +101,7 @@ public static class ComplianceServiceUtils
                     break;
                 default:
                     Log<ComplianceServiceBase>.Info(
-                        "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
+                        "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'", key, LoggedBody.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }

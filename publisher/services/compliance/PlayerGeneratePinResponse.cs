@@ -51,7 +51,7 @@ public sealed record PlayerGeneratePinResponse
                     break;
                 default:
                     Log<ComplianceService>.Info(
-                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'", key, LoggedBody.Member(key, reader.ReadObject()));
+                        "Unknown key '{0}' in parsing PlayerGeneratePinResponse with value '{1}'", key, LoggedBody.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }

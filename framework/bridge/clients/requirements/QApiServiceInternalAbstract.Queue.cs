@@ -36,7 +36,7 @@ public abstract partial class QApiServiceInternalAbstract
             RunNext(() => Guard.Raise(onComplete, data));
         }
 
-        private void RunNext(Action end)
+        private void RunNext(Action onEnd)
         {
             logger.Debug("Running the next callback in queue.");
             if (!_queue.TryDequeue(out var step))
@@ -45,37 +45,37 @@ public abstract partial class QApiServiceInternalAbstract
                     "Queue is empty. Finalizing now... The implementation should be wrong or no callback has been queued. (Is Ready: {0}, Options: {1})",
                     data.IsReady(options),
                     options);
-                end();
+                onEnd();
                 return;
             }
 
             try
             {
-                step(data, hasWorked => GoOn(hasWorked, end));
+                step(data, isSuccessful => HandleStepResult(isSuccessful, onEnd));
             }
             catch (Exception e)
             {
                 logger.Error("The requirements could not be gathered.", e);
-                GoOn(false, end);
+                HandleStepResult(false, onEnd);
             }
         }
 
-        private void GoOn(bool hasWorked, Action end)
+        private void HandleStepResult(bool isSuccessful, Action onEnd)
         {
-            if (!hasWorked)
+            if (!isSuccessful)
             {
                 logger.Debug("One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
                 data.ErrorMessage ??= "An error occurred during the callback execution in the queue.";
-                end();
+                onEnd();
             }
             else if (data.IsReady(options))
             {
                 logger.Debug("Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
-                end();
+                onEnd();
             }
             else
             {
-                RunNext(end);
+                RunNext(onEnd);
             }
         }
     }

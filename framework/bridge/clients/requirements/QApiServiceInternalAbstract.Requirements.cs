@@ -11,7 +11,7 @@ public abstract partial class QApiServiceInternalAbstract
         var queue = new RequirementsCallbackQueue(new RequirementsData(), options, logger);
         if (options.HasFlag(RequirementsOptions.QAppId))
         {
-            queue.Enqueue(FindQAppId);
+            queue.Enqueue(LoadQAppId);
         }
 
         Fetch<string>(RequirementsOptions.Qid, "QApi", QidService.Get, static (data, qid) => data.Qid = qid);
@@ -64,8 +64,8 @@ public abstract partial class QApiServiceInternalAbstract
 
     /// <summary>Sends a request after loading the data that most requests need.</summary>
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
-    /// <param name="failure">The beginning of the log message for a failed request.</param>
-    protected void Request<T>(Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string failure) =>
+    /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
+    protected void SendWithRequirements<T>(Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
         PreloadRequirements(
             requirements =>
             {
@@ -77,16 +77,16 @@ public abstract partial class QApiServiceInternalAbstract
                 logger.Debug("Requirements: {0}", requirements);
                 send(requirements, onSuccess, error =>
                 {
-                    logger.Error(failure + error.ErrorMessage);
+                    logger.Error(errorPrefix + error.ErrorMessage);
                     onFail?.Invoke();
                 });
             },
             RequirementsOptions.Default);
 
     /// <summary>Sets the app ID. A missing ID is not a failure here, because the request itself validates the ID.</summary>
-    private void FindQAppId(RequirementsData data, Action<bool> done)
+    private void LoadQAppId(RequirementsData data, Action<bool> onStepDone)
     {
         data.QAppId = VQH4ParamManager.GetQAppId(Context);
-        done(true);
+        onStepDone(true);
     }
 }

@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
     where TData : class
 {
-    private const int Rejected = 1;
+    private const int RejectedStatusCode = 1;
 
     [JsonProperty("status_code")]
     public int QStatusCode { get; protected set; }
@@ -22,7 +22,7 @@ public abstract class QApiInternalBaseResponse<TData> : URBaseResponse
 
     public override bool Validate(out string? errorMessage)
     {
-        if (base.Validate(out errorMessage) && QStatusCode == Rejected)
+        if (base.Validate(out errorMessage) && QStatusCode == RejectedStatusCode)
         {
             errorMessage = "Response validation failed because Server rejected the request.";
             Logger.Factory.Create(GetType()).Error($"{errorMessage} Details: {ErrorData?.ToString() ?? "N/A"}");

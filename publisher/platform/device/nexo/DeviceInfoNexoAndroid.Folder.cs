@@ -6,8 +6,8 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoNexoAndroid
 {
-    private const string ProbeName = "ec4b297d59178d25616a06de5d8aa5ed.txt";
-    private const string EnginePath = "Application.DataFolder: {0}";
+    private const string TestFileName = "ec4b297d59178d25616a06de5d8aa5ed.txt";
+    private const string DataFolderMessage = "Application.DataFolder: {0}";
 
     /// <summary>The engine's folder; the phone's internal one when nothing can be written there.</summary>
     public override string PersistentDataPath
@@ -15,7 +15,7 @@ public partial class DeviceInfoNexoAndroid
         get
         {
             var path = base.PersistentDataPath;
-            if (IsWritable(path, path) || FindFilesFolder(path) is not { Length: > 0 } files)
+            if (IsWritable(path, path) || FindInternalFolder(path) is not { Length: > 0 } files)
             {
                 return path;
             }
@@ -26,26 +26,26 @@ public partial class DeviceInfoNexoAndroid
                 return files;
             }
 
-            Log<DeviceInfoNexoAndroid>.Warn("Error while attempting to write to internal files directory.  Defaulting to " + EnginePath, path);
+            Log<DeviceInfoNexoAndroid>.Warn("Error while attempting to write to internal files directory.  Defaulting to " + DataFolderMessage, path);
             return path;
         }
     }
 
-    private static string? FindFilesFolder(string enginePath)
+    private static string? FindInternalFolder(string enginePath)
     {
         try
         {
-            var files = CurrentActivity().Call<JavaObject>("getFilesDir")!.Call<string>("getAbsolutePath");
+            var files = GetCurrentActivity().Call<JavaObject>("getFilesDir")!.Call<string>("getAbsolutePath");
             if (string.IsNullOrEmpty(files))
             {
-                Log<DeviceInfoNexoAndroid>.Warn("getFilesDir().getAbsolutePath() return null or empty.  Using " + EnginePath, enginePath);
+                Log<DeviceInfoNexoAndroid>.Warn("getFilesDir().getAbsolutePath() return null or empty.  Using " + DataFolderMessage, enginePath);
             }
 
             return files;
         }
         catch (Exception e)
         {
-            Log<DeviceInfoNexoAndroid>.Warn(e, "Exception while getting the Android file directory.  Defaulting to " + EnginePath, enginePath);
+            Log<DeviceInfoNexoAndroid>.Warn(e, "Exception while getting the Android file directory.  Defaulting to " + DataFolderMessage, enginePath);
             return null;
         }
     }
@@ -54,7 +54,7 @@ public partial class DeviceInfoNexoAndroid
     {
         try
         {
-            var probe = Path.Combine(folder, ProbeName);
+            var probe = Path.Combine(folder, TestFileName);
             File.WriteAllText(probe, "test");
             StorageProfiler.RegisterStorageOutputTransfer(probe, 4);
             File.Delete(probe);
@@ -63,7 +63,7 @@ public partial class DeviceInfoNexoAndroid
         catch (Exception e)
         {
             Log<DeviceInfoNexoAndroid>.Warn(
-                e, "Exception while attempting to write to internal files directory.  Defaulting to " + EnginePath, enginePath);
+                e, "Exception while attempting to write to internal files directory.  Defaulting to " + DataFolderMessage, enginePath);
             return false;
         }
     }

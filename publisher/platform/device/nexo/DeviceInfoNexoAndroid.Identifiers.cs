@@ -9,23 +9,23 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoNexoAndroid
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan AppSetIdTimeout = TimeSpan.FromSeconds(3);
 
     private volatile bool _isAdTrackingEnabled;
     private volatile string? _googleAdvertisingId;
 
     /// <summary>Whether the device's owner allows ad tracking. False until the phone has reported the setting.</summary>
-    public override TriState IsAdTrackingEnabled => StateOf(
+    public override TriState IsAdTrackingEnabled => ToTriState(
         ClientId == ClientId.Kindle ? GetJavaValue<bool>("Quenza_Core_Platform_IsAmazonAdTrackingEnabled") : _isAdTrackingEnabled);
 
     public override string AndroidId => GetJavaValue<string>("Quenza_Core_Platform_AndroidId")!;
 
     public override string AmazonAdvertisingId => ClientId == ClientId.Kindle
-        ? OrUnknown(GetJavaValue<string>("Quenza_Core_Platform_AmazonAdvertisingId"))
+        ? GetTextOrUnknown(GetJavaValue<string>("Quenza_Core_Platform_AmazonAdvertisingId"))
         : DeviceInfoConstants.UnknownValue;
 
     public override string GoogleAdvertisingId =>
-        ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : OrUnknown(_googleAdvertisingId);
+        ClientId == ClientId.Kindle ? DeviceInfoConstants.UnknownValue : GetTextOrUnknown(_googleAdvertisingId);
 
     /// <summary>The app set ID, which the phone delivers on the main thread, some time after the start.</summary>
     /// <remarks>
@@ -40,7 +40,7 @@ public partial class DeviceInfoNexoAndroid
                 return DeviceInfoConstants.UnknownValue;
             }
 
-            if (!HasPlayServices())
+            if (!ArePlayServicesAvailable())
             {
                 Log<DeviceInfoNexoAndroid>.Info("GoogleAppSetId called while Google Play Services are not available.");
                 return DeviceInfoConstants.UnknownValue;
@@ -48,7 +48,7 @@ public partial class DeviceInfoNexoAndroid
 
             try
             {
-                return ReadAppSetId();
+                return WaitForAppSetId();
             }
             catch (Exception e)
             {
@@ -78,14 +78,14 @@ public partial class DeviceInfoNexoAndroid
         });
     }
 
-    private static bool HasPlayServices() =>
+    private static bool ArePlayServicesAvailable() =>
         PlatformServices.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
-            .Call<int>("isGooglePlayServicesAvailable", CurrentActivity()) == 0;
+            .Call<int>("isGooglePlayServicesAvailable", GetCurrentActivity()) == 0;
 
-    private static JavaObject CurrentActivity() =>
+    private static JavaObject GetCurrentActivity() =>
         PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    private static string ReadAppSetId()
+    private static string WaitForAppSetId()
     {
         var appSetId = PlatformServices.AppSetId;
         var start = Clock.Source.GetTimestamp();
@@ -96,9 +96,9 @@ public partial class DeviceInfoNexoAndroid
                 return DeviceInfoConstants.UnknownValue;
             }
 
-            if (Clock.Source.GetElapsedTime(start) >= Patience)
+            if (Clock.Source.GetElapsedTime(start) >= AppSetIdTimeout)
             {
-                throw new TimeoutException($"No app-set id within {Patience.TotalSeconds} seconds.");
+                throw new TimeoutException($"No app-set id within {AppSetIdTimeout.TotalSeconds} seconds.");
             }
 
             Thread.Sleep(10);

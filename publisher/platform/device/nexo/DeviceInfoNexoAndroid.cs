@@ -11,14 +11,14 @@ namespace Quenza.Core.Platform;
 /// </remarks>
 public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 {
-    private const string AmazonName = "amazon";
+    private const string AmazonManufacturer = "amazon";
 
     public override TriState AreRemoteNotificationsEnabled =>
-        StateOf(GetJavaValue<bool>("Quenza_Core_Platform_AreRemoteNotificationsEnabled"));
+        ToTriState(GetJavaValue<bool>("Quenza_Core_Platform_AreRemoteNotificationsEnabled"));
 
     public override TriState AreNotificationsDisplayed =>
         bool.TryParse(GetJavaValue<string>("Quenza_Core_Platform_AreNotificationsDisplayed"), out var areDisplayed)
-            ? StateOf(areDisplayed)
+            ? ToTriState(areDisplayed)
             : TriState.Unknown;
 
     public override string CarrierName => GetJavaValue<string>("Quenza_Core_Platform_CarrierName")!;
@@ -29,7 +29,7 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 
     public override string PreferredLanguage => LocaleCode;
 
-    public override string TimeZone => OrUnknown(GetJavaValueNoException("Quenza_Core_Platform_TimeZone"));
+    public override string TimeZone => GetTextOrUnknown(GetJavaValueNoException("Quenza_Core_Platform_TimeZone"));
 
     public override FormFactor FormFactor => GetJavaValue<bool>("Quenza_Core_Platform_IsTablet") ? FormFactor.Tablet : FormFactor.Phone;
 
@@ -66,11 +66,11 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 
     public override string DeviceName => DeviceModel;
 
-    private bool IsAmazon => Manufacturer.Contains(AmazonName, StringComparison.OrdinalIgnoreCase);
+    private bool IsAmazon => Manufacturer.Contains(AmazonManufacturer, StringComparison.OrdinalIgnoreCase);
 
-    private static TriState StateOf(bool value) => value ? TriState.True : TriState.False;
+    private static TriState ToTriState(bool value) => value ? TriState.True : TriState.False;
 
-    private static string OrUnknown(string? text) => string.IsNullOrEmpty(text) ? DeviceInfoConstants.UnknownValue : text;
+    private static string GetTextOrUnknown(string? text) => string.IsNullOrEmpty(text) ? DeviceInfoConstants.UnknownValue : text;
 
     /// <summary>Asks for a fact that comes in a result object. A reported exception is logged, and the value still counts.</summary>
     private static T? GetJavaValue<T>(string method)

@@ -130,26 +130,26 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
     {
         get
         {
-            var present = Device.Controllers;
+            var inputDevices = Device.Controllers;
             var controllers = new List<DeviceControllerInfo>();
-            if (present.HasMouse)
+            if (inputDevices.HasMouse)
             {
-                Add(DeviceControllerType.Mouse, DeviceInfoConstants.UnknownValue);
+                AddController(DeviceControllerType.Mouse, DeviceInfoConstants.UnknownValue);
             }
 
-            if (present.HasTouch)
+            if (inputDevices.HasTouch)
             {
-                Add(DeviceControllerType.Touch, DeviceInfoConstants.UnknownValue);
+                AddController(DeviceControllerType.Touch, DeviceInfoConstants.UnknownValue);
             }
 
-            foreach (var joystick in present.Joysticks)
+            foreach (var joystick in inputDevices.Joysticks)
             {
-                Add(DeviceControllerType.GameController, joystick);
+                AddController(DeviceControllerType.GameController, joystick);
             }
 
             return controllers;
 
-            void Add(DeviceControllerType type, string name) =>
+            void AddController(DeviceControllerType type, string name) =>
                 controllers.Add(new DeviceControllerInfo(type, name, DeviceInfoApiMethod.NexoLegacyInputManager));
         }
     }

@@ -6,11 +6,11 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoCacheDecorator
 {
-    private const string NoValue = "returned no value.";
-    private const float NoTemperature = -1000;
+    private const string NoValueProblem = "returned no value.";
+    private const float MissingTemperature = -1000;
 
     /// <summary>Whether later reads get the fallback without asking again.</summary>
-    private enum Final
+    private enum FallbackCaching
     {
         Never,
         AfterFailure,
@@ -19,7 +19,7 @@ public partial class DeviceInfoCacheDecorator
 
     /// <summary>Asks the wrapped provider each time.</summary>
     /// <param name="check">What is wrong with an answer, or none.</param>
-    private T Ask<T>(
+    private T ReadValue<T>(
         Func<DeviceInfoBase, T> ask,
         T fallback,
         Func<T, string?>? check = null,
@@ -50,12 +50,12 @@ public partial class DeviceInfoCacheDecorator
     }
 
     /// <summary>Asks the wrapped provider and remembers its answer. Callers come here only when nothing of use is remembered.</summary>
-    private T Keep<T>(
+    private T ReadAndCache<T>(
         ref T? memory,
         Func<DeviceInfoBase, T> ask,
         T fallback,
         Func<T, string?>? check = null,
-        Final final = Final.Never,
+        FallbackCaching final = FallbackCaching.Never,
         [CallerMemberName] string member = "")
     {
         try
@@ -69,24 +69,24 @@ public partial class DeviceInfoCacheDecorator
             }
 
             Log<DeviceInfoCacheDecorator>.Error("{0}.{1} " + complaint, _name, member);
-            memory = final == Final.Always ? fallback : memory;
+            memory = final == FallbackCaching.Always ? fallback : memory;
         }
         catch (Exception e)
         {
             Log<DeviceInfoCacheDecorator>.Error(e, "{0}.{1} failed.", _name, member);
-            memory = final != Final.Never ? fallback : memory;
+            memory = final != FallbackCaching.Never ? fallback : memory;
         }
 
         return fallback;
     }
 
-    private string KeepText(ref string? memory, Func<DeviceInfoBase, string> ask, [CallerMemberName] string member = "") =>
-        Keep(ref memory, ask, Unknown, AbsentOrEmpty, Final.Always, member);
+    private string ReadAndCacheText(ref string? cachedValue, Func<DeviceInfoBase, string> getValue, [CallerMemberName] string member = "") =>
+        ReadAndCache(ref cachedValue, getValue, Unknown, CheckNotEmpty, FallbackCaching.Always, member);
 
-    private static string? Absent(object? value) => value == null ? "returned null." : null;
+    private static string? CheckNotNull(object? value) => value == null ? "returned null." : null;
 
-    private static string? AbsentOrEmpty(string? value) => string.IsNullOrEmpty(value) ? "returned null or empty value." : null;
+    private static string? CheckNotEmpty(string? value) => string.IsNullOrEmpty(value) ? "returned null or empty value." : null;
 
-    private static string? Negative<T>(T value)
+    private static string? CheckNotNegative<T>(T value)
         where T : INumber<T> => T.IsNegative(value) ? "returned negative value." : null;
 }

@@ -19,7 +19,7 @@ public partial class LocaleFormatter
 
     private const string ReltimeFlags = "-+.smhdwMy$#%";
     private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
-    private const int UnitsByDefault = 2;
+    private const int DefaultMaxUnits = 2;
 
     private static readonly (int Flag, int Seconds, string Code)[] ReltimeUnits =
     [
@@ -34,7 +34,7 @@ public partial class LocaleFormatter
     /// "$" limits the text to two units, and "#" and "%" select shorter wordings.
     /// </param>
     public string formatRelativeTime(int duration, string flags) =>
-        formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | BitOf(flag)));
+        formatRelativeTimeRaw(duration, flags.Aggregate(ReltimeBlank, static (bits, flag) => bits | ParseFlag(flag)));
 
     public string formatRelativeTimeRaw(int duration, int flags)
     {
@@ -57,8 +57,8 @@ public partial class LocaleFormatter
             "ja" or "ko" or "zh" => "",
             _ => " ",
         };
-        var pieces = Split(duration, flags).Select(part => Write(part.Value, $"RELTIME_{wording}_{part.Code}", language));
-        return Required($"RELTIME_{direction}").Replace("{time}", string.Join(between, pieces), StringComparison.Ordinal);
+        var pieces = SplitIntoUnits(duration, flags).Select(part => FormatUnit(part.Value, $"RELTIME_{wording}_{part.Code}", language));
+        return GetRequiredFormat($"RELTIME_{direction}").Replace("{time}", string.Join(between, pieces), StringComparison.Ordinal);
     }
 
     /// <summary>
@@ -76,14 +76,14 @@ public partial class LocaleFormatter
         return templates;
     }
 
-    private static int BitOf(char flag) => ReltimeFlags.IndexOf(flag, StringComparison.Ordinal) is >= 0 and var bit
+    private static int ParseFlag(char flag) => ReltimeFlags.IndexOf(flag, StringComparison.Ordinal) is >= 0 and var bit
         ? 1 << bit
         : throw new ArgumentException($"A length of time has no flag '{flag}'.");
 
     /// <summary>
     /// Splits a duration into units, largest first. If the flags allow that, the smallest unit includes a fraction for the rest.
     /// </summary>
-    private static List<(string Code, double Value)> Split(int duration, int flags)
+    private static List<(string Code, double Value)> SplitIntoUnits(int duration, int flags)
     {
         var parts = new List<(string Code, double Value)>();
         var (rest, last) = (duration, 1);
@@ -92,7 +92,7 @@ public partial class LocaleFormatter
             if ((flags & flag) != 0 && seconds <= rest)
             {
                 Take(seconds, code);
-                if ((flags & ReltimeDefault) != 0 && parts.Count == UnitsByDefault)
+                if ((flags & ReltimeDefault) != 0 && parts.Count == DefaultMaxUnits)
                 {
                     break;
                 }
@@ -120,7 +120,7 @@ public partial class LocaleFormatter
         }
     }
 
-    private string Write(double value, string key, string language)
+    private string FormatUnit(double value, string key, string language)
     {
         var category = (language, value) switch
         {
@@ -128,8 +128,8 @@ public partial class LocaleFormatter
             ("ar", 1) => "one",
             _ => LocaleEnums.StringValue(localeSelector.CurrentLocale.Pluralizer.ForDecimal((decimal)value)),
         };
-        return parseReltimeDefinition(Required(key)).TryGetValue(category, out var template)
-            ? Fill(template, formatNumber(value))
+        return parseReltimeDefinition(GetRequiredFormat(key)).TryGetValue(category, out var template)
+            ? InsertNumber(template, formatNumber(value))
             : throw new KeyNotFoundException($"The wording '{key}' has no form '{category}' in {localeSelector.CurrentLocale.Code}.");
     }
 }

@@ -42,7 +42,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         }
 
         var template = CurrencyDelim;
-        foreach (var entry in Required(ShortNumber).Split(','))
+        foreach (var entry in GetRequiredFormat(ShortNumber).Split(','))
         {
             var fields = entry.Split('|');
             if (raw >= double.Parse(fields[0], CultureInfo.InvariantCulture))
@@ -53,7 +53,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
             }
         }
 
-        return Fill(template, formatNumber(raw));
+        return InsertNumber(template, formatNumber(raw));
     }
 
     /// <summary>Abbreviates a large number with the first matching entry of a table. Malformed entries are ignored.</summary>
@@ -72,7 +72,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
                 && raw >= least)
             {
                 var digits = Math.Clamp(StringUtil.ParseInt(decimals, 0), 0, 15);
-                return Fill(template, Math.Round(raw / part, digits, MidpointRounding.AwayFromZero).ToString(Culture));
+                return InsertNumber(template, Math.Round(raw / part, digits, MidpointRounding.AwayFromZero).ToString(Culture));
             }
         }
 
@@ -81,25 +81,25 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     /// <param name="currencyLocale">Must be "current_locale". Other locales are not supported.</param>
     public string formatCurrency(double raw, string currencyLocale, string type = "number") => currencyLocale == CurrentLocale
-        ? Fill(Required(Currency), formatNumber(raw, type))
+        ? InsertNumber(GetRequiredFormat(Currency), formatNumber(raw, type))
         : throw new NotImplementedException($"Amounts are written for '{CurrentLocale}' alone, not for '{currencyLocale}'.");
 
-    public string formatDate(DateTime date, string type = Date) => Format(date, type, Date, DateFormats);
+    public string formatDate(DateTime date, string type = Date) => FormatDateTime(date, type, Date, DateFormats);
 
-    public string formatTime(DateTime date, string type = Time) => Format(date, type, Time, TimeFormats);
+    public string formatTime(DateTime date, string type = Time) => FormatDateTime(date, type, Time, TimeFormats);
 
     /// <summary>Returns the number of seconds as it is. The other parameters are ignored.</summary>
     public string formatDuration(int raw, bool reqHours = true, bool hasSeconds = true) => raw.ToString(CultureInfo.InvariantCulture);
 
-    private static string Fill(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);
+    private static string InsertNumber(string template, string number) => template.Replace(CurrencyDelim, number, StringComparison.Ordinal);
 
-    private string Required(string type) =>
+    private string GetRequiredFormat(string type) =>
         getFormat(type)
         ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no '{type}' for {localeSelector.CurrentLocale.Code}.");
 
-    private string Format(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
+    private string FormatDateTime(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
     {
-        var pattern = getFormat(type) ?? Required(typeDefault);
+        var pattern = getFormat(type) ?? GetRequiredFormat(typeDefault);
         foreach (var (token, letters) in tokens)
         {
             pattern = pattern.Replace(token, letters, StringComparison.Ordinal);

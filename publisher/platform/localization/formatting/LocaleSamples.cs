@@ -6,11 +6,11 @@ namespace Quenza.Content.QLocalization;
 public static class LocaleSamples
 {
     /// <summary>The locale codes of the languages whose formats are part of the program.</summary>
-    public static IReadOnlyList<string> Codes { get; } =
+    public static IReadOnlyList<string> LocaleCodes { get; } =
         ["en_US", "de_DE", "es_ES", "fr_FR", "it_IT", "ru_RU", "ja_JP", "ko_KR", "zh_CN", "zh_TW"];
 
     /// <summary>Returns the name of the language and samples of its numbers, amounts, current date and time, and durations.</summary>
-    public static IReadOnlyList<string> For(string localeCode)
+    public static IReadOnlyList<string> GetSamples(string localeCode)
     {
         var selector = new LocaleSelector(new Locale(localeCode));
         var settings = new LocalizationSettings();

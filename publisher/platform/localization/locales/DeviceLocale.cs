@@ -13,7 +13,7 @@ public static class DeviceLocale
     /// <summary>Returns the code of the device's locale, such as "en_US".</summary>
     public static string GetDeviceLocaleCode()
     {
-        var code = Normal(PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
+        var code = Normalize(PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
         var region = code.IndexOf('_', StringComparison.Ordinal) + 1;
         return region == 0 ? code : code[..region] + code[region..].ToUpperInvariant();
     }
@@ -57,7 +57,7 @@ public static class DeviceLocale
         var codes = new string[list.Call<int>("size")];
         for (var i = 0; i < codes.Length; i++)
         {
-            codes[i] = Normal(list.Call<JavaObject>("get", i)!.Call<string>("toString")!);
+            codes[i] = Normalize(list.Call<JavaObject>("get", i)!.Call<string>("toString")!);
         }
 
         return codes;
@@ -78,5 +78,5 @@ public static class DeviceLocale
             .First(static culture => culture.EnglishName.Contains(Device.LanguageName, StringComparison.Ordinal)).Name;
     }
 
-    private static string Normal(string code) => code.Replace('-', '_').ToLowerInvariant();
+    private static string Normalize(string code) => code.Replace('-', '_').ToLowerInvariant();
 }

@@ -30,7 +30,7 @@ public class LocPackage
     {
         var offset = _length;
         var size = Encoding.UTF8.GetByteCount(str);
-        Encoding.UTF8.GetBytes(str, Grow(size + 1));
+        Encoding.UTF8.GetBytes(str, Append(size + 1));
         return offset;
     }
 
@@ -67,12 +67,12 @@ public class LocPackage
         }
 
         var shift = _length;
-        otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Grow(otherPackage._length));
+        otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Append(otherPackage._length));
         foreach (var (name, bundle) in otherPackage.Bundles)
         {
             foreach (var record in bundle.Strings.Values)
             {
-                Move(record, shift);
+                ShiftOffsets(record, shift);
             }
 
             if (!Bundles.TryAdd(name, bundle))
@@ -82,12 +82,12 @@ public class LocPackage
         }
     }
 
-    private static void Move(LocString record, int shift)
+    private static void ShiftOffsets(LocString record, int distance)
     {
-        record.Value += shift;
+        record.Value += distance;
         for (var i = 0; i < record.Variations?.Count; i++)
         {
-            record.Variations[i] = record.Variations[i] with { StringValue = record.Variations[i].StringValue + shift };
+            record.Variations[i] = record.Variations[i] with { StringValue = record.Variations[i].StringValue + distance };
         }
     }
 
@@ -106,7 +106,7 @@ public class LocPackage
 
     /// <summary>Appends zero bytes to the data and returns them, so that the caller can fill them.</summary>
     /// <remarks>The array at least doubles its size when it is full, so that many small additions stay fast.</remarks>
-    private Span<byte> Grow(int size)
+    private Span<byte> Append(int size)
     {
         var length = checked(_length + size);
         if (_data == null || length > _data.Length)

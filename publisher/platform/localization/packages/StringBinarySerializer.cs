@@ -21,7 +21,7 @@ public class StringBinarySerializer : IStringPackageSerializer
                 DeserializationError.NoError, "StringBinarySerializer.Deserialize: null inputStream");
         }
 
-        using var reader = new BinaryReader(WithLength(inputStream), Encoding.UTF8, leaveOpen: true);
+        using var reader = new BinaryReader(ToSeekableStream(inputStream), Encoding.UTF8, leaveOpen: true);
         var version = reader.ReadVLQInt32();
         if (version != Version)
         {
@@ -39,28 +39,28 @@ public class StringBinarySerializer : IStringPackageSerializer
         return Result<LocPackage, DeserializationError>.Success(locPackage ?? package);
     }
 
-    private static Stream WithLength(Stream stream)
+    private static Stream ToSeekableStream(Stream stream)
     {
         if (stream.CanSeek)
         {
             return stream;
         }
 
-        var whole = new MemoryStream();
-        stream.CopyTo(whole);
-        whole.Position = 0;
-        return whole;
+        var copy = new MemoryStream();
+        stream.CopyTo(copy);
+        copy.Position = 0;
+        return copy;
     }
 
     /// <summary>Limits a stored size to the number of remaining bytes, because a damaged file could request all memory otherwise.</summary>
-    private static int AtMostLeft(BinaryReader reader, int size) =>
+    private static int LimitToRemainingBytes(BinaryReader reader, int size) =>
         (int)Math.Min(size, reader.BaseStream.Length - reader.BaseStream.Position);
 
     private static LocPackage ReadPackage(BinaryReader reader)
     {
-        var package = new LocPackage { StringData = reader.ReadBytes(AtMostLeft(reader, reader.ReadVLQInt32())) };
+        var package = new LocPackage { StringData = reader.ReadBytes(LimitToRemainingBytes(reader, reader.ReadVLQInt32())) };
         var count = reader.ReadVLQInt32();
-        package.Bundles = new OrderedDictionary<string, LocBundle>(AtMostLeft(reader, count));
+        package.Bundles = new OrderedDictionary<string, LocBundle>(LimitToRemainingBytes(reader, count));
         for (var i = 0; i < count; i++)
         {
             package.Bundles[reader.ReadString()] = ReadBundle(reader);
@@ -72,7 +72,7 @@ public class StringBinarySerializer : IStringPackageSerializer
     private static LocBundle ReadBundle(BinaryReader reader)
     {
         var count = reader.ReadVLQInt32();
-        var strings = new OrderedDictionary<string, LocString>(AtMostLeft(reader, count));
+        var strings = new OrderedDictionary<string, LocString>(LimitToRemainingBytes(reader, count));
         for (var i = 0; i < count; i++)
         {
             strings[reader.ReadString()] = ReadString(reader);
@@ -87,7 +87,7 @@ public class StringBinarySerializer : IStringPackageSerializer
         Attributes = new LocStringAttributes(reader.ReadVLQInt32()),
         ReplacementAttributes = ReadList(reader, ReadAttributes),
         Variations = ReadList(reader, static reader => new LocVariationEntry(ReadList(reader, ReadAttributes), reader.ReadVLQInt32())),
-        NamedParameters = ReadNames(reader),
+        NamedParameters = ReadNamedParameters(reader),
     };
 
     private static LocStringAttributes ReadAttributes(BinaryReader reader) => new(reader.ReadVLQInt32());
@@ -96,7 +96,7 @@ public class StringBinarySerializer : IStringPackageSerializer
     private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> read)
     {
         List<T>? list = null;
-        for (var left = reader.ReadVLQInt32(); left > 0; left--)
+        for (var remaining = reader.ReadVLQInt32(); remaining > 0; remaining--)
         {
             (list ??= []).Add(read(reader));
         }
@@ -104,10 +104,10 @@ public class StringBinarySerializer : IStringPackageSerializer
         return list;
     }
 
-    private static OrderedDictionary<string, int>? ReadNames(BinaryReader reader)
+    private static OrderedDictionary<string, int>? ReadNamedParameters(BinaryReader reader)
     {
         OrderedDictionary<string, int>? names = null;
-        for (var left = reader.ReadVLQInt32(); left > 0; left--)
+        for (var remaining = reader.ReadVLQInt32(); remaining > 0; remaining--)
         {
             (names ??= [])[reader.ReadString()] = reader.ReadVLQInt32();
         }

@@ -6,10 +6,10 @@ namespace Quenza.Content.QLocalization;
 /// </remarks>
 public static class VLQExtensions
 {
-    private const int More = 0x80;
-    private const int Negative = 0x40;
-    private const int FirstBits = 0x3F;
-    private const int Bits = 0x7F;
+    private const int ContinuationBit = 0x80;
+    private const int SignBit = 0x40;
+    private const int FirstByteMask = 0x3F;
+    private const int ValueMask = 0x7F;
 
     public static void WriteVLQ(this BinaryWriter writer, short value) => writer.WriteVLQ((long)value);
 
@@ -18,14 +18,14 @@ public static class VLQExtensions
     public static void WriteVLQ(this BinaryWriter writer, long value)
     {
         var magnitude = (ulong)(value < 0 ? ~value : value);
-        var first = (byte)((value < 0 ? Negative : 0) | (int)(magnitude & FirstBits));
-        if (magnitude <= FirstBits)
+        var first = (byte)((value < 0 ? SignBit : 0) | (int)(magnitude & FirstByteMask));
+        if (magnitude <= FirstByteMask)
         {
             writer.Write(first);
             return;
         }
 
-        writer.Write((byte)(first | More));
+        writer.Write((byte)(first | ContinuationBit));
         writer.WriteVLQ(magnitude >> 6);
     }
 
@@ -35,9 +35,9 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, ulong value)
     {
-        for (; value > Bits; value >>= 7)
+        for (; value > ValueMask; value >>= 7)
         {
-            writer.Write((byte)((value & Bits) | More));
+            writer.Write((byte)((value & ValueMask) | ContinuationBit));
         }
 
         writer.Write((byte)value);
@@ -50,8 +50,8 @@ public static class VLQExtensions
     public static long ReadVLQInt64(this BinaryReader reader)
     {
         var first = reader.ReadByte();
-        var magnitude = (long)ReadRest(reader, first, (ulong)(first & FirstBits), 6);
-        return (first & Negative) == 0 ? magnitude : ~magnitude;
+        var magnitude = (long)ReadRemainingBytes(reader, first, (ulong)(first & FirstByteMask), 6);
+        return (first & SignBit) == 0 ? magnitude : ~magnitude;
     }
 
     public static ushort ReadVLQUInt16(this BinaryReader reader) => checked((ushort)reader.ReadVLQUInt64());
@@ -61,7 +61,7 @@ public static class VLQExtensions
     public static ulong ReadVLQUInt64(this BinaryReader reader)
     {
         var first = reader.ReadByte();
-        return ReadRest(reader, first, (ulong)(first & Bits), 7);
+        return ReadRemainingBytes(reader, first, (ulong)(first & ValueMask), 7);
     }
 
     public static void WriteNullableString(this BinaryWriter writer, string? text)
@@ -76,12 +76,12 @@ public static class VLQExtensions
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
     /// <summary>Reads the remaining bytes of an integer. Bits beyond the 64th are ignored.</summary>
-    private static ulong ReadRest(BinaryReader reader, byte last, ulong value, int shift)
+    private static ulong ReadRemainingBytes(BinaryReader reader, byte last, ulong value, int shift)
     {
-        for (; (last & More) != 0; shift += 7)
+        for (; (last & ContinuationBit) != 0; shift += 7)
         {
             last = reader.ReadByte();
-            value |= shift < 64 ? (ulong)(last & Bits) << shift : 0;
+            value |= shift < 64 ? (ulong)(last & ValueMask) << shift : 0;
         }
 
         return value;

@@ -18,7 +18,7 @@ public partial class FastLocalizer
         var texts = new string?[replacements.Length];
         for (var i = 0; i < texts.Length; i++)
         {
-            texts[i] = Render(replacements[i], i, input, messageKey, messageBundleName);
+            texts[i] = GetReplacementText(replacements[i], i, input, messageKey, messageBundleName);
         }
 
         var output = new StringBuilder(input.Length + 16);
@@ -30,14 +30,14 @@ public partial class FastLocalizer
             copied = (close < 0 ? open : close) + 1;
             if (close >= 0)
             {
-                Insert(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
+                AppendReplacement(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
             }
         }
 
         return output.Append(input, copied, input.Length - copied).ToString();
     }
 
-    private string? Render(object? replacement, int index, string input, string messageKey, string messageBundleName)
+    private string? GetReplacementText(object? replacement, int index, string input, string messageKey, string messageBundleName)
     {
         if (replacement is not LocalizerToken token)
         {
@@ -55,7 +55,7 @@ public partial class FastLocalizer
         return text;
     }
 
-    private void Insert(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
+    private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
     {
         if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
         {
@@ -66,7 +66,7 @@ public partial class FastLocalizer
         var text = texts[index];
         if (locale.Conjugator is { } contract && output.Length > 0)
         {
-            var antecedent = TakeLastWord(output, out var hasSpace);
+            var antecedent = RemoveLastWord(output, out var hasSpace);
             text = contract(antecedent, text, hasSpace);
         }
 
@@ -79,7 +79,7 @@ public partial class FastLocalizer
     }
 
     /// <summary>Removes the last word, and a space after it, from the output. Returns the word.</summary>
-    private static string TakeLastWord(StringBuilder output, out bool hasSpace)
+    private static string RemoveLastWord(StringBuilder output, out bool hasSpace)
     {
         hasSpace = output[^1] == ' ';
         var end = hasSpace ? output.Length - 1 : output.Length;

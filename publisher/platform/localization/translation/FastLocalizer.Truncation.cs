@@ -21,12 +21,12 @@ public partial class FastLocalizer
             return str;
         }
 
-        var cut = StartOfCharacter(str, FindCut(str, limit, modRange));
+        var cut = GetCharacterStart(str, FindTruncationPoint(str, limit, modRange));
         return str[..cut] + (str[cut] == ' ' ? " ..." : "...");
     }
 
     /// <summary>Returns the end of a word near the limit, or the limit if there is none.</summary>
-    private int FindCut(string str, int limit, int modRange)
+    private int FindTruncationPoint(string str, int limit, int modRange)
     {
         var start = Math.Max(0, limit - modRange);
         var window = str.AsSpan(start, limit + modRange - start);
@@ -40,7 +40,7 @@ public partial class FastLocalizer
     }
 
     /// <summary>Returns the start of the character at a position. A character can consist of several code points.</summary>
-    private static int StartOfCharacter(string str, int position)
+    private static int GetCharacterStart(string str, int position)
     {
         var start = 0;
         while (StringInfo.GetNextTextElementLength(str, start) is var length && start + length <= position)

@@ -47,7 +47,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         {
             var attributes = GetAllReplacementAttributes(bundleName, key, text, replacements);
             text = stringLookup.GetBestVariation(bundleName, key, true, attributes);
-            Prepare(replacements, attributes);
+            ApplyAttributes(replacements, attributes);
             text = Substitute(text, replacements, key, bundleName);
         }
 
@@ -102,7 +102,7 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
     /// <summary>
     /// Removes replacements that must not be written, and gives the tokens the grammatical cases that the chosen variation requires.
     /// </summary>
-    private static void Prepare(object?[] replacements, LocStringAttributes[] attributes)
+    private static void ApplyAttributes(object?[] replacements, LocStringAttributes[] attributes)
     {
         for (var i = 0; i < replacements.Length; i++)
         {

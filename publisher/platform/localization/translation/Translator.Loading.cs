@@ -7,7 +7,7 @@ public partial class Translator
 {
     public override Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null)
     {
-        locale ??= Current;
+        locale ??= CurrentLocale;
         Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
         var loader = bundleName != null && _localizers.TryGetValue(locale, out var present) ? present : [];
         if (bundleName != null)
@@ -44,7 +44,7 @@ public partial class Translator
 
     public override void UnloadStrings(Locale? locale = null, string? bundleName = null)
     {
-        locale ??= Current;
+        locale ??= CurrentLocale;
         if (bundleName == null)
         {
             _localizers.Remove(locale);
@@ -60,15 +60,15 @@ public partial class Translator
     {
         paths = [];
         var manifest = localizationSettings.ManifestFile;
-        var found = translatorSettings.FindResource!(manifest);
-        if (!found.IsSuccessful)
+        var resourceResult = translatorSettings.FindResource!(manifest);
+        if (!resourceResult.IsSuccessful)
         {
-            return found;
+            return resourceResult;
         }
 
         try
         {
-            using var reader = new StreamReader(found.Stream!);
+            using var reader = new StreamReader(resourceResult.Stream!);
             while (reader.ReadLine() is { } line)
             {
                 if (line.Length > 0)
@@ -98,19 +98,19 @@ public partial class Translator
 
         var resource = isPreformatted ? path : $"{path}/{locale.Code}";
         Log<Translator>.Debug("Loading strings for locale {0}, bundle {1} from {2}.", locale.Code, bundleName, resource);
-        var found = translatorSettings.FindResource!(resource);
-        if (!found.IsSuccessful)
+        var resourceResult = translatorSettings.FindResource!(resource);
+        if (!resourceResult.IsSuccessful)
         {
-            Log<Translator>.Warn(found.ErrorInfo?.Message);
-            return found;
+            Log<Translator>.Warn(resourceResult.ErrorInfo?.Message);
+            return resourceResult;
         }
 
         var localizer = loader.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
-        var loaded = Load(localizer, found.Stream!, resource);
-        if (!loaded.IsSuccessful)
+        var loadResult = LoadPackage(localizer, resourceResult.Stream!, resource);
+        if (!loadResult.IsSuccessful)
         {
             UnloadStrings(locale, bundleName);
-            return loaded;
+            return loadResult;
         }
 
         foreach (var bundle in localizer.GetBundles())
@@ -122,7 +122,7 @@ public partial class Translator
     }
 
     /// <summary>Loads a package. A damaged or truncated file counts as an invalid format.</summary>
-    private static Result<LoadError> Load(ILocalizer localizer, Stream stream, string resource)
+    private static Result<LoadError> LoadPackage(ILocalizer localizer, Stream stream, string resource)
     {
         using (stream)
         {

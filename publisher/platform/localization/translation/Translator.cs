@@ -7,41 +7,41 @@ namespace Quenza.Content.QLocalization;
 /// <remarks>A missing text is replaced by its key, never by a text of another locale.</remarks>
 public partial class Translator(LocalizationSettings localizationSettings, TranslatorSettings translatorSettings) : TranslatorBase
 {
-    private const string TranslatingFailed = "Error translating {0}/{1} for {2}.";
-    private const string TokenFailed = "Error creating token for {0}/{1}.";
-    private const string ExistsFailed = "Error checking if {0}/{1} exists.";
+    private const string TranslationErrorMessage = "Error translating {0}/{1} for {2}.";
+    private const string TokenErrorMessage = "Error creating token for {0}/{1}.";
+    private const string ExistsErrorMessage = "Error checking if {0}/{1} exists.";
 
     private readonly Dictionary<Locale, OrderedDictionary<string, ILocalizer>> _localizers = [];
 
     public override LookupStringInterceptor? LookupStringInterceptor { get; set; }
 
-    private Locale Current => translatorSettings.LocaleSelector.CurrentLocale;
+    private Locale CurrentLocale => translatorSettings.LocaleSelector.CurrentLocale;
 
-    public override string? T(string bundleName, string key, params object?[]? replacements) => T(Current, bundleName, key, replacements);
+    public override string? T(string bundleName, string key, params object?[]? replacements) => T(CurrentLocale, bundleName, key, replacements);
 
     public override string? T(Locale locale, string bundleName, string key, params object?[]? replacements)
     {
         try
         {
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
-            return Find(locale, bundleName) is { } localizer
+            return FindLocalizer(locale, bundleName) is { } localizer
                 ? localizer.Translate(bundleName, key, replacements)
-                : FailToTranslate(null, locale, bundleName, key);
+                : LogErrorAndReturnKey(null, locale, bundleName, key);
         }
         catch (Exception e)
         {
-            return FailToTranslate(e, locale, bundleName, key);
+            return LogErrorAndReturnKey(e, locale, bundleName, key);
         }
     }
 
     public override string? TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements) =>
-        TNamed(Current, bundleName, key, namedReplacements);
+        TNamed(CurrentLocale, bundleName, key, namedReplacements);
 
     public override string? TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? namedReplacements)
     {
-        if (Find(locale, bundleName) is not { } localizer)
+        if (FindLocalizer(locale, bundleName) is not { } localizer)
         {
-            return FailToTranslate(null, locale, bundleName, key);
+            return LogErrorAndReturnKey(null, locale, bundleName, key);
         }
 
         object?[]? replacements = null;
@@ -57,7 +57,7 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
 
                 if ((uint)place >= replacements.Length)
                 {
-                    return FailToTranslate(null, locale, bundleName, key);
+                    return LogErrorAndReturnKey(null, locale, bundleName, key);
                 }
 
                 replacements[place] = value;
@@ -68,13 +68,13 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     }
 
     public override string? TNamed2(string bundleName, string key, params object?[]? namedReplacements) =>
-        TNamed2(Current, bundleName, key, namedReplacements);
+        TNamed2(CurrentLocale, bundleName, key, namedReplacements);
 
     public override string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements)
     {
         if (namedReplacements?.Length % 2 == 1)
         {
-            return FailToTranslate(null, locale, bundleName, key);
+            return LogErrorAndReturnKey(null, locale, bundleName, key);
         }
 
         var values = namedReplacements == null ? null : new Dictionary<string, object?>();
@@ -90,48 +90,48 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
     {
         try
         {
-            return Find(Current, bundleName) is { } localizer
+            return FindLocalizer(CurrentLocale, bundleName) is { } localizer
                 ? localizer.GetOriginalString(bundleName, key)
-                : FailToTranslate(null, Current, bundleName, key);
+                : LogErrorAndReturnKey(null, CurrentLocale, bundleName, key);
         }
         catch (Exception e)
         {
-            return FailToTranslate(e, Current, bundleName, key);
+            return LogErrorAndReturnKey(e, CurrentLocale, bundleName, key);
         }
     }
 
     public override string Truncate(string str, int limit, int modRange) =>
-        _localizers.TryGetValue(Current, out var bundles) && bundles.Count > 0 ? bundles.GetAt(0).Value.Truncate(str, limit, modRange) : str;
+        _localizers.TryGetValue(CurrentLocale, out var bundles) && bundles.Count > 0 ? bundles.GetAt(0).Value.Truncate(str, limit, modRange) : str;
 
-    public override bool Exists(string bundleName, string key) => Exists(Current, bundleName, key);
+    public override bool Exists(string bundleName, string key) => Exists(CurrentLocale, bundleName, key);
 
-    public override bool Exists(string bundleName) => Find(Current, bundleName) != null;
+    public override bool Exists(string bundleName) => FindLocalizer(CurrentLocale, bundleName) != null;
 
     public override bool Exists(Locale locale, string bundleName, string key)
     {
         try
         {
-            if (Find(locale, bundleName) is { } localizer)
+            if (FindLocalizer(locale, bundleName) is { } localizer)
             {
                 return localizer.Exists(bundleName, key);
             }
 
-            Log<Translator>.Error(ExistsFailed, bundleName, key);
+            Log<Translator>.Error(ExistsErrorMessage, bundleName, key);
         }
         catch (Exception e)
         {
-            Log<Translator>.Error(e, ExistsFailed, bundleName, key);
+            Log<Translator>.Error(e, ExistsErrorMessage, bundleName, key);
         }
 
         return false;
     }
 
-    private static string FailToTranslate(Exception? e, Locale locale, string bundleName, string key)
+    private static string LogErrorAndReturnKey(Exception? e, Locale locale, string bundleName, string key)
     {
-        Log<Translator>.Error(e, TranslatingFailed, bundleName, key, locale.Code);
+        Log<Translator>.Error(e, TranslationErrorMessage, bundleName, key, locale.Code);
         return key;
     }
 
-    private ILocalizer? Find(Locale locale, string? bundleName) =>
+    private ILocalizer? FindLocalizer(Locale locale, string? bundleName) =>
         !string.IsNullOrEmpty(bundleName) && _localizers.TryGetValue(locale, out var bundles) ? bundles.GetValueOrDefault(bundleName) : null;
 }

@@ -6,7 +6,7 @@ public partial struct LocStringAttributes
     /// The cost of each tolerated difference. Higher than the sum of all flags, so that the variation with the fewest differences always
     /// wins. The flags rank variations with equally many differences.
     /// </summary>
-    private const int Cost = 32;
+    private const int DifferenceCost = 32;
     private const int ArticleFlag = 1;
     private const int CaseFlag = 2;
     private const int PluralFlag = 4;
@@ -28,19 +28,19 @@ public partial struct LocStringAttributes
     public readonly bool Matches(LocStringAttributes other, int mask, int flag, ref int distance)
     {
         var candidate = other._attributes & mask;
-        return candidate == (_attributes & mask) || (candidate == 0 && Tolerate(flag, ref distance));
+        return candidate == (_attributes & mask) || (candidate == 0 && AddDifference(flag, ref distance));
     }
 
-    private static bool Tolerate(int flag, ref int distance)
+    private static bool AddDifference(int flag, ref int distance)
     {
-        distance = (distance + Cost) | flag;
+        distance = (distance + DifferenceCost) | flag;
         return true;
     }
 
     /// <summary>Returns whether the cases match. The nominative also matches if no case is required.</summary>
     private readonly bool MatchesCase(LocStringAttributes other, ref int distance) =>
         Matches(other, CaseMask, CaseFlag, ref distance)
-        || (Case == null && other.Case == QLocalization.Case.Nominative && Tolerate(CaseFlag, ref distance));
+        || (Case == null && other.Case == QLocalization.Case.Nominative && AddDifference(CaseFlag, ref distance));
 
     /// <summary>
     /// Returns whether the plural forms match. "Plural" also matches "few" and "two", for languages with only one plural form.
@@ -49,5 +49,5 @@ public partial struct LocStringAttributes
         Matches(other, PluralMask, PluralFlag, ref distance)
         || (Plural is QLocalization.Plural.Few or QLocalization.Plural.Two
             && other.Plural == QLocalization.Plural.Plural
-            && Tolerate(PluralFlag, ref distance));
+            && AddDifference(PluralFlag, ref distance));
 }

@@ -5,7 +5,7 @@ public abstract class Pluralizer
 {
     protected const decimal MAX_LONG_AS_DECIMAL = long.MaxValue;
 
-    private const int Overflow = 10_000;
+    private const int LastDigitsDivisor = 10_000;
 
     public Plural ForDecimal(decimal count) =>
         count % 1 != 0 ? ForFractional(count)
@@ -15,10 +15,10 @@ public abstract class Pluralizer
     public abstract Plural ForIntegral(long count);
 
     /// <summary>Returns the form for an integer beyond the range of <see cref="long"/>, for which only the last digits matter.</summary>
-    public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % Overflow));
+    public virtual Plural ForOverflowIntegral(decimal original) => ForIntegral((long)(original % LastDigitsDivisor));
 
     public virtual Plural ForFractional(decimal count) => Plural.Plural;
 
     /// <summary>Returns the absolute value of a count.</summary>
-    protected static ulong Magnitude(long count) => count < 0 ? 0 - (ulong)count : (ulong)count;
+    protected static ulong GetMagnitude(long count) => count < 0 ? 0 - (ulong)count : (ulong)count;
 }

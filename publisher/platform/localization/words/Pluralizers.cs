@@ -14,19 +14,19 @@ public static class Pluralizers
 
     private sealed class EN : Pluralizer
     {
-        public override Plural ForIntegral(long count) => Magnitude(count) == 1 ? Plural.Singular : Plural.Plural;
+        public override Plural ForIntegral(long count) => GetMagnitude(count) == 1 ? Plural.Singular : Plural.Plural;
     }
 
     private sealed class FR : Pluralizer
     {
-        public override Plural ForIntegral(long count) => Magnitude(count) <= 1 ? Plural.Singular : Plural.Plural;
+        public override Plural ForIntegral(long count) => GetMagnitude(count) <= 1 ? Plural.Singular : Plural.Plural;
 
         public override Plural ForFractional(decimal count) => Math.Abs(count) > 2 ? Plural.Plural : Plural.Singular;
     }
 
     private sealed class AR : Pluralizer
     {
-        public override Plural ForIntegral(long count) => Magnitude(count) == 2 ? Plural.Two : ForLastDigits(Magnitude(count) % 100);
+        public override Plural ForIntegral(long count) => GetMagnitude(count) == 2 ? Plural.Two : ForLastDigits(GetMagnitude(count) % 100);
 
         public override Plural ForFractional(decimal count) => ForLastDigits(Math.Abs(count) % 100);
 
@@ -36,14 +36,14 @@ public static class Pluralizers
     private sealed class PL : Pluralizer
     {
         public override Plural ForIntegral(long count) =>
-            Magnitude(count) == 1 ? Plural.Singular : IsFew(Magnitude(count)) ? Plural.Few : Plural.Plural;
+            GetMagnitude(count) == 1 ? Plural.Singular : IsFew(GetMagnitude(count)) ? Plural.Few : Plural.Plural;
     }
 
     private sealed class RU : Pluralizer
     {
         public override Plural ForIntegral(long count)
         {
-            var magnitude = Magnitude(count);
+            var magnitude = GetMagnitude(count);
             return magnitude % 10 == 1 && magnitude % 100 != 11 ? Plural.Singular : IsFew(magnitude) ? Plural.Few : Plural.Plural;
         }
     }

@@ -45,7 +45,7 @@ public partial class NexoWebRequest
         }
 
         var code = (int)ParseiOSErrorCodeFromErrorString(error);
-        return code is < 0 and not NoCode ? ErrorOf(code) : ErrorOf(error);
+        return code is < 0 and not NoCode ? ClassifyError(code) : ClassifyError(error);
     }
 
     /// <summary>Returns whether a connection failed for a reason that may be temporary.</summary>
@@ -68,7 +68,7 @@ public partial class NexoWebRequest
     /// <summary>Returns the result of a finished attempt.</summary>
     public WebResult GetResult(NexoWebRequestWrapper response)
     {
-        var status = response.ResponseCode > 0 ? response.ResponseCode : RecoverStatus(response);
+        var status = response.ResponseCode > 0 ? response.ResponseCode : FindStatus(response);
         var hasBody = status >= FirstErrorStatus || response.Error == null;
         var answer = new BasicWebResponse(
             Math.Max(0, status),
@@ -77,13 +77,13 @@ public partial class NexoWebRequest
             response.ResponseHeaders);
         NetworkProfiler.RegisterNetworkIncomingTransfer(response.Url, (ulong)(answer.Bytes?.Length ?? 0));
 
-        var (error, isRetryable) = Classify(GetWebError(response), answer);
+        var (error, isRetryable) = ClassifyResult(GetWebError(response), answer);
         return error == WebError.None
             ? new WebResult(this, answer)
             : new WebResult(this, answer, isRetryable, error, response.Error);
     }
 
-    private static WebError ErrorOf(int code) => code switch
+    private static WebError ClassifyError(int code) => code switch
     {
         -1009 or -1005 or -1004 => WebError.NoInternet,
         -1006 or -1003 => WebError.NoDns,
@@ -93,7 +93,7 @@ public partial class NexoWebRequest
         _ => WebError.UnknownError,
     };
 
-    private static WebError ErrorOf(string error) => error switch
+    private static WebError ClassifyError(string error) => error switch
     {
         NoDns => WebError.NoDns,
         _ when StartsWith(error, NoDnsPre) || StartsWith(error, DnsTimeoutPre) || StartsWith(error, DnsAndroidPre) => WebError.NoDns,
@@ -108,7 +108,7 @@ public partial class NexoWebRequest
     private static bool StartsWith(string text, string start) => text.StartsWith(start, StringComparison.InvariantCulture);
 
     /// <summary>Returns the HTTP status from the headers or the error message, for engines that do not report it otherwise.</summary>
-    private static int RecoverStatus(NexoWebRequestWrapper response)
+    private static int FindStatus(NexoWebRequestWrapper response)
     {
         int status;
         if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } line)
@@ -122,18 +122,18 @@ public partial class NexoWebRequest
             : response.ResponseCode;
     }
 
-    private (WebError Error, bool IsRetryable) Classify(WebError error, BasicWebResponse answer)
+    private (WebError Error, bool IsRetryable) ClassifyResult(WebError error, BasicWebResponse response)
     {
-        var isError = answer.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
-        var isOkOrEmpty = answer.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
+        var isError = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
+        var isOkOrEmpty = response.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
         if ((error == WebError.UnknownError || isError) && !isOkOrEmpty)
         {
-            return (WebError.Status, HtmlStatusUtils.IsRetryable(answer.HtmlStatus));
+            return (WebError.Status, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
         }
 
         if (error == WebError.UnknownError)
         {
-            return IsOutOfTime(out _) ? (WebError.Timeout, true) : (error, false);
+            return IsTimeoutReached(out _) ? (WebError.Timeout, true) : (error, false);
         }
 
         return (

@@ -15,12 +15,12 @@ public partial class NexoWebRequest
     {
         if (MainThread.IsCurrent || _threadDispatcher == null)
         {
-            return SendHere();
+            return SendOnMainThread();
         }
 
         var turn = new TaskCompletionSource<Task<WebResult>>();
-        void Refuse() => turn.TrySetResult(Task.FromResult(Canceled()));
-        if (!_threadDispatcher.TryInvoke(() => turn.TrySetResult(SendHere()), Refuse))
+        void Refuse() => turn.TrySetResult(Task.FromResult(CreateCancellation()));
+        if (!_threadDispatcher.TryInvoke(() => turn.TrySetResult(SendOnMainThread()), Refuse))
         {
             Refuse();
         }
@@ -28,21 +28,21 @@ public partial class NexoWebRequest
         return turn.Task.SynchronousUnwrap();
     }
 
-    private static string Seconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
+    private static string FormatSeconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
 
-    private async Task<WebResult> SendHere()
+    private async Task<WebResult> SendOnMainThread()
     {
         var checks = new MultiPreconditions();
         checks.False(_disposed, "disposed");
-        checks.False(_sent, "sent");
+        checks.False(_isSent, "sent");
         checks.NotNullOrEmpty(Url, "No URL specified for web request.");
         if (!checks.IsSuccessful)
         {
-            return Failure(WebError.UnknownError, checks.ErrorMessage);
+            return CreateFailure(WebError.UnknownError, checks.ErrorMessage);
         }
 
         Log<NexoWebRequest>.Trace("Sending HTTP request.");
-        _sent = true;
+        _isSent = true;
         _rewriteHook?.Invoke(this);
         _sentTime = TimeUtil.CurrentTime;
         string address;
@@ -52,51 +52,51 @@ public partial class NexoWebRequest
         }
         catch (Exception e) when (e is UriFormatException or ArgumentNullException)
         {
-            return Failure(WebError.UnknownError, $"The URL given was not valid: {Url}.  Exception: {e}");
+            return CreateFailure(WebError.UnknownError, $"The URL given was not valid: {Url}.  Exception: {e}");
         }
 
         Events.RaiseStarted(this);
-        return await Attempt(address).ConfigureAwait(true);
+        return await SendWithRetries(address).ConfigureAwait(true);
     }
 
-    private async Task<WebResult> Attempt(string address)
+    private async Task<WebResult> SendWithRetries(string address)
     {
         for (var retries = _maxRetries; !_disposed; retries--)
         {
-            var attempt = _wrapper = CreateAttempt(address);
-            if (IsOutOfTime(out var left))
+            var attempt = _currentAttempt = CreateAttempt(address);
+            if (IsTimeoutReached(out var left))
             {
                 Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
-                return TimedOut();
+                return CreateTimeoutFailure();
             }
 
             attempt.RequestTimeout = (int)Math.Ceiling(left.TotalSeconds);
             attempt.ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds;
             var run = attempt.Run();
             await run.End();
-            if (!HasLostConnection(attempt, run))
+            if (!HasRetryableNetworkError(attempt, run))
             {
-                return Finish(Judge(attempt, run), attempt);
+                return Complete(GetAttemptResult(attempt, run), attempt);
             }
 
-            ReportLostConnection(attempt, retries);
+            ReportNetworkError(attempt, retries);
             if (retries <= 0 && !_disposed)
             {
-                return Finish(GiveUp(attempt), null);
+                return Complete(FailAfterRetries(attempt), null);
             }
 
             attempt.Dispose();
-            _wrapper = null;
+            _currentAttempt = null;
         }
 
-        return Canceled();
+        return CreateCancellation();
     }
 
     private NexoWebRequestWrapper CreateAttempt(string address) =>
         new(address, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
 
     /// <summary>Whether the time of the whole request is over, and what is left of it; zero where there is no limit.</summary>
-    private bool IsOutOfTime(out TimeSpan left)
+    private bool IsTimeoutReached(out TimeSpan left)
     {
         left = TimeoutTimeSpan;
         if (TimeoutExcludesPreparationTasks || TimeoutTimeSpan == TimeSpan.Zero)
@@ -110,36 +110,36 @@ public partial class NexoWebRequest
     }
 
     /// <summary>Returns whether an attempt failed because of a network error that may be temporary.</summary>
-    private static bool HasLostConnection(NexoWebRequestWrapper attempt, Task<bool> run) =>
+    private static bool HasRetryableNetworkError(NexoWebRequestWrapper attempt, Task<bool> run) =>
         run.IsCompletedSuccessfully
         && run.Result
         && !attempt.IsWebRequestTimedOut()
         && IsRetryableLowLevelNetworkError(attempt.Error, attempt.RequestError);
 
-    private void ReportLostConnection(NexoWebRequestWrapper attempt, int retries)
+    private void ReportNetworkError(NexoWebRequestWrapper attempt, int retries)
     {
         Log<NexoWebRequest>.Info("Detected low-level network error, retries left: {0}", retries);
         OnInternalWebError.SafeInvoke(
             Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, retries > 0));
     }
 
-    private WebResult Judge(NexoWebRequestWrapper attempt, Task<bool> run)
+    private WebResult GetAttemptResult(NexoWebRequestWrapper attempt, Task<bool> run)
     {
         if (run.IsCanceled)
         {
-            return Canceled();
+            return CreateCancellation();
         }
 
         if (attempt.IsWebRequestTimedOut())
         {
             Log<NexoWebRequest>.Info("Request timed out: {0}", LoggedUrl);
-            return TimedOut();
+            return CreateTimeoutFailure();
         }
 
         if (run.IsFaulted)
         {
             Log<NexoWebRequest>.Warn(run.FirstError(), "Request could not be watched: {0}", LoggedUrl);
-            return Failure(WebError.UnknownError, run.FirstError().Message);
+            return CreateFailure(WebError.UnknownError, run.FirstError().Message);
         }
 
         if (run.Result)
@@ -149,38 +149,38 @@ public partial class NexoWebRequest
             return result;
         }
 
-        var limit = Seconds(ProgressTimeoutTimeSpan);
+        var limit = FormatSeconds(ProgressTimeoutTimeSpan);
         Log<NexoWebRequest>.Info("Request made no progress for {0} seconds and timed out: {1}", limit, LoggedUrl);
-        return Failure(WebError.ProgressTimeout, $"Request made no progress for {limit} seconds and timed out.");
+        return CreateFailure(WebError.ProgressTimeout, $"Request made no progress for {limit} seconds and timed out.");
     }
 
-    private WebResult GiveUp(NexoWebRequestWrapper attempt)
+    private WebResult FailAfterRetries(NexoWebRequestWrapper attempt)
     {
         var message = $"Gave up retrying after low-level network error: {attempt.Error}";
         Log<NexoWebRequest>.Warn("{0}", message);
-        return Failure(GetWebError(attempt), message);
+        return CreateFailure(GetWebError(attempt), message);
     }
 
-    private WebResult TimedOut() => Failure(WebError.Timeout, $"Request timed out after {Seconds(TimeoutTimeSpan)} seconds.");
+    private WebResult CreateTimeoutFailure() => CreateFailure(WebError.Timeout, $"Request timed out after {FormatSeconds(TimeoutTimeSpan)} seconds.");
 
-    private WebResult Canceled()
+    private WebResult CreateCancellation()
     {
         Log<NexoWebRequest>.Info("Request canceled for: {0}", LoggedUrl);
-        return Failure(WebError.Canceled, "Request canceled.");
+        return CreateFailure(WebError.Canceled, "Request canceled.");
     }
 
-    private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
+    private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
 
     /// <summary>Disposes the attempt, raises the event for the result, and returns the result.</summary>
-    private WebResult Finish(WebResult result, NexoWebRequestWrapper? attempt)
+    private WebResult Complete(WebResult result, NexoWebRequestWrapper? attempt)
     {
         if (attempt != null)
         {
             attempt.Dispose();
-            _wrapper = null;
+            _currentAttempt = null;
         }
 
-        Events.RaiseEnd(this, result);
+        Events.RaiseCompleted(this, result);
         return result;
     }
 }

@@ -8,16 +8,16 @@ namespace Quenza.Core.Net.NexoWebRequestImplementation;
 /// <summary>A web request that the engine sends. Repeated if the connection fails.</summary>
 public partial class NexoWebRequest : WebRequestCommon
 {
-    private const string FormType = "application/x-www-form-urlencoded";
+    private const string FormContentType = "application/x-www-form-urlencoded";
 
     private readonly Action<WebRequestBase>? _rewriteHook;
     private readonly ThreadDispatcherBase? _threadDispatcher;
     private readonly Func<INexoWebRequestProxy>? _createNexoWebRequestProxy;
     private readonly int _maxRetries;
-    private NexoWebRequestWrapper? _wrapper;
+    private NexoWebRequestWrapper? _currentAttempt;
     private float _sentTime;
     private bool _holdCompletion;
-    private bool _sent;
+    private bool _isSent;
     private bool _disposed;
 
     public NexoWebRequest(
@@ -74,9 +74,9 @@ public partial class NexoWebRequest : WebRequestCommon
             }
 
             _holdCompletion = value;
-            if (_wrapper != null)
+            if (_currentAttempt != null)
             {
-                _wrapper.HoldCompletion = value;
+                _currentAttempt.HoldCompletion = value;
             }
         }
     }
@@ -86,14 +86,14 @@ public partial class NexoWebRequest : WebRequestCommon
     public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
 
     /// <summary>The current attempt, or null if the request is not being sent.</summary>
-    public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _wrapper;
+    public NexoWebRequestWrapper? WrappedRequest => _disposed ? null : _currentAttempt;
 
     /// <inheritdoc cref="WrappedRequest"/>
     public NexoWebRequestWrapper? WebRequest => WrappedRequest;
 
     private string LoggedUrl => SecretMask.MaskUrl(Url);
 
-    public override bool HasSent() => !_disposed && _sent;
+    public override bool HasSent() => !_disposed && _isSent;
 
     /// <summary>Returns a description for the log. Secrets are masked, and only the length of an encoded body is included.</summary>
     public override string ToString()
@@ -114,7 +114,7 @@ public partial class NexoWebRequest : WebRequestCommon
         if (disposing && !_disposed)
         {
             _disposed = true;
-            _wrapper?.Dispose();
+            _currentAttempt?.Dispose();
             Events.Clear();
             OnInternalWebError = null;
         }
@@ -133,7 +133,7 @@ public partial class NexoWebRequest : WebRequestCommon
         }
 
         var text = Encoding.UTF8.GetString(Bytes);
-        var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormType, StringComparison.OrdinalIgnoreCase) == true;
-        return $"  Payload: {(isForm ? SecretMask.MaskForm(text) : LoggedBody.Of(text))}";
+        var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormContentType, StringComparison.OrdinalIgnoreCase) == true;
+        return $"  Payload: {(isForm ? SecretMask.MaskForm(text) : LoggedBody.MaskSecrets(text))}";
     }
 }

@@ -8,17 +8,17 @@ namespace Quenza.Core.Net;
 public class BasicWebResponse : IWebResponse
 {
     private const string ContentType = "Content-Type";
-    private const int ShownBytes = 512;
+    private const int MaxLoggedBytes = 512;
 
-    private readonly Dictionary<string, string> _lcHeaders = [];
+    private readonly Dictionary<string, string> _headersByLowerCaseName = [];
     private byte[]? _bytes;
 
     public BasicWebResponse(int status, string? text, byte[]? bytes, IReadOnlyDictionary<string, string>? headers)
     {
         (Status, Text, _bytes, Headers) = (status, text, bytes, headers);
-        foreach (var (name, value) in headers ?? _lcHeaders)
+        foreach (var (name, value) in headers ?? _headersByLowerCaseName)
         {
-            _lcHeaders[name.ToLowerInvariant()] = value;
+            _headersByLowerCaseName[name.ToLowerInvariant()] = value;
         }
     }
 
@@ -35,32 +35,32 @@ public class BasicWebResponse : IWebResponse
 
     public HtmlStatusCategory HtmlStatusCategory => HtmlStatusUtils.ToHtmlStatusCategory(Status);
 
-    public string? GetHeader(string headerName) => _lcHeaders.GetValueOrDefault(headerName.ToLowerInvariant());
+    public string? GetHeader(string headerName) => _headersByLowerCaseName.GetValueOrDefault(headerName.ToLowerInvariant());
 
     /// <summary>Returns a description for the log. Secrets are masked, and only the first bytes of images are included.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();
-        foreach (var (name, value) in Headers ?? _lcHeaders)
+        foreach (var (name, value) in Headers ?? _headersByLowerCaseName)
         {
             text.Append(CultureInfo.InvariantCulture, $"response.header: {name} = {SecretMask.MaskValue(name, value)}\n");
         }
 
         text.Append(CultureInfo.InvariantCulture, $"response.Status = {Status}\n");
         return Headers?.GetValueOrDefault(ContentType)?.StartsWith("image", StringComparison.OrdinalIgnoreCase) == true
-            ? AppendPicture(text).ToString()
-            : text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.Of(Text)}\n").ToString();
+            ? AppendImageBytes(text).ToString()
+            : text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.MaskSecrets(Text)}\n").ToString();
     }
 
-    private StringBuilder AppendPicture(StringBuilder text)
+    private StringBuilder AppendImageBytes(StringBuilder text)
     {
         if (_bytes == null)
         {
             return text.Append("response.BytesCount = 0\n");
         }
 
-        var shown = BitConverter.ToString(_bytes, 0, Math.Min(ShownBytes, _bytes.Length));
-        var end = _bytes.Length > ShownBytes ? " . . . ]" : "]";
+        var shown = BitConverter.ToString(_bytes, 0, Math.Min(MaxLoggedBytes, _bytes.Length));
+        var end = _bytes.Length > MaxLoggedBytes ? " . . . ]" : "]";
         return text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{shown}{end}\n");
     }
 }

@@ -8,14 +8,14 @@ namespace Quenza.Core.Net;
 internal static class LoggedBody
 {
     /// <summary>Masks the secrets in JSON. Returns any other text unchanged.</summary>
-    public static string? Of(string? body) =>
+    public static string? MaskSecrets(string? body) =>
         body != null && body.AsSpan().TrimStart() is ['{' or '[', ..] ? SecretMask.MaskJson(body) : body;
 
     /// <summary>Returns the value of a JSON member for the log. A secret value is masked, and so are secrets inside the value.</summary>
-    public static object? Member(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value switch
+    public static object? MaskMember(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value switch
     {
-        string text => Of(text),
-        IEnumerable part => Of(Json.Serialize(part)),
+        string text => MaskSecrets(text),
+        IEnumerable nested => MaskSecrets(Json.Serialize(nested)),
         _ => value,
     };
 }

@@ -4,7 +4,7 @@ namespace Quenza.Core.Net;
 public static class WebErrorExtensions
 {
     /// <summary>Returns whether the message of an unclassified error says that no server could be reached.</summary>
-    public static bool MeansNoConnection(this WebError error, string? message) =>
+    public static bool IsServerUnreachable(this WebError error, string? message) =>
         error == WebError.UnknownError
         && message != null
         && (message.Contains("Cannot connect to destination host", StringComparison.Ordinal)

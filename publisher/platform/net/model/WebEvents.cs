@@ -17,7 +17,7 @@ internal sealed class WebEvents
     public void RaiseStarted(WebRequestBase request) => Started.SafeInvoke(Log, request, new WebRequestEventArgs(null, request));
 
     /// <summary>Raises <see cref="Succeeded"/> or <see cref="Failed"/>, depending on the result.</summary>
-    public void RaiseEnd(WebRequestBase request, WebResult result) =>
+    public void RaiseCompleted(WebRequestBase request, WebResult result) =>
         (result.PeekSuccessful ? Succeeded : Failed).SafeInvoke(Log, request, new WebRequestEventArgs(result, request));
 
     /// <summary>Raises the events of a request on its client, too, each of them once.</summary>

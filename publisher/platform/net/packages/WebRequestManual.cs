@@ -7,7 +7,7 @@ namespace Quenza.Core.Net;
 /// <summary>A request that is not sent. Its owner sets the result.</summary>
 public class WebRequestManual : WebRequestCommon
 {
-    private TaskCompletionSource<WebResult>? _sendTcs;
+    private TaskCompletionSource<WebResult>? _completion;
     private WebResult? _result;
     private float _sentTime;
     private bool _disposed;
@@ -39,27 +39,27 @@ public class WebRequestManual : WebRequestCommon
 
     public override bool HoldCompletion { get; set; }
 
-    public override float Progress => _sendTcs?.Task.IsCompleted == true ? 1 : 0;
+    public override float Progress => _completion?.Task.IsCompleted == true ? 1 : 0;
 
     public override float UploadProgress => HasSent() ? 1 : 0;
 
-    public override bool HasSent() => _sendTcs != null;
+    public override bool HasSent() => _completion != null;
 
     public override Task<WebResult> Send()
     {
-        _sendTcs = new TaskCompletionSource<WebResult>();
-        var sent = _sendTcs.Task;
-        sent.OnEnd(() => Events.RaiseEnd(this, sent.Result));
+        _completion = new TaskCompletionSource<WebResult>();
+        var sent = _completion.Task;
+        sent.OnEnd(() => Events.RaiseCompleted(this, sent.Result));
         Events.RaiseStarted(this);
         _sentTime = TimeUtil.CurrentTime;
-        Finish(_result);
+        Complete(_result);
         return sent;
     }
 
-    public void SetSuccess(IWebResponse response) => Finish(_result = new WebResult(this, response));
+    public void SetSuccess(IWebResponse response) => Complete(_result = new WebResult(this, response));
 
     public void SetError(bool isRetryable, WebError error, string message) =>
-        Finish(_result = new WebResult(this, null, isRetryable, error, message));
+        Complete(_result = new WebResult(this, null, isRetryable, error, message));
 
     protected override void Dispose(bool disposing)
     {
@@ -70,11 +70,11 @@ public class WebRequestManual : WebRequestCommon
         }
     }
 
-    private void Finish(WebResult? result)
+    private void Complete(WebResult? result)
     {
         if (result != null)
         {
-            _sendTcs?.TrySetResult(result);
+            _completion?.TrySetResult(result);
         }
     }
 }

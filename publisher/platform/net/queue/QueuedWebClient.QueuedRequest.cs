@@ -12,9 +12,9 @@ public partial class QueuedWebClient
     public class QueuedRequest : WebRequestCommon
     {
         private readonly QueuedWebClient _webClient = null!;
-        private readonly TaskCompletionSource<WebResult> _sendTaskSrc = new();
+        private readonly TaskCompletionSource<WebResult> _completion = new();
         private bool _isScheduled;
-        private bool _failed;
+        private bool _hasFailed;
         private bool _disposed;
 
         public QueuedRequest(QueuedWebClient webClient, WebRequestBase request)
@@ -23,8 +23,8 @@ public partial class QueuedWebClient
             {
                 (_webClient, WrappedRequest) = (webClient, request);
                 request.OnRequestStarted += OnStarted;
-                request.OnSuccess += OnEnd;
-                request.OnError += OnEnd;
+                request.OnSuccess += OnCompleted;
+                request.OnError += OnCompleted;
             }
         }
 
@@ -100,26 +100,26 @@ public partial class QueuedWebClient
         {
             if (_disposed)
             {
-                return Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is disposed"));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is disposed"));
             }
 
-            if (_failed)
+            if (_hasFailed)
             {
-                return _sendTaskSrc.Task;
+                return _completion.Task;
             }
 
             // Its second turn would end the first one.
             var isNew = Preconditions.False(_isScheduled, "sent");
             if (!isNew)
             {
-                return Task.FromResult(Failure(WebError.UnknownError, isNew.ErrorMessage!));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, isNew.ErrorMessage!));
             }
 
             Log<QueuedWebClient>.Info(
                 "Scheduling request to: {0} with {1} items in the queue.", SecretMask.MaskUrl(Url), _webClient._requestQueue.Count);
             _isScheduled = true;
             _isScheduled = _webClient.Schedule(new RequestQueueItem(this));
-            return _isScheduled ? _sendTaskSrc.Task : Task.FromResult(Failure(WebError.UnknownError, "QueuedRequest is overflown"));
+            return _isScheduled ? _completion.Task : Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is overflown"));
         }
 
         /// <summary>Lets the request fail if it has not been sent.</summary>
@@ -134,8 +134,8 @@ public partial class QueuedWebClient
                 "Marking request to {0} with a failure for reason: {1}", SecretMask.MaskUrl(Url), message);
             if (!HasSent())
             {
-                _failed = true;
-                _sendTaskSrc.TrySetResult(Failure(WebError.UnknownError, message));
+                _hasFailed = true;
+                _completion.TrySetResult(CreateFailure(WebError.UnknownError, message));
             }
         }
 
@@ -143,20 +143,20 @@ public partial class QueuedWebClient
 
         internal void DoActualSend()
         {
-            if (_failed)
+            if (_hasFailed)
             {
                 Log<QueuedWebClient>.Info(
                     "Attempting to actually send a queued request after it was already marked as failed.  Completing and continuing.");
             }
 
-            if (_disposed || _failed)
+            if (_disposed || _hasFailed)
             {
                 _webClient.Complete(this);
                 return;
             }
 
             WrappedRequest.Send()
-                .CallbackOrForwardErrors(_sendTaskSrc, sent => Translate(sent.Result))
+                .CallbackOrForwardErrors(_completion, sent => ConvertResult(sent.Result))
                 .OnEnd(() => _webClient.Complete(this));
         }
 
@@ -172,22 +172,22 @@ public partial class QueuedWebClient
             if (disposing)
             {
                 WrappedRequest.OnRequestStarted -= OnStarted;
-                WrappedRequest.OnSuccess -= OnEnd;
-                WrappedRequest.OnError -= OnEnd;
+                WrappedRequest.OnSuccess -= OnCompleted;
+                WrappedRequest.OnError -= OnCompleted;
                 WrappedRequest.Dispose();
-                _sendTaskSrc.TrySetResult(Failure(WebError.Canceled, "Request canceled."));
+                _completion.TrySetResult(CreateFailure(WebError.Canceled, "Request canceled."));
             }
         }
 
         private void OnStarted(object? sender, WebRequestEventArgs args) => Events.RaiseStarted(this);
 
-        private void OnEnd(object? sender, WebRequestEventArgs args) =>
-            Events.RaiseEnd(this, ResultHelper.DropErrors(Translate(args.Result!))!);
+        private void OnCompleted(object? sender, WebRequestEventArgs args) =>
+            Events.RaiseCompleted(this, ResultHelper.DropErrors(ConvertResult(args.Result!))!);
 
-        private WebResult Failure(WebError error, string message) => new(this, null, true, error, message);
+        private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
 
         /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
-        private WebResult Translate(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
+        private WebResult ConvertResult(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
             ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception)
             : new WebResult(this, result.Response);
     }
@@ -195,34 +195,34 @@ public partial class QueuedWebClient
     /// <summary>A request or a callback in the queue.</summary>
     public class RequestQueueItem
     {
-        private readonly DelayedWebRequest? _requestFunc;
+        private readonly DelayedWebRequest? _callback;
         private QueuedRequest? _request;
 
         public RequestQueueItem(QueuedRequest request) => _request = request;
 
-        public RequestQueueItem(DelayedWebRequest requestFunc) => _requestFunc = requestFunc;
+        public RequestQueueItem(DelayedWebRequest requestFunc) => _callback = requestFunc;
 
         /// <summary>Returns the request to send. If the item is a callback, calls it and returns null.</summary>
         public QueuedRequest? GetRequestOrRun()
         {
-            Call(failure: false);
+            RunCallback(failure: false);
             return _request;
         }
 
         public void FailRequest(string message)
         {
-            Call(failure: true);
+            RunCallback(failure: true);
             _request?.Fail(message);
             _request?.Dispose();
             _request = null;
         }
 
         /// <summary>Calls the callback, if there is one. Exceptions are caught, so that they do not block the queue.</summary>
-        private void Call(bool failure)
+        private void RunCallback(bool failure)
         {
             try
             {
-                _requestFunc?.Invoke(failure);
+                _callback?.Invoke(failure);
             }
             catch (Exception e)
             {

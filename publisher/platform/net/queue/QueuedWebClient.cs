@@ -16,16 +16,16 @@ public partial class QueuedWebClient : WebClientCommon
     public const int MaxRequestQueueSize = 256;
 
     // Not at once: the answer would come inside the very call that asks again.
-    private static readonly TimeSpan Soon = TimeSpan.FromMilliseconds(1);
+    private static readonly TimeSpan ResumeDelay = TimeSpan.FromMilliseconds(1);
 
     private readonly WebClientBase _wrappedClient = null!;
     private readonly NetStatusBase _netStatus = null!;
     private readonly NetSettings _settings = null!;
     private readonly ThreadDispatcherBase? _threadDispatcher;
     private Queue<RequestQueueItem> _requestQueue = new();
-    private int _activeRequests;
-    private bool _waitingForInternet;
-    private bool _pumpingQueue;
+    private int _activeRequestCount;
+    private bool _isWaitingForInternet;
+    private bool _isPumpingQueue;
     private bool _disposed;
 
     public QueuedWebClient(
@@ -49,7 +49,7 @@ public partial class QueuedWebClient : WebClientCommon
     }
 
     /// <summary>Whether a new request would be sent immediately.</summary>
-    public bool IsClearAndOnline => _activeRequests < _settings.MaxConcurrentRequests && _netStatus.IsOnline;
+    public bool IsClearAndOnline => _activeRequestCount < _settings.MaxConcurrentRequests && _netStatus.IsOnline;
 
     public override Action<WebRequestBase>? RewriteHook
     {
@@ -60,10 +60,10 @@ public partial class QueuedWebClient : WebClientCommon
     public override bool HoldCompletion { get; set; }
 
     public override WebRequestBase? CreateRequest(string url, Dictionary<string, string>? parameters) =>
-        Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(url, parameters)) : null;
+        Preconditions.False(_disposed, "disposed") ? CreateQueuedRequest(_wrappedClient.CreateRequest(url, parameters)) : null;
 
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload) =>
-        Preconditions.False(_disposed, "disposed") ? Wrap(_wrappedClient.CreateRequest(method, url, payload)) : null;
+        Preconditions.False(_disposed, "disposed") ? CreateQueuedRequest(_wrappedClient.CreateRequest(method, url, payload)) : null;
 
     /// <summary>Adds a callback to the queue, which is called when a request could be sent.</summary>
     public void QueueDelayedRequest(DelayedWebRequest requestFunc)
@@ -92,7 +92,7 @@ public partial class QueuedWebClient : WebClientCommon
         }
     }
 
-    private QueuedRequest? Wrap(WebRequestBase? request)
+    private QueuedRequest? CreateQueuedRequest(WebRequestBase? request)
     {
         if (request == null)
         {
@@ -120,7 +120,7 @@ public partial class QueuedWebClient : WebClientCommon
 
     private void PumpQueue()
     {
-        if (_pumpingQueue)
+        if (_isPumpingQueue)
         {
             return;
         }
@@ -128,31 +128,31 @@ public partial class QueuedWebClient : WebClientCommon
         Log<QueuedWebClient>.Trace("Pumping queued web requests.");
         if (_netStatus.IsOnline)
         {
-            SendWaiting();
+            SendQueuedRequests();
         }
-        else if (!_waitingForInternet)
+        else if (!_isWaitingForInternet)
         {
             WaitForInternet();
         }
     }
 
-    private void SendWaiting()
+    private void SendQueuedRequests()
     {
-        _pumpingQueue = true;
+        _isPumpingQueue = true;
         try
         {
             while (IsClearAndOnline && _requestQueue.TryDequeue(out var item))
             {
                 if (item.GetRequestOrRun() is { } request)
                 {
-                    _activeRequests++;
+                    _activeRequestCount++;
                     request.DoActualSend();
                 }
             }
         }
         finally
         {
-            _pumpingQueue = false;
+            _isPumpingQueue = false;
         }
     }
 
@@ -166,11 +166,11 @@ public partial class QueuedWebClient : WebClientCommon
             return;
         }
 
-        _waitingForInternet = true;
+        _isWaitingForInternet = true;
         _netStatus.WaitUntilOnline().CallbackWithTimeout(
             (_, _) =>
             {
-                _waitingForInternet = false;
+                _isWaitingForInternet = false;
                 if (_netStatus.IsOnline)
                 {
                     PumpQueue();
@@ -191,7 +191,7 @@ public partial class QueuedWebClient : WebClientCommon
         Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);
         var purged = _requestQueue;
         _requestQueue = new Queue<RequestQueueItem>();
-        _pumpingQueue = true;
+        _isPumpingQueue = true;
         try
         {
             while (purged.TryDequeue(out var item))
@@ -201,19 +201,19 @@ public partial class QueuedWebClient : WebClientCommon
         }
         finally
         {
-            _pumpingQueue = false;
+            _isPumpingQueue = false;
         }
 
         if (_requestQueue.Count > 0)
         {
-            _threadDispatcher?.StartTimer(Soon, PumpQueue);
+            _threadDispatcher?.StartTimer(ResumeDelay, PumpQueue);
         }
     }
 
     private void Complete(QueuedRequest request)
     {
         Log<QueuedWebClient>.Trace("Request completed, {0} still queued.", _requestQueue.Count);
-        _activeRequests--;
+        _activeRequestCount--;
         request.Dispose();
         PumpQueue();
     }

@@ -31,7 +31,7 @@ public class NetSettings
     public TimeSpan WebQueueWaitForInternetTimeoutTimeSpan { get; set; }
 
     /// <summary>The delay between two checks. Never zero, because checks without a delay would block the frame loop.</summary>
-    internal TimeSpan CheckPause =>
+    internal TimeSpan CheckDelay =>
         PeriodicCheckDelayTimeSpan == TimeSpan.Zero ? TimeSpan.FromMilliseconds(1) : PeriodicCheckDelayTimeSpan;
 
     /// <summary>Builds settings. Values that are not set have defaults.</summary>

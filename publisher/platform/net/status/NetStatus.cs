@@ -22,7 +22,7 @@ public class NetStatus : NetStatusCommon
         webClient.OnError += OnError;
         webClient.OnSuccess += OnSuccess;
         webClient.OnRequestStarted += OnStarted;
-        _testConnectUrl = TestUrlOf(Settings);
+        _testConnectUrl = GetTestUrl(Settings);
     }
 
     /// <summary>Whether every active check reports that the device is offline.</summary>
@@ -34,14 +34,14 @@ public class NetStatus : NetStatusCommon
         Log<NetStatus>.Trace("Started active check");
         if (IsDisposed)
         {
-            ReportDisposed();
+            LogDisposed();
             return;
         }
 
         var isOnline = await CanConnect().ConfigureAwait(true);
         if (IsDisposed)
         {
-            ReportDisposed();
+            LogDisposed();
             return;
         }
 
@@ -49,7 +49,7 @@ public class NetStatus : NetStatusCommon
         Log<NetStatus>.Debug("Active check finished, IsOnline: {0}", IsOnline);
     }
 
-    internal static string TestUrlOf(NetSettings settings) => $"https://{settings.ActiveCheckUrl?.ToUpperInvariant()}/";
+    internal static string GetTestUrl(NetSettings settings) => $"https://{settings.ActiveCheckUrl?.ToUpperInvariant()}/";
 
     protected override void Dispose(bool disposing)
     {
@@ -68,9 +68,9 @@ public class NetStatus : NetStatusCommon
         }
     }
 
-    private static bool SpeaksAgainstConnection(WebError error, string? message) =>
+    private static bool IsConnectionError(WebError error, string? message) =>
         error is WebError.SslError or WebError.ProgressTimeout or WebError.Timeout or WebError.NoDns or WebError.NoInternet
-        || error.MeansNoConnection(message);
+        || error.IsServerUnreachable(message);
 
     private async Task<bool> CanConnect()
     {
@@ -95,7 +95,7 @@ public class NetStatus : NetStatusCommon
 
     private void OnError(object? sender, WebRequestEventArgs args)
     {
-        if (args.Result is { IsSuccessful: false, ErrorInfo: { } info } && SpeaksAgainstConnection(info.Error.ErrorType, info.Message))
+        if (args.Result is { IsSuccessful: false, ErrorInfo: { } info } && IsConnectionError(info.Error.ErrorType, info.Message))
         {
             NotifyRequestError();
         }
@@ -105,5 +105,5 @@ public class NetStatus : NetStatusCommon
         }
     }
 
-    private void ReportDisposed() => Log<NetStatus>.Debug("NetStatus is disposed, IsOnline: {0}", IsOnline);
+    private void LogDisposed() => Log<NetStatus>.Debug("NetStatus is disposed, IsOnline: {0}", IsOnline);
 }

@@ -9,8 +9,8 @@ namespace Quenza.Core.Net;
 /// <remarks>Must be used on the main thread.</remarks>
 public abstract partial class NetStatusCommon : NetStatusBase
 {
-    private bool _online;
-    private bool _firstCheckPerformed;
+    private bool _isOnline;
+    private bool _hasPerformedFirstCheck;
 
     protected NetStatusCommon(NetSettings settings, ThreadDispatcherBase? threadDispatcher)
     {
@@ -32,7 +32,7 @@ public abstract partial class NetStatusCommon : NetStatusBase
 
     public override bool IsOnline
     {
-        get => !IsDisposed && _online;
+        get => !IsDisposed && _isOnline;
         set
         {
             if (IsDisposed)
@@ -40,8 +40,8 @@ public abstract partial class NetStatusCommon : NetStatusBase
                 return;
             }
 
-            var (hasChanged, isFirst) = (value != _online, !_firstCheckPerformed);
-            (_online, _firstCheckPerformed) = (value, true);
+            var (hasChanged, isFirst) = (value != _isOnline, !_hasPerformedFirstCheck);
+            (_isOnline, _hasPerformedFirstCheck) = (value, true);
             Raise(ConnectionUpdated);
             if (isFirst)
             {
@@ -67,7 +67,7 @@ public abstract partial class NetStatusCommon : NetStatusBase
 
     public override Task WaitUntilOnline()
     {
-        if (IsDisposed || _online)
+        if (IsDisposed || _isOnline)
         {
             return Task.CompletedTask;
         }
@@ -89,7 +89,7 @@ public abstract partial class NetStatusCommon : NetStatusBase
 
     public override Task WaitForFirstCheck()
     {
-        if (IsDisposed || _firstCheckPerformed)
+        if (IsDisposed || _hasPerformedFirstCheck)
         {
             return Task.CompletedTask;
         }

@@ -67,7 +67,7 @@ public class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>>
     public override string ToString()
     {
         var outcome = PeekSuccessful
-            ? $"Success: ResponseValue={(ResponseValue is string text ? LoggedBody.Of(text) : ResponseValue)}"
+            ? $"Success: ResponseValue={(ResponseValue is string text ? LoggedBody.MaskSecrets(text) : ResponseValue)}"
             : $"Error: Info={PeekErrorInfo}";
         return string.Create(CultureInfo.InvariantCulture, $"{outcome}, Request={Request}, Response={Response}, IsRetryable={IsRetryable}");
     }

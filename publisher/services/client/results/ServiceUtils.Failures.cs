@@ -14,7 +14,7 @@ public static partial class ServiceUtils
     public static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo? errorInfo) =>
         errorInfo?.InnerError is { Error: WebErrorInfo<WebError> { ErrorType: var error }, Message: var message }
         && (error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
-            || error.MeansNoConnection(message));
+            || error.IsServerUnreachable(message));
 
     private static ErrorInfo<TError> ExplainFailure<TValue, TError>(
         ServiceClientResult<TValue> content, IDictionary<string, object>? errors, TError unknownError, TError internalError)

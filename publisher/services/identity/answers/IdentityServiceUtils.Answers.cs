@@ -67,7 +67,7 @@ public static partial class IdentityServiceUtils
                 WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => (true, "No Internet connection."),
                 WebError.Timeout or WebError.ProgressTimeout => (true, "Request timed out."),
                 WebError.Status or WebError.BadRequest or WebError.None => (false, null),
-                _ => (error.MeansNoConnection(cause.ExplicitMessage), $"Got QIS Response error: {error}"),
+                _ => (error.IsServerUnreachable(cause.ExplicitMessage), $"Got QIS Response error: {error}"),
             };
             message = Or(cause.ExplicitMessage, meaning);
         }

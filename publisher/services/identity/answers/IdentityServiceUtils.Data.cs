@@ -38,7 +38,7 @@ public static partial class IdentityServiceUtils
     /// <param name="isOdd">Whether it is worth a warning.</param>
     internal static void SkipUnknown(JsonReader reader, string key, string name, bool isOdd)
     {
-        var (message, value) = ($"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", LoggedBody.Member(key, reader.ReadObject()));
+        var (message, value) = ($"Unknown key '{{0}}' in parsing {name} with value '{{1}}'", LoggedBody.MaskMember(key, reader.ReadObject()));
         if (isOdd)
         {
             Log<IdentityService>.Warn(message, key, value);

@@ -5,13 +5,13 @@ namespace Quenza.Core.Net.NexoWebRequestImplementation;
 /// <summary>Sends a request with the engine's <see cref="WebRequest"/>.</summary>
 public class NexoWebRequestProxy : INexoWebRequestProxy
 {
-    private const string TimedOut = "Request timeout";
+    private const string TimeoutMessage = "Request timeout";
 
     private readonly List<KeyValuePair<string, string>> _headers = [];
     private string _url = "";
     private string _method = "";
     private WebRequest? _request;
-    private long _sent;
+    private long _sentTimestamp;
 
     public bool IsSent { get; private set; }
 
@@ -62,7 +62,7 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
     public int timeout { get; set; }
 
     public bool IsTimedOut =>
-        isDone && timeout > 0 && error == TimedOut && Clock.Source.GetElapsedTime(_sent) >= TimeSpan.FromSeconds(timeout);
+        isDone && timeout > 0 && error == TimeoutMessage && Clock.Source.GetElapsedTime(_sentTimestamp) >= TimeSpan.FromSeconds(timeout);
 
     public static INexoWebRequestProxy CreateProxy() => new NexoWebRequestProxy();
 
@@ -80,7 +80,7 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
             _request.SetHeader(name, value);
         }
 
-        (IsSent, SendDateTime, _sent) = (true, Clock.Now, Clock.Source.GetTimestamp());
+        (IsSent, SendDateTime, _sentTimestamp) = (true, Clock.Now, Clock.Source.GetTimestamp());
         _request.Send();
     }
 

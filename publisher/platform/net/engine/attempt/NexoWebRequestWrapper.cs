@@ -11,10 +11,10 @@ namespace Quenza.Core.Net.NexoWebRequestImplementation;
 public sealed class NexoWebRequestWrapper : IDisposable
 {
     private readonly INexoWebRequestProxy _proxy;
-    private TaskCompletionSource<bool>? _taskSource;
+    private TaskCompletionSource<bool>? _completion;
     private string? _fakeText;
     private string? _fakeError;
-    private bool _fakeTimeout;
+    private bool _isTimeoutFaked;
     private IReadOnlyDictionary<string, string>? _fakeResponseHeaders;
     private float _lastProgressChangeTime = Time.RealTime;
     private float _lastProgress;
@@ -87,7 +87,7 @@ public sealed class NexoWebRequestWrapper : IDisposable
     /// <summary>Returns the sum of the upload and download progress, from 0 to 2.</summary>
     public float GetProgress() => FakeProgress ?? (_proxy.downloadProgress + _proxy.uploadProgress);
 
-    public bool IsWebRequestTimedOut() => _fakeTimeout || (!_disposed && _proxy.IsTimedOut);
+    public bool IsWebRequestTimedOut() => _isTimeoutFaked || (!_disposed && _proxy.IsTimedOut);
 
     public bool IsWebRequestProgressTimedOut() => ProgressTimeout != 0 && Time.RealTime - _lastProgressChangeTime > ProgressTimeout;
 
@@ -100,12 +100,12 @@ public sealed class NexoWebRequestWrapper : IDisposable
             return false;
         }
 
-        _taskSource = new TaskCompletionSource<bool>();
-        var frames = NexoTaskUtil.RunNexoCoroutine(Watch());
-        await TaskUtil.WhenAny(_taskSource.Task, frames).End();
-        if (_taskSource.Task.IsCompleted)
+        _completion = new TaskCompletionSource<bool>();
+        var frames = NexoTaskUtil.RunNexoCoroutine(SendAndPoll());
+        await TaskUtil.WhenAny(_completion.Task, frames).End();
+        if (_completion.Task.IsCompleted)
         {
-            return await _taskSource.Task.ConfigureAwait(true);
+            return await _completion.Task.ConfigureAwait(true);
         }
 
         await frames.ConfigureAwait(true);
@@ -118,12 +118,12 @@ public sealed class NexoWebRequestWrapper : IDisposable
         if (!_disposed)
         {
             (_fakeError, _fakeResponseHeaders, _fakeText) = (error, responseHeaders, text);
-            _taskSource?.TrySetResult(true);
+            _completion?.TrySetResult(true);
         }
     }
 
     /// <summary>Ends the attempt as if its timeout had elapsed.</summary>
-    public void FakeTimeout() => _fakeTimeout = true;
+    public void FakeTimeout() => _isTimeoutFaked = true;
 
     public void Dispose()
     {
@@ -131,13 +131,13 @@ public sealed class NexoWebRequestWrapper : IDisposable
         {
             _disposed = true;
             _proxy.Dispose();
-            _taskSource?.TrySetCanceled();
+            _completion?.TrySetCanceled();
         }
     }
 
     private PreconditionsResult IsUsable() => Preconditions.False(_disposed, "disposed");
 
-    private IEnumerator Watch()
+    private IEnumerator SendAndPoll()
     {
         NetworkProfiler.RegisterNetworkOutgoingTransfer(Url, (ulong)(_proxy.uploadHandler?.Bytes.Length ?? 0));
         _proxy.Send();
@@ -150,15 +150,15 @@ public sealed class NexoWebRequestWrapper : IDisposable
                 yield break;
             }
 
-            MeasureProgress();
+            UpdateProgress();
         }
-        while (!IsOver());
+        while (!IsComplete());
     }
 
-    private bool IsOver() =>
+    private bool IsComplete() =>
         IsWebRequestTimedOut() || IsWebRequestProgressTimedOut() || (_proxy.isDone && !HoldCompletion);
 
-    private void MeasureProgress()
+    private void UpdateProgress()
     {
         var progress = GetProgress();
         if (progress != _lastProgress)

@@ -39,7 +39,7 @@ public sealed record IdentityServiceError
     public JsonFragment ToJson() => Form.Write(this);
 
     /// <summary>The error for a log, the secrets in its detail hidden.</summary>
-    public override string ToString() => (this with { Detail = LoggedBody.Of(Detail) }).ToJson().ToString();
+    public override string ToString() => (this with { Detail = LoggedBody.MaskSecrets(Detail) }).ToJson().ToString();
 
     private static string ReadDetail(JsonReader reader) =>
         reader.Peek() == JsonToken.Text ? reader.ReadString()!.Value.ToString() : new JsonFragment(reader.ReadSerialized()).ToString();

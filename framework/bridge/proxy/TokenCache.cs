@@ -8,7 +8,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <summary>Caches one type of token in memory and, encrypted, on disk. Simultaneous callers share one request for a new token.</summary>
 /// <remarks>Must be used on the main thread.</remarks>
 /// <param name="name">The name of the token type in the log.</param>
-internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyService store, Logger logger)
+internal sealed class TokenCache<TToken>(string name, string key, IPersistencyService persistencyService, Logger logger)
     where TToken : JwtTokenAbstract
 {
     private readonly string _key = $"{key}_{Util.CreateProxyTarget(VQH4CommonConsts.VApi.DefaultTargets)}";
@@ -28,13 +28,13 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
             return;
         }
 
-        if (_request.IsUnderWay)
+        if (_request.IsRunning)
         {
             logger.Debug($"A {name} retrieval already in progress. Waiting for the previous task to complete.");
-            callback = TellingOfEnd(callback);
+            callback = AddLogging(callback);
         }
 
-        _request.Join(callback, end => fetch(token =>
+        _request.SendOrJoin(callback, end => fetch(token =>
         {
             if (token != null)
             {
@@ -49,13 +49,13 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
     public void Clear()
     {
         _token = null;
-        store.Remove(_key);
+        persistencyService.Remove(_key);
     }
 
     private static bool ValidateToken(TToken? token) =>
         token?.WillExpireWithin(VQH4CommonConsts.Token.ExpirationToleranceInSeconds) == false;
 
-    private Action<TToken?> TellingOfEnd(Action<TToken?> callback) => token =>
+    private Action<TToken?> AddLogging(Action<TToken?> callback) => token =>
     {
         logger.Debug(name + (token != null ? " retrieval result in success for waiting Task." : " retrieval has failed for waiting Task."));
         callback(token);
@@ -63,7 +63,7 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
 
     private TToken? GetPersistentToken()
     {
-        if (store.GetString(_key, null) is not { Length: > 0 } text || text.Deserialize<TToken>() is not { TokenString.Length: > 0 } token)
+        if (persistencyService.GetString(_key, null) is not { Length: > 0 } text || text.Deserialize<TToken>() is not { TokenString.Length: > 0 } token)
         {
             return null;
         }
@@ -79,7 +79,7 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
     {
         if (ValidateToken(token))
         {
-            store.SetSecret(_key, token.ToJson(), true);
+            persistencyService.SetSecret(_key, token.ToJson(), true);
         }
         else
         {

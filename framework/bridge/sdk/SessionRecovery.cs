@@ -14,15 +14,15 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// Repeats a login that failed for a temporary reason, at increasing intervals and only if there is a network connection. Must be used on
 /// the main thread.
 /// </remarks>
-internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService identity, IQidService qidService)
+internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService identity, IQidService qidService)
 {
-    private static readonly TimeSpan LookForNetwork = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan NetworkCheckInterval = TimeSpan.FromSeconds(1);
 
     public void Start()
     {
-        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => Guard.FireAndForget(Watch());
-        identity.OnLegacyFlowUsageStateChanged += (_, _) => Guard.FireAndForget(Watch());
-        Guard.FireAndForget(Watch());
+        qdkService.Qdk!.Get<ServiceClientBase>().SessionExpired += (_, _) => Guard.FireAndForget(LoginUntilSuccessful());
+        identity.OnLegacyFlowUsageStateChanged += (_, _) => Guard.FireAndForget(LoginUntilSuccessful());
+        Guard.FireAndForget(LoginUntilSuccessful());
     }
 
     /// <summary>Returns whether a login failed for a reason that may be temporary.</summary>
@@ -30,7 +30,7 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
     /// Malformed responses are included, because overloaded servers and login pages of public networks send them. So are deleted accounts,
     /// because the next login creates a new account, and security challenges, because the service may not require them later.
     /// </remarks>
-    private static bool MayPass(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
+    private static bool IsTemporaryFailure(Result<LoginError> login) => !login.IsSuccessful && login.ErrorValue is LoginError.Unknown
         or LoginError.NoConnection
         or LoginError.ServerInternal
         or LoginError.ServiceError
@@ -41,14 +41,14 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
         or LoginError.SecuringCanceledLogin
         or LoginError.NoLoginAvailable;
 
-    private async Task Watch()
+    private async Task LoginUntilSuccessful()
     {
-        for (var waits = new ExponentialBackOff(); MayPass(await NextLogin());)
+        for (var waits = new ExponentialBackOff(); IsTemporaryFailure(await WaitForLogin());)
         {
             await TaskUtil.Delay(TimeSpan.FromMilliseconds(waits.Next()));
             while (!Reachability.IsOnline)
             {
-                await TaskUtil.Delay(LookForNetwork);
+                await TaskUtil.Delay(NetworkCheckInterval);
             }
         }
 
@@ -60,7 +60,7 @@ internal sealed class SessionKeeper(IQdkService qdkService, IQIdentityService id
     }
 
     /// <summary>Returns the result of the running login, or starts a new login.</summary>
-    private Task<Result<LoginError>> NextLogin()
+    private Task<Result<LoginError>> WaitForLogin()
     {
         var login = new TaskCompletionSource<Result<LoginError>>();
         if (!qdkService.WhenLoggedIn(login.SetResult, false) && qdkService.LastLoginError != null)

@@ -11,7 +11,7 @@ internal sealed partial class QdkLogin
     /// <summary>
     /// Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.
     /// </summary>
-    private static bool IsRefused(Result<ServiceClientJwtError> result) =>
+    private static bool IsTokenRejected(Result<ServiceClientJwtError> result) =>
         result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not "Invalid Player ID" };
 
     /// <summary>
@@ -28,19 +28,19 @@ internal sealed partial class QdkLogin
 
         if (IsLegacy)
         {
-            var error = await OpenWithToken();
+            var error = await OpenSessionWithToken();
             if (IsLegacy)
             {
                 return error;
             }
         }
 
-        return await OpenWithAccount(method);
+        return await OpenSessionWithAccount(method);
     }
 
-    private async Task<LoginError?> OpenWithAccount(AuthenticationMethod? method)
+    private async Task<LoginError?> OpenSessionWithAccount(AuthenticationMethod? method)
     {
-        var error = ErrorOf(await _identity!.Login(method));
+        var error = FindError(await _identityService!.Login(method));
         if (error == null)
         {
             logger.Debug("Qdk Session with QIS: {0}", _client!.Session?.Snid);
@@ -53,9 +53,9 @@ internal sealed partial class QdkLogin
         return error;
     }
 
-    private async Task<LoginError?> OpenWithToken(bool isSecondTry = false)
+    private async Task<LoginError?> OpenSessionWithToken(bool isRetry = false)
     {
-        if (await _proxy!.GetQJwtTokenAsync() is not { } token)
+        if (await _proxyService!.GetQJwtTokenAsync() is not { } token)
         {
             logger.Error("Qdk Session has failed because cannot get QJwtToken.");
             return LoginError.Unknown;
@@ -78,10 +78,10 @@ internal sealed partial class QdkLogin
         }
 
         // Another login may have replaced the session meanwhile, in which case the failure says nothing about the token.
-        if (IsLegacy && IsRefused(result) && !isSecondTry && _client.Session == previous)
+        if (IsLegacy && IsTokenRejected(result) && !isRetry && _client.Session == previous)
         {
-            _proxy.ClearCachedQJwtToken(token);
-            return await OpenWithToken(true);
+            _proxyService.ClearCachedQJwtToken(token);
+            return await OpenSessionWithToken(true);
         }
 
         logger.Error("Qdk Session has failed: " + result.ErrorValue);
