@@ -70,14 +70,34 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("debugAnalyticsStoreItemName")]
     public virtual string? DebugAnalyticsStoreItemName { get; set; }
 
-    public static bool IsDictEqualTo<T>(Dictionary<string, T>? first, Dictionary<string, T>? second) => first == null || second == null
-        ? first == second
-        : first.Count == second.Count
+    /// <summary>Returns whether both dictionaries are null or contain the same entries.</summary>
+    public static bool IsDictEqualTo<T>(Dictionary<string, T>? first, Dictionary<string, T>? second)
+    {
+        if (first == null || second == null)
+        {
+            return first == second;
+        }
+
+        return first.Count == second.Count
             && first.All(entry => second.TryGetValue(entry.Key, out var value) && EqualityComparer<T>.Default.Equals(entry.Value, value));
+    }
 
     public virtual bool Equals(VIAPProduct? other) =>
         other != null
-        && Plain(this) == Plain(other)
+        && Amount == other.Amount
+        && ProductName == other.ProductName
+        && ProductCode == other.ProductCode
+        && Description == other.Description
+        && StoreType == other.StoreType
+        && IconPrefab == other.IconPrefab
+        && ParticlePrefab == other.ParticlePrefab
+        && SaveId == other.SaveId
+        && ClientProductId == other.ClientProductId
+        && IsCurrencyPack == other.IsCurrencyPack
+        && SubscriptionDays == other.SubscriptionDays
+        && LimitToOne == other.LimitToOne
+        && ValueStampText == other.ValueStampText
+        && DebugAnalyticsStoreItemName == other.DebugAnalyticsStoreItemName
         && ArePricesEqual(Price, other.Price)
         && Tags.UnorderedEqualNullSafe(other.Tags)
         && Categories.UnorderedEqualNullSafe(other.Categories)
@@ -114,18 +134,11 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
             DebugAnalyticsStoreItemName = DebugAnalyticsStoreItemName,
         };
 
-    private static (int, string?, string?, string?, string?, string?, string?, (string?, string?, bool, int, bool, string, string?)) Plain(VIAPProduct product) => (
-        product.Amount,
-        product.ProductName,
-        product.ProductCode,
-        product.Description,
-        product.StoreType,
-        product.IconPrefab,
-        product.ParticlePrefab,
-        (product.SaveId, product.ClientProductId, product.IsCurrencyPack, product.SubscriptionDays, product.LimitToOne, product.ValueStampText,
-            product.DebugAnalyticsStoreItemName));
-
     /// <summary>Returns whether two prices are equal except for the rounding error of a conversion to text and back.</summary>
-    private static bool ArePricesEqual(float first, float second) =>
-        MathF.Abs(first - second) < MathF.Max(MathF.Max(MathF.Abs(first), MathF.Abs(second)) * 1e-6f, float.Epsilon * 8);
+    private static bool ArePricesEqual(float first, float second)
+    {
+        var largest = MathF.Max(MathF.Abs(first), MathF.Abs(second));
+        var tolerance = MathF.Max(largest * 1e-6f, float.Epsilon * 8);
+        return MathF.Abs(first - second) < tolerance;
+    }
 }

@@ -39,6 +39,8 @@ internal sealed class SharedRequest<T>(Logger logger)
     private void Complete(T? result)
     {
         var callbacks = _callbacks ?? [];
+
+        // Cleared first, so that a callback can send the next request.
         _callbacks = null;
         callbacks.ForEach(callback => Guard.Run(callback, result));
     }

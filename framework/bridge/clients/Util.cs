@@ -11,9 +11,15 @@ public static class Util
     private static readonly Logger Logger = Logger.Factory.Create(typeof(Util));
 
     /// <summary>Returns the names of the given backends, joined with underscores.</summary>
-    public static string CreateProxyTarget(IReadOnlyCollection<string>? targets) => targets is { Count: > 0 }
-        ? string.Join('_', targets)
-        : throw new ArgumentException("Targets data shouldn't be an empty list.", nameof(targets));
+    public static string CreateProxyTarget(IReadOnlyCollection<string>? targets)
+    {
+        if (targets is not { Count: > 0 })
+        {
+            throw new ArgumentException("Targets data shouldn't be an empty list.", nameof(targets));
+        }
+
+        return string.Join('_', targets);
+    }
 
     /// <summary>Returns the secret that signs requests to the studio's proxy.</summary>
     /// <param name="forceEnvironment">The environment to use instead of the current one.</param>
@@ -37,9 +43,8 @@ public static class Util
         {
             try
             {
-                // A locale without a region must be skipped: the language "ar" would otherwise become the region "AR" (Argentina).
-                var culture = CultureInfo.GetCultureInfo(candidate, true);
-                if (!culture.IsNeutralCulture && new RegionInfo(culture.Name).ThreeLetterISORegionName is { Length: > 0 } region)
+                var region = FindIso3Region(candidate);
+                if (!string.IsNullOrEmpty(region))
                 {
                     Logger.Info($"ISO 3 Letter Region found as {region} with item: {candidate} for {locale}");
                     return region;
@@ -56,6 +61,17 @@ public static class Util
         return "";
     }
 
-    public static void DumpAllAvailableLocales() => Logger.Debug("All Available Cultures: " +
-        string.Join(", ", CultureInfo.GetCultures(CultureTypes.AllCultures).Select(static culture => $"{culture.Name} - {culture.DisplayName}")));
+    public static void DumpAllAvailableLocales()
+    {
+        var cultures = CultureInfo.GetCultures(CultureTypes.AllCultures).Select(static culture => $"{culture.Name} - {culture.DisplayName}");
+        Logger.Debug("All Available Cultures: " + string.Join(", ", cultures));
+    }
+
+    private static string? FindIso3Region(string cultureName)
+    {
+        var culture = CultureInfo.GetCultureInfo(cultureName, predefinedOnly: true);
+
+        // RegionInfo would take a language without a region for a region: "ar" (Arabic) for "AR" (Argentina).
+        return culture.IsNeutralCulture ? null : new RegionInfo(culture.Name).ThreeLetterISORegionName;
+    }
 }

@@ -13,12 +13,26 @@ public class VApiBaseRequestData : URBaseObject
     public VApiBaseRequestData() => RequestTimestamp = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
 
     public VApiBaseRequestData(string userId, string sdkVersion, string? segments = null)
-        : this(ApplicationInfo.ApplicationId, ApplicationInfo.Version, userId, DeviceInfo.PlatformForRestRequests.ToRestString(), sdkVersion, segments)
+        : this(
+            ApplicationInfo.ApplicationId,
+            ApplicationInfo.Version,
+            userId,
+            DeviceInfo.PlatformForRestRequests.ToRestString(),
+            sdkVersion,
+            segments)
     {
     }
 
     public VApiBaseRequestData(string appId, string appVersion, string userId, string platform, string sdkVersion, string? segments)
-        : this() => (AppId, AppVersion, UserId, Platform, SdkVersion, Segments) = (appId, appVersion, userId, platform, sdkVersion, segments);
+        : this()
+    {
+        AppId = appId;
+        AppVersion = appVersion;
+        UserId = userId;
+        Platform = platform;
+        SdkVersion = sdkVersion;
+        Segments = segments;
+    }
 
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; }
@@ -52,12 +66,15 @@ public class VApiBaseRequestData : URBaseObject
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(AppId) ? "App Id is missing"
-            : string.IsNullOrEmpty(AppVersion) ? "App Version is missing"
-            : string.IsNullOrEmpty(UserId) ? "User Id is missing"
-            : string.IsNullOrEmpty(Platform) ? "Platform is missing"
-            : string.IsNullOrEmpty(SdkVersion) ? "SDK Version is missing"
-            : null;
+        errorMessage = this switch
+        {
+            { AppId: null or "" } => "App Id is missing",
+            { AppVersion: null or "" } => "App Version is missing",
+            { UserId: null or "" } => "User Id is missing",
+            { Platform: null or "" } => "Platform is missing",
+            { SdkVersion: null or "" } => "SDK Version is missing",
+            _ => null,
+        };
         return errorMessage == null;
     }
 }

@@ -12,7 +12,8 @@ public static class VQH4ParamManager
     /// </summary>
     public static string? GetQAppId(Settings context)
     {
-        var appId = context.ContainsData(VQH4CommonConsts.Context.Name, VQH4CommonConsts.Context.KeyQuenzaAppId)
+        var isInSettings = context.ContainsData(VQH4CommonConsts.Context.Name, VQH4CommonConsts.Context.KeyQuenzaAppId);
+        var appId = isInSettings
             ? context.GetData(VQH4CommonConsts.Context.Name, VQH4CommonConsts.Context.KeyQuenzaAppId)?.ToString()?.Trim()
             : new AdsContext.Fetcher(context).GetQADEAppId();
         return string.IsNullOrEmpty(appId) ? null : appId;

@@ -63,12 +63,15 @@ public abstract class PallixDataAbstract
     protected T? GetCachedObject<T>(string key, T? defaultValue)
         where T : class, new()
     {
-        if (!_cachedJsonValues.TryGetValue(typeof(T), out var value))
+        if (_cachedJsonValues.TryGetValue(typeof(T), out var cachedValue))
         {
-            _cachedJsonValues[typeof(T)] = value = FindVariable(key) is { Length: > 0 } text ? ParseObject(key, text, defaultValue) : defaultValue;
+            return (T?)cachedValue;
         }
 
-        return (T?)value;
+        var json = FindVariable(key);
+        var value = string.IsNullOrEmpty(json) ? defaultValue : ParseObject(key, json, defaultValue);
+        _cachedJsonValues[typeof(T)] = value;
+        return value;
     }
 
     private T? ParseObject<T>(string key, string text, T? defaultValue)

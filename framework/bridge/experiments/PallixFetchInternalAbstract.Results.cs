@@ -30,22 +30,30 @@ public abstract partial class PallixFetchInternalAbstract
         if (result == null)
         {
             logger.Error("AssignmentResult cannot be null.");
+            return false;
         }
-        else if (!result.IsSuccessful)
+
+        if (!result.IsSuccessful)
         {
             logger.Error("AssignmentResult should have been successful: {0} - {1}", result.ErrorValue, result.ErrorInfo?.Message);
+            return false;
         }
-        else if ((assignment = result.Assignments?.GetValueOrDefault(configName)) == null)
+
+        assignment = result.Assignments?.GetValueOrDefault(configName);
+        if (assignment == null)
         {
             logger.Error("AssignmentResult does not have a config name as: '" + configName + "'.");
+            return false;
         }
-        else if (!assignment.IsSuccessful)
+
+        if (!assignment.IsSuccessful)
         {
             logger.Error(
                 "AssignmentResult is not successful for name as: '{0}': {1} - {2}", configName, assignment.ErrorValue, assignment.ErrorInfo?.Message);
+            return false;
         }
 
-        return assignment?.IsSuccessful == true;
+        return true;
     }
 
     protected TData? GetConfigFromAssignment<TData>(PallixAssignments? result, string configName)
@@ -71,10 +79,20 @@ public abstract partial class PallixFetchInternalAbstract
         where TData : PallixDataAbstract, new()
         where TDebuggable : IPallixDebuggable<TData> => GetConfigFromAssignment<TData>(result, configName);
 
-    protected string GetConfigName(string? configName) =>
-        !string.IsNullOrEmpty(configName) ? configName
-        : GetConfigNames() is [var only] ? only
-        : throw new ArgumentException("You need to provide a config name if you have querying multiple configs.", nameof(configName));
+    protected string GetConfigName(string? configName)
+    {
+        if (!string.IsNullOrEmpty(configName))
+        {
+            return configName;
+        }
+
+        if (GetConfigNames() is not [var onlyName])
+        {
+            throw new ArgumentException("You need to provide a config name if you have querying multiple configs.", nameof(configName));
+        }
+
+        return onlyName;
+    }
 
     /// <summary>Uses the cached variants as the result, or null if nothing is cached.</summary>
     protected virtual void FallbackToCache()
@@ -107,18 +125,24 @@ public abstract partial class PallixFetchInternalAbstract
     /// <summary>Returns the variants of an earlier fetch, or null if nothing is cached.</summary>
     protected PallixAssignments? GetAssignmentsCache()
     {
-        if (!TryGetCacheKey(out var key) || _persistencyService!.GetString(key, null) is not { Length: > 0 } text)
+        if (!TryGetCacheKey(out var key))
+        {
+            return null;
+        }
+
+        var json = _persistencyService!.GetString(key, null);
+        if (string.IsNullOrEmpty(json))
         {
             return null;
         }
 
         try
         {
-            return RecordJson.Read<PallixAssignments>(text);
+            return RecordJson.Read<PallixAssignments>(json);
         }
         catch (JsonFormatException e)
         {
-            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{text}'", e);
+            logger.Error($"Could not deserialize the location. Exception Message: '{e.Message}', Value: '{json}'", e);
             return null;
         }
     }
@@ -130,9 +154,9 @@ public abstract partial class PallixFetchInternalAbstract
             return;
         }
 
-        var text = result?.ToJson();
-        logger.Debug("Serialized assignments value: " + text);
-        _persistencyService!.SetString(key, text, true);
+        var json = result?.ToJson();
+        logger.Debug("Serialized assignments value: " + json);
+        _persistencyService!.SetString(key, json, flush: true);
     }
 
     private bool TryGetCacheKey(out string key)

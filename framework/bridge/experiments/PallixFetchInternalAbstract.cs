@@ -90,8 +90,10 @@ public abstract partial class PallixFetchInternalAbstract
         }
 
         logger.Debug("Fetching Pallix experiments: " + string.Join(", ", GetConfigNames()));
-        (DidQueriedOnce, InProgress) = (true, true);
-        var fetchId = ++_lastFetchId;
+        DidQueriedOnce = true;
+        InProgress = true;
+        _lastFetchId++;
+        var fetchId = _lastFetchId;
         StartLogin();
         Guard.FireAndForget(EndAfterTimeout(fetchId));
     }
@@ -162,7 +164,7 @@ public abstract partial class PallixFetchInternalAbstract
             logger.Error("QDK login failed. Cannot fetch Pallix assignments...");
             HandleLogin(error);
         }
-        else if (_qdkService!.WhenLoggedIn(HandleLogin, true) || !ForceQdkLogin)
+        else if (_qdkService!.WhenLoggedIn(HandleLogin, invokeImmediatelyOnPreviousLoginError: true) || !ForceQdkLogin)
         {
             logger.Debug("Waiting for QDK Login from other service calls or finalize the in progress login task.");
         }

@@ -12,5 +12,14 @@ public class QMessagingChannelEmail(string? email, string? locale = null)
     /// <summary>Whether the player has opted out of e-mails, or null if they have not decided.</summary>
     public bool? OptOut { get; set; }
 
-    public QMessagingChannelEmailRequestData CreateRequest() => new(Email, Locale) { OptOut = OptOut is { } optOut ? optOut ? 1 : 0 : null };
+    public QMessagingChannelEmailRequestData CreateRequest()
+    {
+        var request = new QMessagingChannelEmailRequestData(Email, Locale);
+        if (OptOut != null)
+        {
+            request.OptOut = OptOut.Value ? 1 : 0;
+        }
+
+        return request;
+    }
 }

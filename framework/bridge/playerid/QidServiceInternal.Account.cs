@@ -45,31 +45,33 @@ internal sealed partial class QidServiceInternal
     private void RequestAccountQid(Action<string?> onComplete)
     {
         _logger.Debug("Waiting for QdkService to be logged in.");
-        _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), true);
+        _qdkService!.WhenLoggedIn(login => onComplete(UpdateQid(login)), invokeImmediatelyOnPreviousLoginError: true);
     }
 
     /// <summary>Returns the ID of the player's account, or the stored ID if nobody is signed in.</summary>
     private string? UpdateQid(Result<LoginError> login)
     {
-        var previous = GetPersistedQid();
-        if (!login.IsSuccessful || _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value is not (> 0 and var id))
+        var previousQid = GetPersistedQid();
+        var playerId = login.IsSuccessful ? _qIdentityService!.AccountDetails?.GameAccount?.PlayerId.Value : null;
+        if (playerId is not (> 0 and var accountId))
         {
-            _logger.Debug(previous == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}", login.ErrorValue);
-            return previous;
+            var message = previousQid == null ? "QdkService login failure: {0}" : "QdkService login failure but found persistent qid: {0}";
+            _logger.Debug(message, login.ErrorValue);
+            return previousQid;
         }
 
-        var qid = id.ToString(CultureInfo.InvariantCulture);
-        _logger.Debug("Qid retrieval with Qdk Service succeed: " + qid + ", persistent=" + previous);
-        if (previous == qid)
+        var qid = accountId.ToString(CultureInfo.InvariantCulture);
+        _logger.Debug("Qid retrieval with Qdk Service succeed: " + qid + ", persistent=" + previousQid);
+        if (previousQid == qid)
         {
             return qid;
         }
 
-        if (previous != null)
+        if (previousQid != null)
         {
             _logger.Warn("Qid has changed. This is likely happened due to an existing user that did not have FB or SIWA data.");
-            _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previous, true);
-            Guard.Raise(OnChanged, this, new QidChangedEventArgs(previous, qid));
+            _persistencyService!.SetString(QidConstants.PersistencyQidChangedKey, previousQid, flush: true);
+            Guard.Raise(OnChanged, this, new QidChangedEventArgs(previousQid, qid));
         }
 
         Store(qid);

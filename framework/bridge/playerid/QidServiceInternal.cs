@@ -41,9 +41,9 @@ internal sealed partial class QidServiceInternal
             return;
         }
 
-        if (GetPersistedQid() is { } known)
+        if (GetPersistedQid() is { } storedQid)
         {
-            success?.Invoke(known);
+            success?.Invoke(storedQid);
             return;
         }
 
@@ -65,8 +65,31 @@ internal sealed partial class QidServiceInternal
             RequestMappedQid);
     }
 
-    public string? GetPersistedQid() =>
-        _qid ??= _persistencyService!.GetString(QidConstants.PersistencyQidKey, null) is { Length: > 0 } qid ? qid : null;
+    public string? GetPersistedQid()
+    {
+        if (_qid == null)
+        {
+            var storedQid = _persistencyService!.GetString(QidConstants.PersistencyQidKey, null);
+            _qid = string.IsNullOrEmpty(storedQid) ? null : storedQid;
+        }
+
+        return _qid;
+    }
+
+    private static string DescribeMissingQid(QPostQidsMapResponse response, UserIdMap? user, string network)
+    {
+        if (response.UserIdMap == null)
+        {
+            return "No data in response.";
+        }
+
+        if (user == null)
+        {
+            return "Invalid response.";
+        }
+
+        return user.NetworkIdMap == null ? "No Qid found in response." : "Network Id value cannot be found in response: " + network;
+    }
 
     private static void InvokeCallback(string? qid, Action<string>? success, Action? error)
     {
@@ -80,54 +103,53 @@ internal sealed partial class QidServiceInternal
         }
     }
 
-    private void RequestMappedQid(Action<string?> end)
+    private void RequestMappedQid(Action<string?> onComplete)
     {
         var userId = VQH4ParamManager.GetUserId(_userService!);
         _apiService!.PostQidsMap(
             new QidsMapRequestData(VQH4CommonConsts.Qid.NetworkIdVrelworks, userId),
-            answer => End(() => FindQid(answer, userId)),
-            error => End(() =>
+            response => Complete(() => FindQid(response, userId)),
+            error => Complete(() =>
             {
                 _logger.Error("Qid Response Error: " + error.ErrorMessage);
                 return null;
             }));
 
-        void End(Func<string?> read)
+        void Complete(Func<string?> readQid)
         {
             if (!IsLegacy)
             {
-                // The player was brought over meanwhile, to another id.
-                RequestAccountQid(end);
+                // The player has been migrated to an account meanwhile, which has another ID.
+                RequestAccountQid(onComplete);
                 return;
             }
 
-            var qid = read();
+            var qid = readQid();
             if (qid != null)
             {
                 Store(qid);
             }
 
-            end(qid);
+            onComplete(qid);
         }
     }
 
-    private string? FindQid(QPostQidsMapResponse answer, string userId)
+    /// <summary>Returns the publisher's ID from a response, or null if it is missing or invalid.</summary>
+    private string? FindQid(QPostQidsMapResponse response, string userId)
     {
         var network = VQH4CommonConsts.Qid.NetworkIdQuenza.ToString(CultureInfo.InvariantCulture);
-        var user = answer.UserIdMap?.Find(user => user.UserId == userId);
+        var user = response.UserIdMap?.Find(user => user.UserId == userId);
         var qid = user?.NetworkIdMap?.Find(id => id.NetworkId == network)?.Id;
         if (qid == null)
         {
-            _logger.Error(
-                answer.UserIdMap == null ? "No data in response."
-                : user == null ? "Invalid response."
-                : user.NetworkIdMap == null ? "No Qid found in response."
-                : "Network Id value cannot be found in response: " + network);
+            _logger.Error(DescribeMissingQid(response, user, network));
+            return null;
         }
-        else if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
+
+        // The ID becomes a part of URLs, so it must not contain any other characters.
+        if (qid.Length == 0 || !qid.All(char.IsAsciiDigit))
         {
-            // It goes into addresses.
-            _logger.Error("The Qid in the response is no number.");
+            _logger.Error("The Qid in the response is not a number.");
             return null;
         }
 
@@ -137,7 +159,7 @@ internal sealed partial class QidServiceInternal
     private void Store(string qid)
     {
         _qid = qid;
-        _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, true);
+        _persistencyService!.SetString(QidConstants.PersistencyQidKey, qid, flush: true);
         URApiAdapter.Shared.FlushInMemoryCache();
         ServiceLocator.Instance.GetServiceAsync<IAnalyticsService>(analytics => analytics.TrackEvent(
             QidConstants.Analytics.EventNameLinkId,

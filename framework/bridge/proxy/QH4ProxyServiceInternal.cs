@@ -37,10 +37,12 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     public VJwtToken? GetCurrentVJwtToken()
     {
         var token = _studioTokenCache.Current;
-        if (token == null
-            || !JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims)
-            || string.IsNullOrEmpty(claims.iss)
-            || claims.iss == ApplicationInfo.ApplicationId)
+        if (token == null || !JwtUtil.TryDecode<JwtPayload>(token.TokenString, out var claims))
+        {
+            return token;
+        }
+
+        if (string.IsNullOrEmpty(claims.iss) || claims.iss == ApplicationInfo.ApplicationId)
         {
             return token;
         }
@@ -60,37 +62,13 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
 
     public void GetVJwtToken(Action<VJwtToken>? onSuccess, Action? onFail)
     {
-        GetCurrentVJwtToken();
-        _studioTokenCache.Get(CombineCallbacks(onSuccess, onFail), onToken =>
-        {
-            var data = new VAuthTokenRequestData(UserId);
-            data.Sign();
-            Post<VPostGetAuthTokenRequest, VPostGetAuthTokenResponse, VAuthTokenRequestData>(
-                data,
-                response => onToken(new VJwtToken(response.AuthToken!, VDateTime.UtcNow)),
-                error =>
-                {
-                    logger.Warn("Cannot get VJWT token: " + error.ErrorMessage);
-                    onToken(null);
-                });
-        });
+        // Deletes a cached token that was issued for another app ID.
+        _ = GetCurrentVJwtToken();
+        _studioTokenCache.Get(CombineCallbacks(onSuccess, onFail), RequestVJwtToken);
     }
 
-    public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) => _publisherTokenCache.Get(CombineCallbacks(onSuccess, onFail), onToken =>
-        SendWithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
-            (token, onResponse, onError) =>
-            {
-                var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
-                data.Sign();
-                Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
-                    data, onResponse, onError, token: token);
-            },
-            response => onToken(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
-            error =>
-            {
-                LogFailure("Cannot get QJWT token: ", error);
-                onToken(null);
-            }));
+    public void GetQJwtToken(Action<QJwtToken>? onSuccess, Action? onFail) =>
+        _publisherTokenCache.Get(CombineCallbacks(onSuccess, onFail), RequestQJwtToken);
 
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache)
     {
@@ -138,12 +116,41 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
         }
     };
 
+    private void RequestVJwtToken(Action<VJwtToken?> onToken)
+    {
+        var data = new VAuthTokenRequestData(UserId);
+        data.Sign();
+        Post<VPostGetAuthTokenRequest, VPostGetAuthTokenResponse, VAuthTokenRequestData>(
+            data,
+            response => onToken(new VJwtToken(response.AuthToken!, VDateTime.UtcNow)),
+            error =>
+            {
+                logger.Warn("Cannot get VJWT token: " + error.ErrorMessage);
+                onToken(null);
+            });
+    }
+
+    private void RequestQJwtToken(Action<QJwtToken?> onToken) => SendWithVJwtToken<VPostGetIntegrationAuthTokenResponse>(
+        (studioToken, onResponse, onError) =>
+        {
+            var data = new VIntegrationAuthTokenRequestData(UserId) { Payload = new QIntegrationPayload(QuenzaAppId) };
+            data.Sign();
+            Post<VPostGetIntegrationAuthTokenRequest, VPostGetIntegrationAuthTokenResponse, VIntegrationAuthTokenRequestData>(
+                data, onResponse, onError, token: studioToken);
+        },
+        response => onToken(new QJwtToken(response.IntegrationAuthToken!, VDateTime.UtcNow)),
+        error =>
+        {
+            LogFailure("Cannot get QJWT token: ", error);
+            onToken(null);
+        });
+
     /// <summary>Logs a failure. Without an error, the studio's token was missing, which has already been logged.</summary>
     private void LogFailure(string messagePrefix, URApiError? error)
     {
-        if (error is { } known)
+        if (error != null)
         {
-            logger.Warn(messagePrefix + known.ErrorMessage);
+            logger.Warn(messagePrefix + error.Value.ErrorMessage);
         }
     }
 
@@ -151,11 +158,11 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
     /// </summary>
     private void SendWithVJwtToken<TRes>(
-        Action<VJwtToken, Action<TRes>, Action<URApiError>> send, Action<TRes> onSuccess, Action<URApiError?> onFail, bool isSecondTry = false) =>
+        Action<VJwtToken, Action<TRes>, Action<URApiError>> send, Action<TRes> onSuccess, Action<URApiError?> onFail, bool isRetry = false) =>
         GetVJwtToken(
             token => send(token, onSuccess, error =>
             {
-                if (isSecondTry || error.StatusCode is not (401 or 403))
+                if (isRetry || error.StatusCode is not (401 or 403))
                 {
                     onFail(error);
                     return;
@@ -166,7 +173,7 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
                     _studioTokenCache.Clear();
                 }
 
-                SendWithVJwtToken(send, onSuccess, onFail, true);
+                SendWithVJwtToken(send, onSuccess, onFail, isRetry: true);
             }),
             () => onFail(null));
 }

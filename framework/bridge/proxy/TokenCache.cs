@@ -63,23 +63,28 @@ internal sealed class TokenCache<TToken>(string name, string key, IPersistencySe
 
     private TToken? GetPersistentToken()
     {
-        if (persistencyService.GetString(_key, null) is not { Length: > 0 } text || text.Deserialize<TToken>() is not { TokenString.Length: > 0 } token)
+        var json = persistencyService.GetString(_key, null);
+        var token = string.IsNullOrEmpty(json) ? null : json.Deserialize<TToken>();
+        if (string.IsNullOrEmpty(token?.TokenString))
         {
             return null;
         }
 
-        var isValid = ValidateToken(token);
-        logger.Debug((isValid
-            ? "The token retrieved from the database: "
-            : "The token in database has expired or will be expired within some time: ") + _key);
-        return isValid ? token : null;
+        if (!ValidateToken(token))
+        {
+            logger.Debug("The token in database has expired or will be expired within some time: " + _key);
+            return null;
+        }
+
+        logger.Debug("The token retrieved from the database: " + _key);
+        return token;
     }
 
     private void SaveToken(TToken token)
     {
         if (ValidateToken(token))
         {
-            persistencyService.SetSecret(_key, token.ToJson(), true);
+            persistencyService.SetSecret(_key, token.ToJson(), flush: true);
         }
         else
         {

@@ -45,22 +45,24 @@ public class QPostQidsMapResponse : QApiBaseResponse
         return string.Join('\n', [" -- Begin QPostQidsMapResponse Dump -- ", .. lines ?? ["     No data    "], " -- End of QPostQidsMapResponse Dump -- "]);
     }
 
+    /// <summary>Reads the IDs of one player. The JSON maps network IDs to the player's IDs there.</summary>
     private static UserIdMap ParseUser(JProperty user)
     {
-        var map = new UserIdMap(user.Name, null);
         if (user.Value is not JObject networks)
         {
             Logger.Error(
                 "Json data format cannot handle this implementation. It should be NetworkId -> ID mapped Json Object: {0}",
                 user.ToString(Formatting.None));
-            return map;
+            return new UserIdMap(user.Name, null);
         }
 
+        List<NetworkIdMap>? ids = null;
         foreach (var network in networks.Properties())
         {
             if (network.Value is JValue { Value: string id })
             {
-                map = map with { NetworkIdMap = [.. map.NetworkIdMap ?? [], new NetworkIdMap(network.Name, id)] };
+                ids ??= [];
+                ids.Add(new NetworkIdMap(network.Name, id));
             }
             else
             {
@@ -70,7 +72,7 @@ public class QPostQidsMapResponse : QApiBaseResponse
             }
         }
 
-        return map;
+        return new UserIdMap(user.Name, ids);
     }
 }
 

@@ -24,9 +24,18 @@ public class QGetLocationRequest : QApiBaseRequest
 
     public override bool Validate(out string? errorMessage)
     {
-        if (base.Validate(out errorMessage))
+        if (!base.Validate(out errorMessage))
         {
-            errorMessage = Address == "" ? "address cannot be an empty string." : Field == "" ? "field cannot be an empty string." : null;
+            return false;
+        }
+
+        if (Address == "")
+        {
+            errorMessage = "address cannot be an empty string.";
+        }
+        else if (Field == "")
+        {
+            errorMessage = "field cannot be an empty string.";
         }
 
         return errorMessage == null;

@@ -12,7 +12,8 @@ public sealed class QdkController : Component
 
     public void SetQdk(Quenza.Core.Qdk qdk)
     {
-        (_qdk, _lifecycle) = (qdk, qdk.Get<IApplicationLifecycleProducer>());
+        _qdk = qdk;
+        _lifecycle = qdk.Get<IApplicationLifecycleProducer>();
         if (!GameLoop.HasFocus)
         {
             // The player switched to another program during startup.

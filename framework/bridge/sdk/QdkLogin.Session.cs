@@ -8,11 +8,13 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// <content>The two ways to open a session: with an account of the identity service, or with the studio's token.</content>
 internal sealed partial class QdkLogin
 {
+    private const string InvalidPlayerIdMessage = "Invalid Player ID";
+
     /// <summary>
     /// Returns whether the gateway rejected the token. If the gateway did not respond, the token may still be valid.
     /// </summary>
     private static bool IsTokenRejected(Result<ServiceClientJwtError> result) =>
-        result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not "Invalid Player ID" };
+        result.ErrorValue == ServiceClientJwtError.Invalid || result.ErrorInfo is { Exception: null, Message: not InvalidPlayerIdMessage };
 
     /// <summary>
     /// Opens a session. If the player is migrated to the identity service meanwhile, they are also signed in there, because they have
@@ -55,7 +57,8 @@ internal sealed partial class QdkLogin
 
     private async Task<LoginError?> OpenSessionWithToken(bool isRetry = false)
     {
-        if (await _proxyService!.GetQJwtTokenAsync() is not { } token)
+        var token = await _proxyService!.GetQJwtTokenAsync();
+        if (token == null)
         {
             logger.Error("Qdk Session has failed because cannot get QJwtToken.");
             return LoginError.Unknown;
@@ -68,7 +71,7 @@ internal sealed partial class QdkLogin
         }
 
         logger.Debug("The publisher's token is there.");
-        var previous = _client!.Session;
+        var previousSession = _client!.Session;
         var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
         if (result.IsSuccessful)
         {
@@ -78,10 +81,11 @@ internal sealed partial class QdkLogin
         }
 
         // Another login may have replaced the session meanwhile, in which case the failure says nothing about the token.
-        if (IsLegacy && IsTokenRejected(result) && !isRetry && _client.Session == previous)
+        var isSessionUnchanged = _client.Session == previousSession;
+        if (IsLegacy && IsTokenRejected(result) && !isRetry && isSessionUnchanged)
         {
             _proxyService.ClearCachedQJwtToken(token);
-            return await OpenSessionWithToken(true);
+            return await OpenSessionWithToken(isRetry: true);
         }
 
         logger.Error("Qdk Session has failed: " + result.ErrorValue);

@@ -49,7 +49,9 @@ internal sealed partial class QdkLogin(Logger logger)
     /// <param name="client">Null if the publisher's services could not be started. Every login fails then.</param>
     public void Connect(ServiceClientBase? client, QH4ProxyService proxyService, IQIdentityService identityService)
     {
-        (_client, _proxyService, _identityService) = (client, proxyService, identityService);
+        _client = client;
+        _proxyService = proxyService;
+        _identityService = identityService;
         if (client != null)
         {
             client.SessionExpired += (_, _) => HandleSessionExpired();
@@ -80,7 +82,12 @@ internal sealed partial class QdkLogin(Logger logger)
     public async Task<Result<LoginError>> RefreshLogin()
     {
         await _startSignal.Task;
-        return IsLegacy ? await Login() : await RunLogin(async () => FindError(await _identityService!.RefreshLogin()), isRefresh: true);
+        if (IsLegacy)
+        {
+            return await Login();
+        }
+
+        return await RunLogin(async () => FindError(await _identityService!.RefreshLogin()), isRefresh: true);
     }
 
     public async Task<Result> Logout()
@@ -105,7 +112,8 @@ internal sealed partial class QdkLogin(Logger logger)
     /// <returns>Whether the callback has been called or a login is running.</returns>
     public bool WhenLoggedIn(Action<Result<LoginError>>? action, bool invokeImmediatelyOnPreviousLoginError)
     {
-        if (IsReady || (invokeImmediatelyOnPreviousLoginError && LastLoginError != null))
+        var isFailureReported = invokeImmediatelyOnPreviousLoginError && LastLoginError != null;
+        if (IsReady || isFailureReported)
         {
             var result = IsReady ? Result<LoginError>.Success() : ToResult(LastLoginError);
             logger.Debug("Qdk Service has already login result: " + (LastLoginError is { } error ? $"LoginError={error}" : "LoggedIn"));
@@ -135,7 +143,8 @@ internal sealed partial class QdkLogin(Logger logger)
     private void HandleSessionExpired()
     {
         logger.Warn("QDK Service session has expired.");
-        (_hasSessionExpired, _expiredSession) = (true, _client!.Session);
+        _hasSessionExpired = true;
+        _expiredSession = _client!.Session;
         _ = RefreshLogin();
     }
 
@@ -191,14 +200,15 @@ internal sealed partial class QdkLogin(Logger logger)
     private Result<LoginError> Complete(LoginError? error)
     {
         _hasCompletedLogin = true;
-        var (result, pending) = (ToResult(error), _currentLogin!);
-        var waiting = _callbacks.ToArray();
+        var result = ToResult(error);
+        var currentLogin = _currentLogin!;
+        var callbacks = _callbacks.ToArray();
 
-        // Whoever wants to try again is told nothing old.
+        // Cleared first, so that callbacks can start a new login.
         _currentLogin = null;
         _callbacks.Clear();
-        Array.ForEach(waiting, action => Guard.Run(action, result));
-        pending.SetResult(result);
+        Array.ForEach(callbacks, callback => Guard.Run(callback, result));
+        currentLogin.SetResult(result);
         return result;
     }
 }

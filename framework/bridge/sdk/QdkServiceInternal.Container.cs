@@ -118,7 +118,7 @@ internal sealed partial class QdkServiceInternal
             _logger.Error("Client QDK configuration has failed with an exception: " + e.Message, e);
         }
 
-        var container = builder.Build(true);
+        var container = builder.Build(validateDependencyUnions: true);
         container.Get<ServiceClientBase>().Ready += static (_, _) => URApiAdapter.Shared.FlushInMemoryCache();
         _logger.Debug("Initialization of QDK completed.");
         return container;

@@ -124,7 +124,8 @@ internal sealed partial class QdkServiceInternal(IQdkService parent)
     {
         _controllerObject?.DestroyNow();
         Qdk?.Dispose();
-        (_controllerObject, Qdk) = (null, null);
+        _controllerObject = null;
+        Qdk = null;
     }
 
     private void LoadDependentServices(ServiceClientBase? client)

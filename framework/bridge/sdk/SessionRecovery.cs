@@ -43,9 +43,10 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
 
     private async Task LoginUntilSuccessful()
     {
-        for (var waits = new ExponentialBackOff(); IsTemporaryFailure(await WaitForLogin());)
+        var backOff = new ExponentialBackOff();
+        while (IsTemporaryFailure(await WaitForLogin()))
         {
-            await TaskUtil.Delay(TimeSpan.FromMilliseconds(waits.Next()));
+            await TaskUtil.Delay(TimeSpan.FromMilliseconds(backOff.Next()));
             while (!Reachability.IsOnline)
             {
                 await TaskUtil.Delay(NetworkCheckInterval);
@@ -63,7 +64,7 @@ internal sealed class SessionRecovery(IQdkService qdkService, IQIdentityService 
     private Task<Result<LoginError>> WaitForLogin()
     {
         var login = new TaskCompletionSource<Result<LoginError>>();
-        if (!qdkService.WhenLoggedIn(login.SetResult, false) && qdkService.LastLoginError != null)
+        if (!qdkService.WhenLoggedIn(login.SetResult, invokeImmediatelyOnPreviousLoginError: false) && qdkService.LastLoginError != null)
         {
             _ = qdkService.Login();
         }

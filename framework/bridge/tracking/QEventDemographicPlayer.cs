@@ -52,7 +52,8 @@ public class QEventDemographicPlayer : QEvent
 
         public Builder SetName(string? firstName, string? lastName)
         {
-            (_event.FirstName, _event.LastName) = (firstName, lastName);
+            _event.FirstName = firstName;
+            _event.LastName = lastName;
             return this;
         }
 

@@ -15,7 +15,8 @@ public class QLogEncryptAssociatePhoneNumber : QLogEncryptAssociate
     public QLogEncryptAssociatePhoneNumber(string? phoneNumber, string? kingdom)
     {
         ValidationHelper.ValidateString(phoneNumber, "PhoneNumber", canBeEmpty: false);
-        (Value, Kingdom) = (phoneNumber!, kingdom);
+        Value = phoneNumber!;
+        Kingdom = kingdom;
     }
 
     public string Value { get; }
@@ -36,7 +37,12 @@ public class QLogEncryptAssociateVipConsent : QLogEncryptAssociate
     {
     }
 
-    protected QLogEncryptAssociateVipConsent(string? kingdom, string clazz, string? genus) => (Kingdom, Clazz, Genus) = (kingdom, clazz, genus);
+    protected QLogEncryptAssociateVipConsent(string? kingdom, string clazz, string? genus)
+    {
+        Kingdom = kingdom;
+        Clazz = clazz;
+        Genus = genus;
+    }
 
     public string? Kingdom { get; }
 

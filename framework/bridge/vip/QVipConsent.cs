@@ -57,7 +57,15 @@ public class QVipConsent
         }
 
         /// <summary>Returns the decision. Throws an <see cref="ArgumentException"/> if it is incomplete.</summary>
-        public QVipConsent Build() => _consent.Validate() ? _consent : throw new ArgumentException(
-            "Consent Data cannot be validated. Please provide all mandatory data: DialogVersion, CountryCode and Status");
+        public QVipConsent Build()
+        {
+            if (!_consent.Validate())
+            {
+                throw new ArgumentException(
+                    "Consent Data cannot be validated. Please provide all mandatory data: DialogVersion, CountryCode and Status");
+            }
+
+            return _consent;
+        }
     }
 }

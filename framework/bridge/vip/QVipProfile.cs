@@ -34,8 +34,11 @@ public class QVipProfile
     public string? SurfaceName { get; private set; }
 
     /// <summary>Returns whether the profile has a country, a form name and an e-mail address or phone number.</summary>
-    public bool Validate() => !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName)
-        && !(string.IsNullOrEmpty(Email) && string.IsNullOrEmpty(PhoneNumber));
+    public bool Validate()
+    {
+        var hasContact = !string.IsNullOrEmpty(Email) || !string.IsNullOrEmpty(PhoneNumber);
+        return hasContact && !string.IsNullOrEmpty(Country) && !string.IsNullOrEmpty(SurfaceName);
+    }
 
     /// <summary>Builds a profile.</summary>
     public class Builder
@@ -44,7 +47,8 @@ public class QVipProfile
 
         public Builder SetName(string? firstName, string? lastName)
         {
-            (_profile.FirstName, _profile.LastName) = (firstName, lastName);
+            _profile.FirstName = firstName;
+            _profile.LastName = lastName;
             return this;
         }
 
@@ -85,7 +89,15 @@ public class QVipProfile
         }
 
         /// <summary>Returns the profile. Throws an <see cref="ArgumentException"/> if it is incomplete.</summary>
-        public QVipProfile Build() => _profile.Validate() ? _profile : throw new ArgumentException(
-            "Please provide all mandatory data: FirstName, LastName, Country, Email, PhoneNumber, Availability, SurfaceName.");
+        public QVipProfile Build()
+        {
+            if (!_profile.Validate())
+            {
+                throw new ArgumentException(
+                    "Please provide all mandatory data: FirstName, LastName, Country, Email, PhoneNumber, Availability, SurfaceName.");
+            }
+
+            return _profile;
+        }
     }
 }

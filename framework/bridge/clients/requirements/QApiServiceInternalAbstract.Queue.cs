@@ -96,11 +96,14 @@ public abstract partial class QApiServiceInternalAbstract
 
         public virtual string? ErrorMessage { get; set; }
 
-        public virtual bool IsReady(RequirementsOptions options) =>
-            !((options.HasFlag(RequirementsOptions.QAppId) && string.IsNullOrEmpty(QAppId))
+        public virtual bool IsReady(RequirementsOptions options)
+        {
+            var isDataMissing = (options.HasFlag(RequirementsOptions.QAppId) && string.IsNullOrEmpty(QAppId))
                 || (options.HasFlag(RequirementsOptions.Qid) && string.IsNullOrEmpty(Qid))
                 || (options.HasFlag(RequirementsOptions.VJwtToken) && VJwtToken == null)
-                || (options.HasFlag(RequirementsOptions.QJwtToken) && QJwtToken == null));
+                || (options.HasFlag(RequirementsOptions.QJwtToken) && QJwtToken == null);
+            return !isDataMissing;
+        }
 
         /// <summary>Returns a description for the log. For secrecy, tokens are shown only as available or not.</summary>
         public override string ToString() =>

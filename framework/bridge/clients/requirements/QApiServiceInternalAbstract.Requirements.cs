@@ -14,9 +14,11 @@ public abstract partial class QApiServiceInternalAbstract
             queue.Enqueue(LoadQAppId);
         }
 
-        Fetch<string>(RequirementsOptions.Qid, "QApi", QidService.Get, static (data, qid) => data.Qid = qid);
-        Fetch<VJwtToken>(RequirementsOptions.VJwtToken, "ProxyService", ProxyService.GetVJwtToken, static (data, token) => data.VJwtToken = token);
-        Fetch<QJwtToken>(RequirementsOptions.QJwtToken, "ProxyService", ProxyService.GetQJwtToken, static (data, token) => data.QJwtToken = token);
+        EnqueueIfRequired<string>(RequirementsOptions.Qid, "QApi", QidService.Get, static (data, qid) => data.Qid = qid);
+        EnqueueIfRequired<VJwtToken>(
+            RequirementsOptions.VJwtToken, "ProxyService", ProxyService.GetVJwtToken, static (data, token) => data.VJwtToken = token);
+        EnqueueIfRequired<QJwtToken>(
+            RequirementsOptions.QJwtToken, "ProxyService", ProxyService.GetQJwtToken, static (data, token) => data.QJwtToken = token);
         if (queue.HasNext())
         {
             queue.Run(onComplete);
@@ -26,25 +28,26 @@ public abstract partial class QApiServiceInternalAbstract
             logger.Warn("No callback has been set in the Requirements Queue.");
         }
 
-        void Fetch<T>(RequirementsOptions need, string source, Action<Action<T>, Action> get, Action<RequirementsData, T> keep)
+        void EnqueueIfRequired<T>(
+            RequirementsOptions requirement, string source, Action<Action<T>, Action> loadValue, Action<RequirementsData, T> storeValue)
         {
-            if (!options.HasFlag(need))
+            if (!options.HasFlag(requirement))
             {
                 return;
             }
 
-            queue.Enqueue((data, done) => get(
+            queue.Enqueue((data, onStepDone) => loadValue(
                 value =>
                 {
-                    logger.Debug($"{need} retrieval has been complete for PreloadRequirements.");
-                    keep(data, value);
-                    done(true);
+                    logger.Debug($"{requirement} retrieval has been complete for PreloadRequirements.");
+                    storeValue(data, value);
+                    onStepDone(true);
                 },
                 () =>
                 {
-                    logger.Error($"{need} retrieval has been failed for PreloadRequirements.");
-                    data.ErrorMessage = $"{need} couldn't be fetched from {source}.";
-                    done(false);
+                    logger.Error($"{requirement} retrieval has been failed for PreloadRequirements.");
+                    data.ErrorMessage = $"{requirement} couldn't be fetched from {source}.";
+                    onStepDone(false);
                 }));
         }
     }

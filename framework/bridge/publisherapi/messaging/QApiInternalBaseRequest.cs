@@ -16,9 +16,18 @@ public abstract class QApiInternalBaseRequest(string? qAppId, string? qid) : QAp
 
     public override bool Validate(out string? errorMessage)
     {
-        if (base.Validate(out errorMessage))
+        if (!base.Validate(out errorMessage))
         {
-            errorMessage = string.IsNullOrEmpty(QAppId) ? "QApp Id is missing." : string.IsNullOrEmpty(Qid) ? "Qid is missing." : null;
+            return false;
+        }
+
+        if (string.IsNullOrEmpty(QAppId))
+        {
+            errorMessage = "QApp Id is missing.";
+        }
+        else if (string.IsNullOrEmpty(Qid))
+        {
+            errorMessage = "Qid is missing.";
         }
 
         return errorMessage == null;

@@ -40,8 +40,14 @@ public partial class DeviceInfoNexoAndroid
         _ => BatteryChargingStatus.Unknown,
     };
 
-    public override int DisplayCount =>
-        (int)GetJavaValue<double>("Quenza_Core_Platform_DisplayCount") is > 0 and var count ? count : base.DisplayCount;
+    public override int DisplayCount
+    {
+        get
+        {
+            var count = (int)GetJavaValue<double>("Quenza_Core_Platform_DisplayCount");
+            return count > 0 ? count : base.DisplayCount;
+        }
+    }
 
     public override Size MainDisplaySize =>
         ParseNumbers(GetJavaValue<string>("Quenza_Core_Platform_MainDisplaySize")!) is [var width, var height]
@@ -91,10 +97,11 @@ public partial class DeviceInfoNexoAndroid
 
     private static DeviceStorageInfo CreateStorageInfo(IReadOnlyDictionary<string, object?> volume)
     {
+        var isExternal = decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var flag) && flag > 0;
         return new DeviceStorageInfo(
             GetText("FreeSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
             GetText("TotalSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
-            decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var isExternal) && isExternal > 0);
+            isExternal);
 
         string? GetText(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
     }

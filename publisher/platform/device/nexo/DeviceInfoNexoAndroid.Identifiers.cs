@@ -9,6 +9,8 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoNexoAndroid
 {
+    private const int PlayServicesSuccess = 0;
+
     private static readonly TimeSpan AppSetIdTimeout = TimeSpan.FromSeconds(3);
 
     private volatile bool _isAdTrackingEnabled;
@@ -80,7 +82,7 @@ public partial class DeviceInfoNexoAndroid
 
     private static bool ArePlayServicesAvailable() =>
         PlatformServices.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
-            .Call<int>("isGooglePlayServicesAvailable", GetCurrentActivity()) == 0;
+            .Call<int>("isGooglePlayServicesAvailable", GetCurrentActivity()) == PlayServicesSuccess;
 
     private static JavaObject GetCurrentActivity() =>
         PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
@@ -91,6 +93,7 @@ public partial class DeviceInfoNexoAndroid
         var start = Clock.Source.GetTimestamp();
         while (appSetId.State == AppSetIdState.Loading)
         {
+            // The ID arrives on the main thread, which therefore cannot wait for it.
             if (MainThread.IsCurrent)
             {
                 return DeviceInfoConstants.UnknownValue;
@@ -98,12 +101,17 @@ public partial class DeviceInfoNexoAndroid
 
             if (Clock.Source.GetElapsedTime(start) >= AppSetIdTimeout)
             {
-                throw new TimeoutException($"No app-set id within {AppSetIdTimeout.TotalSeconds} seconds.");
+                throw new TimeoutException($"The phone has not returned an app set ID within {AppSetIdTimeout.TotalSeconds} seconds.");
             }
 
             Thread.Sleep(10);
         }
 
-        return appSetId.State == AppSetIdState.Loaded ? appSetId.Value! : throw new InvalidOperationException("The phone has no app-set id.");
+        if (appSetId.State != AppSetIdState.Loaded)
+        {
+            throw new InvalidOperationException("The phone has no app set ID.");
+        }
+
+        return appSetId.Value!;
     }
 }

@@ -38,7 +38,8 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override string UserAgent => string.Create(
         CultureInfo.InvariantCulture,
-        $"{Application.ProductName}/{Application.Version} @{Device.OperatingSystemFamily}; U; {Device.OperatingSystemDescription}; {PlatformServices.Phone.Profile.Model}_");
+        $"{Application.ProductName}/{Application.Version} @{Device.OperatingSystemFamily}; U; "
+        + $"{Device.OperatingSystemDescription}; {PlatformServices.Phone.Profile.Model}_");
 
     public override double RemainingMemoryMB => 0;
 
@@ -77,9 +78,14 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
     };
 
     /// <summary>The first number in the graphics driver's description.</summary>
-    public override string GraphicsApiVersion =>
-        Device.Graphics.VersionText.Split(' ').FirstOrDefault(static piece => StringUtil.TryParseInvariant(piece, out double _))
-        ?? DeviceInfoConstants.UnknownValue;
+    public override string GraphicsApiVersion
+    {
+        get
+        {
+            var words = Device.Graphics.VersionText.Split(' ');
+            return words.FirstOrDefault(static word => StringUtil.TryParseInvariant(word, out double _)) ?? DeviceInfoConstants.UnknownValue;
+        }
+    }
 
     /// <summary>The text in square brackets in the graphics driver's description.</summary>
     public override string GraphicsApiFeatureLevel
@@ -111,8 +117,20 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
 
     public override Size MainDisplaySize => new(PlatformServices.Phone.Profile.Width, PlatformServices.Phone.Profile.Height);
 
-    public override Size MainDisplayPhysicalSize =>
-        MainDisplayDpi is var dpi and not 0 && MainDisplaySize is var size ? new Size(size.Width / dpi, size.Height / dpi) : new Size();
+    public override Size MainDisplayPhysicalSize
+    {
+        get
+        {
+            var dpi = MainDisplayDpi;
+            if (dpi == 0)
+            {
+                return new Size();
+            }
+
+            var pixels = MainDisplaySize;
+            return new Size(pixels.Width / dpi, pixels.Height / dpi);
+        }
+    }
 
     public override Rect MainDisplayNotchFrame => new();
 

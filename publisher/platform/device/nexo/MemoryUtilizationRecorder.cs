@@ -26,7 +26,8 @@ public class MemoryUtilizationRecorder
             return;
         }
 
-        (_isInitialized, _countersToRecord) = (true, counters);
+        _isInitialized = true;
+        _countersToRecord = counters;
         foreach (var counter in Enum.GetValues<MemoryUtilizationCounters>())
         {
             if (GetMetricName(counter) is { } name && ShouldRecordCounter(counter))

@@ -19,15 +19,15 @@ public partial class DeviceInfoCacheDecorator
 
     public override int MainDisplayRefreshRate => ReadValue(static device => device.MainDisplayRefreshRate, 0, CheckNotNegative);
 
-    public override int ScreenHeight => _cache.ScreenHeight is var known and >= 1
-        ? known
+    public override int ScreenHeight => _cache.ScreenHeight is var cached and >= 1
+        ? cached
         : ReadAndCache(ref _cache.ScreenHeight, static device => device.ScreenHeight, 0, CheckNotNegative);
 
-    public override int ScreenWidth => _cache.ScreenWidth is var known and >= 1
-        ? known
+    public override int ScreenWidth => _cache.ScreenWidth is var cached and >= 1
+        ? cached
         : ReadAndCache(ref _cache.ScreenWidth, static device => device.ScreenWidth, 0, CheckNotNegative);
 
-    public override double ScreenDpi => _cache.ScreenDPI is var known and > 0
-        ? known
+    public override double ScreenDpi => _cache.ScreenDPI is var cached and > 0
+        ? cached
         : ReadAndCache(ref _cache.ScreenDPI, static device => device.ScreenDpi, 0, CheckNotNegative);
 }

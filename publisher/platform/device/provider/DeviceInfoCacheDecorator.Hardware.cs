@@ -4,8 +4,8 @@ namespace Quenza.Core.Platform;
 
 public partial class DeviceInfoCacheDecorator
 {
-    public override double DeviceMemoryMB => _cache.DeviceMemoryMB is var known and >= 0
-        ? known
+    public override double DeviceMemoryMB => _cache.DeviceMemoryMB is var cached and >= 0
+        ? cached
         : ReadAndCache(ref _cache.DeviceMemoryMB, static device => (float)device.DeviceMemoryMB, 0, CheckNotNegative);
 
     public override double CurrentMemoryMB => ReadValue(static device => device.CurrentMemoryMB, 0, CheckNotNegative);
@@ -15,8 +15,8 @@ public partial class DeviceInfoCacheDecorator
     public override string GPUManufacturer =>
         _cache.GPUManufacturer ?? ReadAndCacheText(ref _cache.GPUManufacturer, static device => device.GPUManufacturer);
 
-    public override GPUArchitecture GPUArchitecture => _cache.GPUArchitecture is var known and not GPUArchitecture.NoValue
-        ? known
+    public override GPUArchitecture GPUArchitecture => _cache.GPUArchitecture is var cached and not GPUArchitecture.NoValue
+        ? cached
         : ReadAndCache(
             ref _cache.GPUArchitecture,
             static device => device.GPUArchitecture,
@@ -25,12 +25,12 @@ public partial class DeviceInfoCacheDecorator
 
     public override string GPUName => _cache.GPUName ?? ReadAndCacheText(ref _cache.GPUName, static device => device.GPUName);
 
-    public override int GPUMemorySize => _cache.GPUMemorySize is var known and >= 0
-        ? known
+    public override int GPUMemorySize => _cache.GPUMemorySize is var cached and >= 0
+        ? cached
         : ReadAndCache(ref _cache.GPUMemorySize, static device => device.GPUMemorySize, 0, CheckNotNegative);
 
-    public override GPUMemoryType GPUMemoryType => _cache.GPUMemoryType is var known and not GPUMemoryType.NoValue
-        ? known
+    public override GPUMemoryType GPUMemoryType => _cache.GPUMemoryType is var cached and not GPUMemoryType.NoValue
+        ? cached
         : ReadAndCache(
             ref _cache.GPUMemoryType,
             static device => device.GPUMemoryType,
@@ -69,16 +69,16 @@ public partial class DeviceInfoCacheDecorator
     public override string CPUProcessorName =>
         _cache.CPUProcessorName ?? ReadAndCacheText(ref _cache.CPUProcessorName, static device => device.CPUProcessorName);
 
-    public override int CPUMaxClockSpeedInMhz => _cache.CPUMaxClockSpeedInMhz is var known and > 0
-        ? known
+    public override int CPUMaxClockSpeedInMhz => _cache.CPUMaxClockSpeedInMhz is var cached and > 0
+        ? cached
         : ReadAndCache(ref _cache.CPUMaxClockSpeedInMhz, static device => device.CPUMaxClockSpeedInMhz, 0, CheckNotNegative);
 
-    public override int CPUNumberOfPhysicalCores => _cache.CPUNumberOfPhysicalCores is var known and > 0
-        ? known
+    public override int CPUNumberOfPhysicalCores => _cache.CPUNumberOfPhysicalCores is var cached and > 0
+        ? cached
         : ReadAndCache(ref _cache.CPUNumberOfPhysicalCores, static device => device.CPUNumberOfPhysicalCores, 0, CheckNotNegative);
 
-    public override int CPUNumberOfLogicalCores => _cache.CPUNumberOfLogicalCores is var known and > 0
-        ? known
+    public override int CPUNumberOfLogicalCores => _cache.CPUNumberOfLogicalCores is var cached and > 0
+        ? cached
         : ReadAndCache(ref _cache.CPUNumberOfLogicalCores, static device => device.CPUNumberOfLogicalCores, 0, CheckNotNegative);
 
     public override int DeviceBatteryLevelPercentage => ReadValue(static device => device.DeviceBatteryLevelPercentage, 0, CheckNotNegative);
@@ -95,10 +95,10 @@ public partial class DeviceInfoCacheDecorator
     {
         get
         {
-            if (_cache.PhysicalMemoryInfos is { } known)
+            if (_cache.PhysicalMemoryInfos is { } cached)
             {
-                Log<DeviceInfoCacheDecorator>.Trace("{0}.PhysicalMemoryInfos returned {1}.", _name, known);
-                return known;
+                Log<DeviceInfoCacheDecorator>.Trace("{0}.PhysicalMemoryInfos returned {1}.", _name, cached);
+                return cached;
             }
 
             return ReadAndCache(ref _cache.PhysicalMemoryInfos, static device => device.PhysicalMemoryInfos, [], CheckNotNull, FallbackCaching.AfterFailure);

@@ -49,8 +49,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override string TimeZone => ReadValue(static device => device.TimeZone, Unknown, CheckNotEmpty);
 
-    public override FormFactor FormFactor => _cache.FormFactor is var known and not FormFactor.NoValue
-        ? known
+    public override FormFactor FormFactor => _cache.FormFactor is var cached and not FormFactor.NoValue
+        ? cached
         : ReadAndCache(
             ref _cache.FormFactor,
             static device => device.FormFactor,
@@ -66,8 +66,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
     public override Version? OperatingSystemVersion =>
         _cache.OperatingSystemVersion ?? ReadAndCache(ref _cache.OperatingSystemVersion, static device => device.OperatingSystemVersion, null);
 
-    public override Platform Platform => _cache.Platform is var known and not Platform.NoValue
-        ? known
+    public override Platform Platform => _cache.Platform is var cached and not Platform.NoValue
+        ? cached
         : ReadAndCache(
             ref _cache.Platform,
             static device => device.Platform,

@@ -30,7 +30,9 @@ public class DeviceInfoDefault : DeviceInfoBase
         {
             try
             {
-                return TimeZoneInfo.Local.Id is { Length: > 0 } id && id != "Local" ? id : DeviceInfoConstants.UnknownValue;
+                var id = TimeZoneInfo.Local.Id;
+                var isKnown = id.Length > 0 && id != "Local";
+                return isKnown ? id : DeviceInfoConstants.UnknownValue;
             }
             catch (Exception)
             {

@@ -18,6 +18,8 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     public const string CurrentLocale = "current_locale";
     public const string CurrencyDelim = "{n}";
 
+    private const int MaxDecimals = 15;
+
     private static readonly (string Token, string Pattern)[] DateFormats =
         [("{d}", "d"), ("{dd}", "dd"), ("{m}", "M"), ("{M}", "MMMM"), ("{mm}", "MM"), ("{yyyy}", "yyyy")];
 
@@ -44,10 +46,13 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
         var template = CurrencyDelim;
         foreach (var entry in GetRequiredFormat(ShortNumber).Split(','))
         {
+            // Each entry consists of a threshold, a divisor and a template.
             var fields = entry.Split('|');
-            if (raw >= double.Parse(fields[0], CultureInfo.InvariantCulture))
+            var threshold = double.Parse(fields[0], CultureInfo.InvariantCulture);
+            if (raw >= threshold)
             {
-                raw = Math.Truncate(raw / double.Parse(fields[1], CultureInfo.InvariantCulture));
+                var divisor = double.Parse(fields[1], CultureInfo.InvariantCulture);
+                raw = Math.Truncate(raw / divisor);
                 template = fields[2];
                 break;
             }
@@ -64,15 +69,16 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     {
         foreach (var entry in translator.GetOriginalString(bundleName, formatKey)?.Split(',') ?? [])
         {
-            if (entry.Split('|') is [var threshold, var divisor, var template, var decimals]
+            if (entry.Split('|') is [var thresholdText, var divisorText, var template, var decimalsText]
                 && template.Contains(CurrencyDelim, StringComparison.Ordinal)
-                && StringUtil.TryParseInvariant(threshold, out double least)
-                && StringUtil.TryParseInvariant(divisor, out double part)
-                && part != 0
-                && raw >= least)
+                && StringUtil.TryParseInvariant(thresholdText, out double threshold)
+                && StringUtil.TryParseInvariant(divisorText, out double divisor)
+                && divisor != 0
+                && raw >= threshold)
             {
-                var digits = Math.Clamp(StringUtil.ParseInt(decimals, 0), 0, 15);
-                return InsertNumber(template, Math.Round(raw / part, digits, MidpointRounding.AwayFromZero).ToString(Culture));
+                var decimals = Math.Clamp(StringUtil.ParseInt(decimalsText, 0), 0, MaxDecimals);
+                var shortNumber = Math.Round(raw / divisor, decimals, MidpointRounding.AwayFromZero);
+                return InsertNumber(template, shortNumber.ToString(Culture));
             }
         }
 
@@ -80,9 +86,15 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
     }
 
     /// <param name="currencyLocale">Must be "current_locale". Other locales are not supported.</param>
-    public string formatCurrency(double raw, string currencyLocale, string type = "number") => currencyLocale == CurrentLocale
-        ? InsertNumber(GetRequiredFormat(Currency), formatNumber(raw, type))
-        : throw new NotImplementedException($"Amounts are written for '{CurrentLocale}' alone, not for '{currencyLocale}'.");
+    public string formatCurrency(double raw, string currencyLocale, string type = "number")
+    {
+        if (currencyLocale != CurrentLocale)
+        {
+            throw new NotImplementedException($"Amounts can only be formatted for '{CurrentLocale}', not for '{currencyLocale}'.");
+        }
+
+        return InsertNumber(GetRequiredFormat(Currency), formatNumber(raw, type));
+    }
 
     public string formatDate(DateTime date, string type = Date) => FormatDateTime(date, type, Date, DateFormats);
 
@@ -95,7 +107,7 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
     private string GetRequiredFormat(string type) =>
         getFormat(type)
-        ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no '{type}' for {localeSelector.CurrentLocale.Code}.");
+        ?? throw new KeyNotFoundException($"The bundle '{PackageName}' has no format '{type}' for {localeSelector.CurrentLocale.Code}.");
 
     private string FormatDateTime(DateTime date, string type, string typeDefault, (string Token, string Pattern)[] tokens)
     {
@@ -107,8 +119,9 @@ public partial class LocaleFormatter(TranslatorBase translator, LocaleSelectorBa
 
         try
         {
-            // A letter alone would name one of the culture's own formats.
-            return date.ToString(pattern.Length == 1 ? "%" + pattern : pattern, Culture);
+            // A single letter would be interpreted as one of the culture's standard formats.
+            var format = pattern.Length == 1 ? "%" + pattern : pattern;
+            return date.ToString(format, Culture);
         }
         catch (Exception e)
         {

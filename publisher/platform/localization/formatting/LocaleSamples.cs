@@ -14,8 +14,8 @@ public static class LocaleSamples
     {
         var selector = new LocaleSelector(new Locale(localeCode));
         var settings = new LocalizationSettings();
-        var resources = new TranslatorSettings.Builder(settings, selector, NexoQLocAssetLoader.FindResource).Build();
-        var translator = new Translator(settings, resources);
+        var translatorSettings = new TranslatorSettings.Builder(settings, selector, NexoQLocAssetLoader.FindResource).Build();
+        var translator = new Translator(settings, translatorSettings);
         var loaded = translator.ReloadStrings();
         if (!loaded.IsSuccessful)
         {

@@ -13,9 +13,10 @@ public static class DeviceLocale
     /// <summary>Returns the code of the device's locale, such as "en_US".</summary>
     public static string GetDeviceLocaleCode()
     {
-        var code = Normalize(PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
-        var region = code.IndexOf('_', StringComparison.Ordinal) + 1;
-        return region == 0 ? code : code[..region] + code[region..].ToUpperInvariant();
+        var locale = PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!;
+        var code = Normalize(locale.Call<string>("toString")!);
+        var regionStart = code.IndexOf('_', StringComparison.Ordinal) + 1;
+        return regionStart == 0 ? code : code[..regionStart] + code[regionStart..].ToUpperInvariant();
     }
 
     /// <summary>Returns the code of the registered locale that matches the device's preferences best.</summary>
@@ -31,24 +32,26 @@ public static class DeviceLocale
     public static string GetBestLocaleCode(
         IEnumerable<string> preferredLocaleCodes, IEnumerable<Locale> registeredLocales, bool cultureAgnostic)
     {
-        string[] registered = [.. registeredLocales.Select(static locale => locale.Code)];
-        string? fallback = null;
-        foreach (var preferred in preferredLocaleCodes)
+        string[] registeredCodes = [.. registeredLocales.Select(static locale => locale.Code)];
+        string? firstOfSameLanguage = null;
+        foreach (var preferredCode in preferredLocaleCodes)
         {
-            foreach (var code in registered)
+            foreach (var code in registeredCodes)
             {
-                var small = code.ToLowerInvariant();
-                var isSameLanguage = GetLanguage(code) == GetLanguage(preferred);
-                if (small == preferred || (cultureAgnostic && isSameLanguage))
+                var isSameLanguage = GetLanguage(code) == GetLanguage(preferredCode);
+                if (code.ToLowerInvariant() == preferredCode || (cultureAgnostic && isSameLanguage))
                 {
                     return code;
                 }
 
-                fallback ??= isSameLanguage ? code : null;
+                if (isSameLanguage)
+                {
+                    firstOfSameLanguage ??= code;
+                }
             }
         }
 
-        return fallback ?? registered.FirstOrDefault(Fallback);
+        return firstOfSameLanguage ?? registeredCodes.FirstOrDefault(Fallback);
     }
 
     internal static IReadOnlyList<string> GetPreferredLocaleCodes()
@@ -74,8 +77,9 @@ public static class DeviceLocale
             return Fallback;
         }
 
-        return CultureInfo.GetCultures(CultureTypes.SpecificCultures)
-            .First(static culture => culture.EnglishName.Contains(Device.LanguageName, StringComparison.Ordinal)).Name;
+        var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures)
+            .First(static culture => culture.EnglishName.Contains(Device.LanguageName, StringComparison.Ordinal));
+        return culture.Name;
     }
 
     private static string Normalize(string code) => code.Replace('-', '_').ToLowerInvariant();

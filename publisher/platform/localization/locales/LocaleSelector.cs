@@ -16,7 +16,8 @@ public class LocaleSelector : LocaleSelectorBase
     /// <param name="defaultLocale">The default is "en_US".</param>
     public LocaleSelector(Locale? defaultLocale = null)
     {
-        _currentLocale = _defaultLocale = defaultLocale ?? new Locale("en_US");
+        _defaultLocale = defaultLocale ?? new Locale("en_US");
+        _currentLocale = _defaultLocale;
         _locales[_defaultLocale.Code] = _defaultLocale;
     }
 
@@ -45,8 +46,15 @@ public class LocaleSelector : LocaleSelectorBase
     {
         Log<LocaleSelector>.Trace("Registering locale {0}.", locale);
         _locales[locale.Code] = locale;
-        _currentLocale = _currentLocale.Code == locale.Code ? locale : _currentLocale;
-        _defaultLocale = _defaultLocale.Code == locale.Code ? locale : _defaultLocale;
+        if (_currentLocale.Code == locale.Code)
+        {
+            _currentLocale = locale;
+        }
+
+        if (_defaultLocale.Code == locale.Code)
+        {
+            _defaultLocale = locale;
+        }
     }
 
     public override void RegisterLocaleOverride(string deviceLocaleCode, string overrideLocaleCode)
@@ -63,9 +71,14 @@ public class LocaleSelector : LocaleSelectorBase
             return exact;
         }
 
-        return code.IndexOf('_', StringComparison.Ordinal) is > 0 and var end
-            ? _locales.Values.FirstOrDefault(locale => locale.Code.Split('_', '-')[0] == code[..end])
-            : null;
+        var languageEnd = code.IndexOf('_', StringComparison.Ordinal);
+        if (languageEnd <= 0)
+        {
+            return null;
+        }
+
+        var language = code[..languageEnd];
+        return _locales.Values.FirstOrDefault(locale => locale.Code.Split('_', '-')[0] == language);
     }
 
     /// <summary>Shortens a code with three parts to its language and script, such as "zh_Hant_TW" to "zh_hant".</summary>

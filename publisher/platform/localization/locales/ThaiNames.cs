@@ -30,8 +30,10 @@ internal static class ThaiNames
         names.DayNames = Days;
         names.AbbreviatedDayNames = AbbreviatedDays;
         names.ShortestDayNames = ShortestDays;
-        names.MonthNames = names.MonthGenitiveNames = Months;
-        names.AbbreviatedMonthNames = names.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
+        names.MonthNames = Months;
+        names.MonthGenitiveNames = Months;
+        names.AbbreviatedMonthNames = AbbreviatedMonths;
+        names.AbbreviatedMonthGenitiveNames = AbbreviatedMonths;
         return thai;
     }
 }

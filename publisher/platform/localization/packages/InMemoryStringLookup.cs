@@ -11,8 +11,11 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
 
     public LocStringAttributes GetStringAttributes(string bundleName, string key) => FindString(bundleName, key)?.Attributes ?? default;
 
-    public LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex) =>
-        FindString(bundleName, key)?.ReplacementAttributes is { } forms && replacementIndex < forms.Count ? forms[replacementIndex] : null;
+    public LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex)
+    {
+        var attributes = FindString(bundleName, key)?.ReplacementAttributes;
+        return replacementIndex < attributes?.Count ? attributes[replacementIndex] : null;
+    }
 
     public bool Exists(string bundleName, string key) => FindString(bundleName, key) != null;
 
@@ -28,21 +31,23 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
             return null;
         }
 
-        var best = record.Value;
+        var bestOffset = record.Value;
         if (attributes != null && record.Variations is { } variations)
         {
             var bestDistance = GetBaseDistance(record, ignoreCase, attributes);
             foreach (var variation in variations)
             {
-                if (GetDistance(variation.Attributes, ignoreCase, attributes) is { } distance && distance < bestDistance)
+                var distance = GetDistance(variation.Attributes, ignoreCase, attributes);
+                if (distance < bestDistance)
                 {
-                    (best, bestDistance) = (variation.StringValue, distance);
+                    bestOffset = variation.StringValue;
+                    bestDistance = distance.Value;
                     CopyCases(ignoreCase, attributes, variation.Attributes!);
                 }
             }
         }
 
-        return _package!.GetString(best);
+        return _package!.GetString(bestOffset);
     }
 
     public Result<DeserializationError> Merge(Stream stream)
@@ -75,6 +80,9 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return distance;
     }
 
+    /// <summary>
+    /// Returns how well a variation matches the required word forms, or null if it cannot be used. Lower values are better.
+    /// </summary>
     private static int? GetDistance(List<LocStringAttributes>? candidate, bool ignoreCase, LocStringAttributes[] attributes)
     {
         if (candidate?.Count != attributes.Length)
@@ -94,14 +102,27 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
         return distance;
     }
 
+    /// <summary>Writes the grammatical cases of the chosen variation into the attributes, if the variation determines the cases.</summary>
     private static void CopyCases(bool ignoreCase, LocStringAttributes[] attributes, List<LocStringAttributes> chosen)
     {
-        for (var i = 0; ignoreCase && i < attributes.Length; i++)
+        if (!ignoreCase)
+        {
+            return;
+        }
+
+        for (var i = 0; i < attributes.Length; i++)
         {
             attributes[i].Case = chosen[i].Case;
         }
     }
 
-    private LocString? FindString(string bundleName, string key) =>
-        _package != null && _package.Bundles.TryGetValue(bundleName, out var bundle) ? bundle.Strings.GetValueOrDefault(key) : null;
+    private LocString? FindString(string bundleName, string key)
+    {
+        if (_package == null || !_package.Bundles.TryGetValue(bundleName, out var bundle))
+        {
+            return null;
+        }
+
+        return bundle.Strings.GetValueOrDefault(key);
+    }
 }

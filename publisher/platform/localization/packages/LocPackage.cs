@@ -15,22 +15,27 @@ public class LocPackage
     public ReadOnlyMemory<byte>? StringData
     {
         get => _data?.AsMemory(0, _length);
-        internal set => (_data, _length) = (value?.ToArray(), value?.Length ?? 0);
+        internal set
+        {
+            _data = value?.ToArray();
+            _length = _data?.Length ?? 0;
+        }
     }
 
     /// <summary>Returns the text at an offset. Throws if the text is not completely within the data.</summary>
     public string GetString(int offset)
     {
-        var rest = _data.AsSpan(0, _length)[offset..];
-        return Encoding.UTF8.GetString(rest[..rest.IndexOf((byte)0)]);
+        var textAndRest = _data.AsSpan(0, _length)[offset..];
+        var text = textAndRest[..textAndRest.IndexOf((byte)0)];
+        return Encoding.UTF8.GetString(text);
     }
 
     /// <summary>Adds a text and returns its offset.</summary>
     public int AddStringData(string str)
     {
         var offset = _length;
-        var size = Encoding.UTF8.GetByteCount(str);
-        Encoding.UTF8.GetBytes(str, Append(size + 1));
+        var textLength = Encoding.UTF8.GetByteCount(str);
+        Encoding.UTF8.GetBytes(str, Append(textLength + 1));
         return offset;
     }
 
@@ -62,17 +67,19 @@ public class LocPackage
     {
         if (_data == null)
         {
-            (Bundles, _data, _length) = (otherPackage.Bundles, otherPackage._data, otherPackage._length);
+            Bundles = otherPackage.Bundles;
+            _data = otherPackage._data;
+            _length = otherPackage._length;
             return;
         }
 
-        var shift = _length;
+        var oldLength = _length;
         otherPackage._data.AsSpan(0, otherPackage._length).CopyTo(Append(otherPackage._length));
         foreach (var (name, bundle) in otherPackage.Bundles)
         {
             foreach (var record in bundle.Strings.Values)
             {
-                ShiftOffsets(record, shift);
+                ShiftOffsets(record, oldLength);
             }
 
             if (!Bundles.TryAdd(name, bundle))
@@ -100,7 +107,8 @@ public class LocPackage
 
         foreach (var (key, comment) in other.Comments ?? [])
         {
-            (bundle.Comments ??= [])[key] = comment;
+            bundle.Comments ??= [];
+            bundle.Comments[key] = comment;
         }
     }
 
@@ -108,14 +116,19 @@ public class LocPackage
     /// <remarks>The array at least doubles its size when it is full, so that many small additions stay fast.</remarks>
     private Span<byte> Append(int size)
     {
-        var length = checked(_length + size);
-        if (_data == null || length > _data.Length)
+        var newLength = checked(_length + size);
+        if (_data == null)
         {
-            Array.Resize(ref _data, _data == null ? length : Math.Max(length, (int)Math.Min(_data.Length * 2L, Array.MaxLength)));
+            _data = new byte[newLength];
+        }
+        else if (newLength > _data.Length)
+        {
+            var doubledLength = (int)Math.Min(_data.Length * 2L, Array.MaxLength);
+            Array.Resize(ref _data, Math.Max(newLength, doubledLength));
         }
 
-        var room = _data.AsSpan(_length, size);
-        _length = length;
-        return room;
+        var added = _data.AsSpan(_length, size);
+        _length = newLength;
+        return added;
     }
 }

@@ -58,7 +58,8 @@ public class StringBinarySerializer : IStringPackageSerializer
 
     private static LocPackage ReadPackage(BinaryReader reader)
     {
-        var package = new LocPackage { StringData = reader.ReadBytes(LimitToRemainingBytes(reader, reader.ReadVLQInt32())) };
+        var dataLength = LimitToRemainingBytes(reader, reader.ReadVLQInt32());
+        var package = new LocPackage { StringData = reader.ReadBytes(dataLength) };
         var count = reader.ReadVLQInt32();
         package.Bundles = new OrderedDictionary<string, LocBundle>(LimitToRemainingBytes(reader, count));
         for (var i = 0; i < count; i++)
@@ -96,22 +97,28 @@ public class StringBinarySerializer : IStringPackageSerializer
     private static List<T>? ReadList<T>(BinaryReader reader, Func<BinaryReader, T> read)
     {
         List<T>? list = null;
-        for (var remaining = reader.ReadVLQInt32(); remaining > 0; remaining--)
+        var count = reader.ReadVLQInt32();
+        for (var i = 0; i < count; i++)
         {
-            (list ??= []).Add(read(reader));
+            list ??= [];
+            list.Add(read(reader));
         }
 
         return list;
     }
 
+    /// <summary>Reads the index of each named placeholder. Returns null if there is none.</summary>
     private static OrderedDictionary<string, int>? ReadNamedParameters(BinaryReader reader)
     {
-        OrderedDictionary<string, int>? names = null;
-        for (var remaining = reader.ReadVLQInt32(); remaining > 0; remaining--)
+        OrderedDictionary<string, int>? indexes = null;
+        var count = reader.ReadVLQInt32();
+        for (var i = 0; i < count; i++)
         {
-            (names ??= [])[reader.ReadString()] = reader.ReadVLQInt32();
+            indexes ??= [];
+            var name = reader.ReadString();
+            indexes[name] = reader.ReadVLQInt32();
         }
 
-        return names;
+        return indexes;
     }
 }

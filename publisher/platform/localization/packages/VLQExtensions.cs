@@ -9,7 +9,9 @@ public static class VLQExtensions
     private const int ContinuationBit = 0x80;
     private const int SignBit = 0x40;
     private const int FirstByteMask = 0x3F;
+    private const int FirstByteBits = 6;
     private const int ValueMask = 0x7F;
+    private const int ValueBits = 7;
 
     public static void WriteVLQ(this BinaryWriter writer, short value) => writer.WriteVLQ((long)value);
 
@@ -17,8 +19,10 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, long value)
     {
-        var magnitude = (ulong)(value < 0 ? ~value : value);
-        var first = (byte)((value < 0 ? SignBit : 0) | (int)(magnitude & FirstByteMask));
+        var isNegative = value < 0;
+        var magnitude = (ulong)(isNegative ? ~value : value);
+        var sign = isNegative ? SignBit : 0;
+        var first = (byte)(sign | (int)(magnitude & FirstByteMask));
         if (magnitude <= FirstByteMask)
         {
             writer.Write(first);
@@ -26,7 +30,7 @@ public static class VLQExtensions
         }
 
         writer.Write((byte)(first | ContinuationBit));
-        writer.WriteVLQ(magnitude >> 6);
+        writer.WriteVLQ(magnitude >> FirstByteBits);
     }
 
     public static void WriteVLQ(this BinaryWriter writer, ushort value) => writer.WriteVLQ((ulong)value);
@@ -35,9 +39,10 @@ public static class VLQExtensions
 
     public static void WriteVLQ(this BinaryWriter writer, ulong value)
     {
-        for (; value > ValueMask; value >>= 7)
+        while (value > ValueMask)
         {
             writer.Write((byte)((value & ValueMask) | ContinuationBit));
+            value >>= ValueBits;
         }
 
         writer.Write((byte)value);
@@ -50,7 +55,7 @@ public static class VLQExtensions
     public static long ReadVLQInt64(this BinaryReader reader)
     {
         var first = reader.ReadByte();
-        var magnitude = (long)ReadRemainingBytes(reader, first, (ulong)(first & FirstByteMask), 6);
+        var magnitude = (long)ReadRemainingBytes(reader, first, (ulong)(first & FirstByteMask), FirstByteBits);
         return (first & SignBit) == 0 ? magnitude : ~magnitude;
     }
 
@@ -61,7 +66,7 @@ public static class VLQExtensions
     public static ulong ReadVLQUInt64(this BinaryReader reader)
     {
         var first = reader.ReadByte();
-        return ReadRemainingBytes(reader, first, (ulong)(first & ValueMask), 7);
+        return ReadRemainingBytes(reader, first, (ulong)(first & ValueMask), ValueBits);
     }
 
     public static void WriteNullableString(this BinaryWriter writer, string? text)
@@ -76,12 +81,20 @@ public static class VLQExtensions
     public static string? ReadNullableString(this BinaryReader reader) => reader.ReadByte() == 0 ? null : reader.ReadString();
 
     /// <summary>Reads the remaining bytes of an integer. Bits beyond the 64th are ignored.</summary>
-    private static ulong ReadRemainingBytes(BinaryReader reader, byte last, ulong value, int shift)
+    /// <param name="previous">The byte that was read last.</param>
+    /// <param name="value">The bits that have been read so far.</param>
+    /// <param name="shift">The position of the next bits.</param>
+    private static ulong ReadRemainingBytes(BinaryReader reader, byte previous, ulong value, int shift)
     {
-        for (; (last & ContinuationBit) != 0; shift += 7)
+        while ((previous & ContinuationBit) != 0)
         {
-            last = reader.ReadByte();
-            value |= shift < 64 ? (ulong)(last & ValueMask) << shift : 0;
+            previous = reader.ReadByte();
+            if (shift < 64)
+            {
+                value |= (ulong)(previous & ValueMask) << shift;
+            }
+
+            shift += ValueBits;
         }
 
         return value;

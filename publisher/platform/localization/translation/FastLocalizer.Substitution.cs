@@ -22,19 +22,26 @@ public partial class FastLocalizer
         }
 
         var output = new StringBuilder(input.Length + 16);
-        var copied = 0;
-        for (var open = input.IndexOf('{'); open >= 0; open = input.IndexOf('{', copied))
+        var position = 0;
+        var open = input.IndexOf('{');
+        while (open >= 0)
         {
-            output.Append(input, copied, open - copied);
+            output.Append(input, position, open - position);
             var close = input.IndexOf('}', open);
-            copied = (close < 0 ? open : close) + 1;
             if (close >= 0)
             {
                 AppendReplacement(output, input[(open + 1)..close].Trim(), texts, isFirst: open == 0);
+                position = close + 1;
             }
+            else
+            {
+                position = open + 1;
+            }
+
+            open = input.IndexOf('{', position);
         }
 
-        return output.Append(input, copied, input.Length - copied).ToString();
+        return output.Append(input, position, input.Length - position).ToString();
     }
 
     private string? GetReplacementText(object? replacement, int index, string input, string messageKey, string messageBundleName)
@@ -55,6 +62,7 @@ public partial class FastLocalizer
         return text;
     }
 
+    /// <summary>Appends the replacement of a placeholder. Contracts it with the previous word if the language requires that.</summary>
     private void AppendReplacement(StringBuilder output, string placeholder, string?[] texts, bool isFirst)
     {
         if (!int.TryParse(placeholder, NumberStyles.Integer, locale.Culture, out var index) || (uint)index >= texts.Length)
@@ -64,10 +72,10 @@ public partial class FastLocalizer
         }
 
         var text = texts[index];
-        if (locale.Conjugator is { } contract && output.Length > 0)
+        if (locale.Conjugator is { } conjugate && output.Length > 0)
         {
-            var antecedent = RemoveLastWord(output, out var hasSpace);
-            text = contract(antecedent, text, hasSpace);
+            var previousWord = RemoveLastWord(output, out var hasSpace);
+            text = conjugate(previousWord, text, hasSpace);
         }
 
         if (isFirst && text is { Length: > 1 })

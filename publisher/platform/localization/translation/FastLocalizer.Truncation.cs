@@ -9,7 +9,11 @@ public partial class FastLocalizer
     private static readonly HashSet<string> WhitespaceTruncateLocales = ["th_TH", "th", "ar_EG", "ar"];
     private static readonly Dictionary<string, char> WordBreakCharMap = new()
     {
-        ["th"] = ZeroWidthSpace, ["zh"] = ZeroWidthSpace, ["th_TH"] = ZeroWidthSpace, ["zh_TW"] = ZeroWidthSpace, ["zh_CN"] = ZeroWidthSpace,
+        ["th"] = ZeroWidthSpace,
+        ["zh"] = ZeroWidthSpace,
+        ["th_TH"] = ZeroWidthSpace,
+        ["zh_TW"] = ZeroWidthSpace,
+        ["zh_CN"] = ZeroWidthSpace,
     };
 
     public virtual string Truncate(string str, int limit, int modRange)
@@ -21,8 +25,9 @@ public partial class FastLocalizer
             return str;
         }
 
-        var cut = GetCharacterStart(str, FindTruncationPoint(str, limit, modRange));
-        return str[..cut] + (str[cut] == ' ' ? " ..." : "...");
+        var end = GetCharacterStart(str, FindTruncationPoint(str, limit, modRange));
+        var ellipsis = str[end] == ' ' ? " ..." : "...";
+        return str[..end] + ellipsis;
     }
 
     /// <summary>Returns the end of a word near the limit, or the limit if there is none.</summary>
@@ -43,11 +48,15 @@ public partial class FastLocalizer
     private static int GetCharacterStart(string str, int position)
     {
         var start = 0;
-        while (StringInfo.GetNextTextElementLength(str, start) is var length && start + length <= position)
+        while (true)
         {
-            start += length;
-        }
+            var next = start + StringInfo.GetNextTextElementLength(str, start);
+            if (next > position)
+            {
+                return start;
+            }
 
-        return start;
+            start = next;
+        }
     }
 }

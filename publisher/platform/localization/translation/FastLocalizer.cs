@@ -34,10 +34,13 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
             token.Value = token.LookupValue();
         }
 
-        // The token keeps its plain form, or its second use would get a second ending.
-        return token is { Attributes.IsPossessive: true, Value: { } name } && locale.Substituter is { } possessive
-            ? possessive(name)
-            : token.Value;
+        // The token keeps its base form. Otherwise its second use would get a second ending.
+        if (token.Attributes.IsPossessive && token.Value != null && locale.Substituter != null)
+        {
+            return locale.Substituter(token.Value);
+        }
+
+        return token.Value;
     }
 
     public virtual string? Translate(string bundleName, string key, object?[]? replacements)
@@ -93,7 +96,8 @@ public partial class FastLocalizer(IStringLookup stringLookup, Locale locale, Lo
         var text = stringLookup.GetString(bundleName, lookupKey);
         foreach (var (name, index) in GetNamedReplacements(bundleName, lookupKey) ?? new Dictionary<string, int>())
         {
-            text = text?.Replace(string.Create(CultureInfo.InvariantCulture, $"{{{index}}}"), $"{{{name}}}", StringComparison.Ordinal);
+            var numberedPlaceholder = string.Create(CultureInfo.InvariantCulture, $"{{{index}}}");
+            text = text?.Replace(numberedPlaceholder, $"{{{name}}}", StringComparison.Ordinal);
         }
 
         return text;

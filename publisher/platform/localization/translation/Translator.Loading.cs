@@ -9,36 +9,28 @@ public partial class Translator
     {
         locale ??= CurrentLocale;
         Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
-        var loader = bundleName != null && _localizers.TryGetValue(locale, out var present) ? present : [];
+        // A single bundle is replaced among the loaded ones. Otherwise all bundles are replaced.
+        var localizers = bundleName != null && _localizers.TryGetValue(locale, out var loadedLocalizers) ? loadedLocalizers : [];
         if (bundleName != null)
         {
-            loader.Remove(bundleName);
+            localizers.Remove(bundleName);
+        }
+
+        if (FindPackagePaths(locale, out var paths) is { } pathError)
+        {
+            return pathError;
         }
 
         var isPreformatted = translatorSettings.GetLocaleFiles != null;
-        IEnumerable<string> paths;
-        if (isPreformatted)
-        {
-            paths = translatorSettings.GetLocaleFiles!(locale.Code);
-        }
-        else if (ReadManifest(out var lines) is { } error)
-        {
-            return error;
-        }
-        else
-        {
-            paths = lines;
-        }
-
         foreach (var path in paths)
         {
-            if (LoadStringsFromPath(loader, path, locale, bundleName, isPreformatted) is { } error)
+            if (LoadStringsFromPath(localizers, path, locale, bundleName, isPreformatted) is { } loadError)
             {
-                return error;
+                return loadError;
             }
         }
 
-        _localizers[locale] = loader;
+        _localizers[locale] = localizers;
         return Result<LoadError>.Success();
     }
 
@@ -53,6 +45,20 @@ public partial class Translator
         {
             bundles.Remove(bundleName);
         }
+    }
+
+    /// <summary>Determines the paths of all packages. Returns an error, or null if successful.</summary>
+    private Result<LoadError>? FindPackagePaths(Locale locale, out IEnumerable<string> paths)
+    {
+        if (translatorSettings.GetLocaleFiles is { } getLocaleFiles)
+        {
+            paths = getLocaleFiles(locale.Code);
+            return null;
+        }
+
+        var error = ReadManifest(out var basePaths);
+        paths = basePaths;
+        return error;
     }
 
     /// <summary>Reads the base paths of all packages. Returns an error, or null if successful.</summary>
@@ -88,7 +94,7 @@ public partial class Translator
 
     /// <summary>Loads a package file and adds its bundles to <paramref name="loader"/>. Returns an error, or null if successful.</summary>
     private Result<LoadError>? LoadStringsFromPath(
-        OrderedDictionary<string, ILocalizer> loader, string path, Locale locale, string? bundleName, bool isPreformatted)
+        OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPreformatted)
     {
         var fileName = path[(path.LastIndexOf('/') + 1)..];
         if (bundleName != null && bundleName != fileName)
@@ -105,7 +111,7 @@ public partial class Translator
             return resourceResult;
         }
 
-        var localizer = loader.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
+        var localizer = localizers.GetValueOrDefault(fileName) ?? translatorSettings.CreateLocalizer(locale);
         var loadResult = LoadPackage(localizer, resourceResult.Stream!, resource);
         if (!loadResult.IsSuccessful)
         {
@@ -115,7 +121,7 @@ public partial class Translator
 
         foreach (var bundle in localizer.GetBundles())
         {
-            loader[bundle] = localizer;
+            localizers[bundle] = localizer;
         }
 
         return null;

@@ -45,22 +45,23 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         }
 
         object?[]? replacements = null;
-        if (namedReplacements != null && localizer.GetNamedReplacements(bundleName, key) is { } places)
+        var indexes = localizer.GetNamedReplacements(bundleName, key);
+        if (namedReplacements != null && indexes != null)
         {
-            replacements = new object?[places.Count];
+            replacements = new object?[indexes.Count];
             foreach (var (name, value) in namedReplacements)
             {
-                if (!places.TryGetValue(name, out var place))
+                if (!indexes.TryGetValue(name, out var index))
                 {
                     continue;
                 }
 
-                if ((uint)place >= replacements.Length)
+                if (index < 0 || index >= replacements.Length)
                 {
                     return LogErrorAndReturnKey(null, locale, bundleName, key);
                 }
 
-                replacements[place] = value;
+                replacements[index] = value;
             }
         }
 
@@ -72,18 +73,24 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
 
     public override string? TNamed2(Locale locale, string bundleName, string key, params object?[]? namedReplacements)
     {
-        if (namedReplacements?.Length % 2 == 1)
+        if (namedReplacements == null)
+        {
+            return TNamed(locale, bundleName, key, null);
+        }
+
+        if (namedReplacements.Length % 2 != 0)
         {
             return LogErrorAndReturnKey(null, locale, bundleName, key);
         }
 
-        var values = namedReplacements == null ? null : new Dictionary<string, object?>();
-        for (var i = 0; i < namedReplacements?.Length; i += 2)
+        var valuesByName = new Dictionary<string, object?>();
+        for (var i = 0; i < namedReplacements.Length; i += 2)
         {
-            values![ConvertInvariant.ToString(namedReplacements[i])] = namedReplacements[i + 1];
+            var name = ConvertInvariant.ToString(namedReplacements[i]);
+            valuesByName[name] = namedReplacements[i + 1];
         }
 
-        return TNamed(locale, bundleName, key, values);
+        return TNamed(locale, bundleName, key, valuesByName);
     }
 
     public override string? GetOriginalString(string bundleName, string key)
@@ -100,8 +107,15 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         }
     }
 
-    public override string Truncate(string str, int limit, int modRange) =>
-        _localizers.TryGetValue(CurrentLocale, out var bundles) && bundles.Count > 0 ? bundles.GetAt(0).Value.Truncate(str, limit, modRange) : str;
+    public override string Truncate(string str, int limit, int modRange)
+    {
+        if (!_localizers.TryGetValue(CurrentLocale, out var localizers) || localizers.Count == 0)
+        {
+            return str;
+        }
+
+        return localizers.GetAt(0).Value.Truncate(str, limit, modRange);
+    }
 
     public override bool Exists(string bundleName, string key) => Exists(CurrentLocale, bundleName, key);
 
@@ -132,6 +146,13 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
         return key;
     }
 
-    private ILocalizer? FindLocalizer(Locale locale, string? bundleName) =>
-        !string.IsNullOrEmpty(bundleName) && _localizers.TryGetValue(locale, out var bundles) ? bundles.GetValueOrDefault(bundleName) : null;
+    private ILocalizer? FindLocalizer(Locale locale, string? bundleName)
+    {
+        if (string.IsNullOrEmpty(bundleName) || !_localizers.TryGetValue(locale, out var localizers))
+        {
+            return null;
+        }
+
+        return localizers.GetValueOrDefault(bundleName);
+    }
 }

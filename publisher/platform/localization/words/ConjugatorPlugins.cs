@@ -23,8 +23,11 @@ public abstract class ConjugatorPluginBase(IEnumerable<string> conjunctions) : I
         $"^({string.Join('|', conjunctions.Select(static article => article.EndsWith('\'') ? article : article + " "))})",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 
-    public string? GetConjunction(string replacement) =>
-        _conjugationRegex.Match(replacement) is { Success: true } found ? found.Value : null;
+    public string? GetConjunction(string replacement)
+    {
+        var match = _conjugationRegex.Match(replacement);
+        return match.Success ? match.Value : null;
+    }
 
     public abstract string? Conjugate(string conjunction, string antecedent, string phrase);
 }
@@ -69,8 +72,9 @@ public class FrenchConjugatorPlugin() : ConjugatorPluginBase(["le", "les", "un",
             return null;
         }
 
-        var start = phrase.AsSpan().TrimStart();
-        return start.Length > 0 && IsVowel(start[0]) ? forms.VowelForm : forms.ConsonantForm;
+        var phraseWithoutSpaces = phrase.AsSpan().TrimStart();
+        var startsWithVowel = phraseWithoutSpaces.Length > 0 && IsVowel(phraseWithoutSpaces[0]);
+        return startsWithVowel ? forms.VowelForm : forms.ConsonantForm;
     }
 
     internal static bool IsVowel(char letter) => FrenchVowels.Contains(char.ToLower(letter, French));

@@ -65,15 +65,21 @@ public static class Conjugators
             return fallback;
         }
 
-        if (plugin.GetConjunction(replacement) is not { } conjunction)
+        var article = plugin.GetConjunction(replacement);
+        if (article == null)
         {
             return fallback;
         }
 
         var culture = CultureInfo.GetCultureInfo(cultureName);
-        var phrase = replacement[conjunction.Length..];
-        var form = plugin.Conjugate(conjunction.ToLower(culture).TrimEnd(), antecedent.ToLower(culture), phrase);
-        return form == null ? fallback : form.EndsWith('\'') ? form + phrase : $"{form} {phrase}";
+        var phrase = replacement[article.Length..];
+        var contraction = plugin.Conjugate(article.ToLower(culture).TrimEnd(), antecedent.ToLower(culture), phrase);
+        if (contraction == null)
+        {
+            return fallback;
+        }
+
+        return contraction.EndsWith('\'') ? contraction + phrase : $"{contraction} {phrase}";
     }
 }
 

@@ -31,6 +31,7 @@ public partial struct LocStringAttributes
         return candidate == (_attributes & mask) || (candidate == 0 && AddDifference(flag, ref distance));
     }
 
+    /// <summary>Adds a tolerated difference to the distance. Always returns true, so that the call can be part of a condition.</summary>
     private static bool AddDifference(int flag, ref int distance)
     {
         distance = (distance + DifferenceCost) | flag;

@@ -96,7 +96,11 @@ public partial struct LocStringAttributes(int attributes) : IEquatable<LocString
 
     public override readonly int GetHashCode() => _attributes.GetHashCode();
 
-    private readonly int? GetForm(int mask, int shift) => (_attributes & mask) is not 0 and var bits ? bits >> shift : null;
+    private readonly int? GetForm(int mask, int shift)
+    {
+        var bits = _attributes & mask;
+        return bits == 0 ? null : bits >> shift;
+    }
 
     private void SetForm(int mask, int shift, int? value) => _attributes = (_attributes & ~mask) | ((value << shift) ?? 0);
 

@@ -26,7 +26,12 @@ public static class LocaleEnums
 
     public static string StringValue(Plural plural) => GetName(Plurals, (int)plural);
 
-    private static int? ParseName(string[] words, string? text) => Array.IndexOf(words, text) is >= 0 and var index ? index + 1 : null;
+    /// <summary>Returns the value with the given name, or null if there is none. The first name has the value 1.</summary>
+    private static int? ParseName(string[] names, string? text)
+    {
+        var index = Array.IndexOf(names, text);
+        return index < 0 ? null : index + 1;
+    }
 
-    private static string GetName(string[] words, int value) => value >= 1 && value <= words.Length ? words[value - 1] : "";
+    private static string GetName(string[] names, int value) => value >= 1 && value <= names.Length ? names[value - 1] : "";
 }

@@ -7,10 +7,15 @@ public abstract class Pluralizer
 
     private const int LastDigitsDivisor = 10_000;
 
-    public Plural ForDecimal(decimal count) =>
-        count % 1 != 0 ? ForFractional(count)
-        : count is > MAX_LONG_AS_DECIMAL or < long.MinValue ? ForOverflowIntegral(count)
-        : ForIntegral((long)count);
+    public Plural ForDecimal(decimal count)
+    {
+        if (count % 1 != 0)
+        {
+            return ForFractional(count);
+        }
+
+        return count is > MAX_LONG_AS_DECIMAL or < long.MinValue ? ForOverflowIntegral(count) : ForIntegral((long)count);
+    }
 
     public abstract Plural ForIntegral(long count);
 

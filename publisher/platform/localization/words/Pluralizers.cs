@@ -35,8 +35,16 @@ public static class Pluralizers
 
     private sealed class PL : Pluralizer
     {
-        public override Plural ForIntegral(long count) =>
-            GetMagnitude(count) == 1 ? Plural.Singular : IsFew(GetMagnitude(count)) ? Plural.Few : Plural.Plural;
+        public override Plural ForIntegral(long count)
+        {
+            var magnitude = GetMagnitude(count);
+            if (magnitude == 1)
+            {
+                return Plural.Singular;
+            }
+
+            return IsFew(magnitude) ? Plural.Few : Plural.Plural;
+        }
     }
 
     private sealed class RU : Pluralizer
@@ -44,7 +52,12 @@ public static class Pluralizers
         public override Plural ForIntegral(long count)
         {
             var magnitude = GetMagnitude(count);
-            return magnitude % 10 == 1 && magnitude % 100 != 11 ? Plural.Singular : IsFew(magnitude) ? Plural.Few : Plural.Plural;
+            if (magnitude % 10 == 1 && magnitude % 100 != 11)
+            {
+                return Plural.Singular;
+            }
+
+            return IsFew(magnitude) ? Plural.Few : Plural.Plural;
         }
     }
 }

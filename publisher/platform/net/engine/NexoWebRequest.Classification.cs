@@ -25,7 +25,6 @@ public partial class NexoWebRequest
     public const string SslHandshakeErrorAndroid2 = "javax.net.ssl.SSLException: SSL handshake";
     public const string CannotConnectDestinationHost = "Cannot connect to destination host.";
 
-    private const int NoCode = -1;
     private const int FirstErrorStatus = 400;
 
     [GeneratedRegex("HTTP.* ([0-9]+)")]
@@ -44,8 +43,8 @@ public partial class NexoWebRequest
             return WebError.None;
         }
 
-        var code = (int)ParseiOSErrorCodeFromErrorString(error);
-        return code is < 0 and not NoCode ? ClassifyError(code) : ClassifyError(error);
+        var code = ParseiOSErrorCodeFromErrorString(error);
+        return code < 0 && code != NSURLError.NSURLErrorUnknown ? ClassifyError(code) : ClassifyError(error);
     }
 
     /// <summary>Returns whether a connection failed for a reason that may be temporary.</summary>
@@ -56,13 +55,16 @@ public partial class NexoWebRequest
             return false;
         }
 
-        var code = (int)ParseiOSErrorCodeFromErrorString(error);
-        return code != NoCode
-            ? code is -1013 or -1012 or -1009 or -1008 or -1006 or -1005 or -1004 or -1003 or (>= -1205 and <= -1200)
-            : error is ConnectionLost or SslHandshakeErrorIos or CannotConnectDestinationHost
-                || webRequestError is NexoWebRequestError.CannotConnectToHost or NexoWebRequestError.SSLCannotConnect
-                || StartsWith(error, SslHandshakeErrorAndroid1)
-                || StartsWith(error, SslHandshakeErrorAndroid2);
+        var code = ParseiOSErrorCodeFromErrorString(error);
+        if (code != NSURLError.NSURLErrorUnknown)
+        {
+            return IsRetryableCode(code);
+        }
+
+        return error is ConnectionLost or SslHandshakeErrorIos or CannotConnectDestinationHost
+            || webRequestError is NexoWebRequestError.CannotConnectToHost or NexoWebRequestError.SSLCannotConnect
+            || StartsWith(error, SslHandshakeErrorAndroid1)
+            || StartsWith(error, SslHandshakeErrorAndroid2);
     }
 
     /// <summary>Returns the result of a finished attempt.</summary>
@@ -70,26 +72,42 @@ public partial class NexoWebRequest
     {
         var status = response.ResponseCode > 0 ? response.ResponseCode : FindStatus(response);
         var hasBody = status >= FirstErrorStatus || response.Error == null;
-        var answer = new BasicWebResponse(
+        var webResponse = new BasicWebResponse(
             Math.Max(0, status),
             hasBody ? response.DownloadedText : null,
             hasBody ? response.DownloadedBytes : null,
             response.ResponseHeaders);
-        NetworkProfiler.RegisterNetworkIncomingTransfer(response.Url, (ulong)(answer.Bytes?.Length ?? 0));
+        NetworkProfiler.RegisterNetworkIncomingTransfer(response.Url, (ulong)(webResponse.Bytes?.Length ?? 0));
 
-        var (error, isRetryable) = ClassifyResult(GetWebError(response), answer);
+        var (error, isRetryable) = ClassifyResult(GetWebError(response), webResponse);
         return error == WebError.None
-            ? new WebResult(this, answer)
-            : new WebResult(this, answer, isRetryable, error, response.Error);
+            ? new WebResult(this, webResponse)
+            : new WebResult(this, webResponse, isRetryable, error, response.Error);
     }
 
-    private static WebError ClassifyError(int code) => code switch
+    private static bool IsRetryableCode(NSURLError code) => code
+        is NSURLError.NSURLErrorUserAuthenticationRequired
+        or NSURLError.NSURLErrorUserCancelledAuthentication
+        or NSURLError.NSURLErrorNotConnectedToInternet
+        or NSURLError.NSURLErrorResourceUnavailable
+        or NSURLError.NSURLErrorDNSLookupFailed
+        or NSURLError.NSURLErrorNetworkConnectionLost
+        or NSURLError.NSURLErrorCannotConnectToHost
+        or NSURLError.NSURLErrorCannotFindHost
+        || IsCertificateError(code);
+
+    private static bool IsCertificateError(NSURLError code) =>
+        code is >= NSURLError.NSURLErrorClientCertificateRejected and <= NSURLError.NSURLErrorSecureConnectionFailed;
+
+    private static WebError ClassifyError(NSURLError code) => code switch
     {
-        -1009 or -1005 or -1004 => WebError.NoInternet,
-        -1006 or -1003 => WebError.NoDns,
-        -1002 or -1000 => WebError.BadRequest,
-        -1001 => WebError.Timeout,
-        >= -1205 and <= -1200 => WebError.SslError,
+        NSURLError.NSURLErrorNotConnectedToInternet
+            or NSURLError.NSURLErrorNetworkConnectionLost
+            or NSURLError.NSURLErrorCannotConnectToHost => WebError.NoInternet,
+        NSURLError.NSURLErrorDNSLookupFailed or NSURLError.NSURLErrorCannotFindHost => WebError.NoDns,
+        NSURLError.NSURLErrorUnsupportedURL or NSURLError.NSURLErrorBadURL => WebError.BadRequest,
+        NSURLError.NSURLErrorTimedOut => WebError.Timeout,
+        _ when IsCertificateError(code) => WebError.SslError,
         _ => WebError.UnknownError,
     };
 
@@ -110,23 +128,27 @@ public partial class NexoWebRequest
     /// <summary>Returns the HTTP status from the headers or the error message, for engines that do not report it otherwise.</summary>
     private static int FindStatus(NexoWebRequestWrapper response)
     {
-        int status;
-        if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } line)
+        if (response.ResponseHeaders?.GetValueOrDefault("STATUS") is { } statusLine)
         {
-            var match = StatusRegex.Match(line);
-            return StringUtil.TryParseInvariant(match.Success ? match.Groups[1].Value : line, out status) ? status : response.ResponseCode;
+            var match = StatusRegex.Match(statusLine);
+            var text = match.Success ? match.Groups[1].Value : statusLine;
+            return StringUtil.TryParseInvariant(text, out int headerStatus) ? headerStatus : response.ResponseCode;
         }
 
-        return response.Error is { Length: >= 5 } error && error[3] == ':' && StringUtil.TryParseInvariant(error[..3], out status)
-            ? status
-            : response.ResponseCode;
+        // Some engines begin their error messages with the status, such as "404: Not Found".
+        if (response.Error is { Length: >= 5 } error && error[3] == ':' && StringUtil.TryParseInvariant(error[..3], out int errorStatus))
+        {
+            return errorStatus;
+        }
+
+        return response.ResponseCode;
     }
 
     private (WebError Error, bool IsRetryable) ClassifyResult(WebError error, BasicWebResponse response)
     {
-        var isError = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
+        var isErrorStatus = response.HtmlStatusCategory is HtmlStatusCategory.ClientError or HtmlStatusCategory.ServerError;
         var isOkOrEmpty = response.HtmlStatus is HtmlStatus.Ok or HtmlStatus.Empty;
-        if ((error == WebError.UnknownError || isError) && !isOkOrEmpty)
+        if ((error == WebError.UnknownError || isErrorStatus) && !isOkOrEmpty)
         {
             return (WebError.Status, HtmlStatusUtils.IsRetryable(response.HtmlStatus));
         }
@@ -136,8 +158,8 @@ public partial class NexoWebRequest
             return IsTimeoutReached(out _) ? (WebError.Timeout, true) : (error, false);
         }
 
-        return (
-            error,
-            error is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError);
+        var isRetryable = error
+            is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.NetworkingError;
+        return (error, isRetryable);
     }
 }

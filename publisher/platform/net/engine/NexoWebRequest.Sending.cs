@@ -18,37 +18,38 @@ public partial class NexoWebRequest
             return SendOnMainThread();
         }
 
-        var turn = new TaskCompletionSource<Task<WebResult>>();
-        void Refuse() => turn.TrySetResult(Task.FromResult(CreateCancellation()));
-        if (!_threadDispatcher.TryInvoke(() => turn.TrySetResult(SendOnMainThread()), Refuse))
+        var startedRequest = new TaskCompletionSource<Task<WebResult>>();
+        if (!_threadDispatcher.TryInvoke(() => startedRequest.TrySetResult(SendOnMainThread()), Cancel))
         {
-            Refuse();
+            Cancel();
         }
 
-        return turn.Task.SynchronousUnwrap();
+        return startedRequest.Task.SynchronousUnwrap();
+
+        void Cancel() => startedRequest.TrySetResult(Task.FromResult(CreateCancellation()));
     }
 
     private static string FormatSeconds(TimeSpan time) => time.TotalSeconds.ToString(CultureInfo.InvariantCulture);
 
     private async Task<WebResult> SendOnMainThread()
     {
-        var checks = new MultiPreconditions();
-        checks.False(_disposed, "disposed");
-        checks.False(_isSent, "sent");
-        checks.NotNullOrEmpty(Url, "No URL specified for web request.");
-        if (!checks.IsSuccessful)
+        var preconditions = new MultiPreconditions();
+        preconditions.False(_disposed, "disposed");
+        preconditions.False(_isSent, "sent");
+        preconditions.NotNullOrEmpty(Url, "No URL specified for web request.");
+        if (!preconditions.IsSuccessful)
         {
-            return CreateFailure(WebError.UnknownError, checks.ErrorMessage);
+            return CreateFailure(WebError.UnknownError, preconditions.ErrorMessage);
         }
 
         Log<NexoWebRequest>.Trace("Sending HTTP request.");
         _isSent = true;
         _rewriteHook?.Invoke(this);
         _sentTime = TimeUtil.CurrentTime;
-        string address;
+        string url;
         try
         {
-            address = new Uri(Url, UriKind.Absolute).AbsoluteUri;
+            url = new Uri(Url, UriKind.Absolute).AbsoluteUri;
         }
         catch (Exception e) when (e is UriFormatException or ArgumentNullException)
         {
@@ -56,27 +57,28 @@ public partial class NexoWebRequest
         }
 
         Events.RaiseStarted(this);
-        return await SendWithRetries(address).ConfigureAwait(true);
+        return await SendWithRetries(url).ConfigureAwait(true);
     }
 
-    private async Task<WebResult> SendWithRetries(string address)
+    private async Task<WebResult> SendWithRetries(string url)
     {
         for (var retries = _maxRetries; !_disposed; retries--)
         {
-            var attempt = _currentAttempt = CreateAttempt(address);
-            if (IsTimeoutReached(out var left))
+            var attempt = CreateAttempt(url);
+            _currentAttempt = attempt;
+            if (IsTimeoutReached(out var remainingTime))
             {
                 Log<NexoWebRequest>.Info("Request timed out before it could be sent: {0}", LoggedUrl);
                 return CreateTimeoutFailure();
             }
 
-            attempt.RequestTimeout = (int)Math.Ceiling(left.TotalSeconds);
+            attempt.RequestTimeout = (int)Math.Ceiling(remainingTime.TotalSeconds);
             attempt.ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds;
-            var run = attempt.Run();
-            await run.End();
-            if (!HasRetryableNetworkError(attempt, run))
+            var completion = attempt.Run();
+            await completion.End();
+            if (!HasRetryableNetworkError(attempt, completion))
             {
-                return Complete(GetAttemptResult(attempt, run), attempt);
+                return Complete(GetAttemptResult(attempt, completion), attempt);
             }
 
             ReportNetworkError(attempt, retries);
@@ -92,27 +94,29 @@ public partial class NexoWebRequest
         return CreateCancellation();
     }
 
-    private NexoWebRequestWrapper CreateAttempt(string address) =>
-        new(address, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
+    private NexoWebRequestWrapper CreateAttempt(string url) =>
+        new(url, Method, Headers, Bytes, _createNexoWebRequestProxy) { HoldCompletion = _holdCompletion };
 
-    /// <summary>Whether the time of the whole request is over, and what is left of it; zero where there is no limit.</summary>
-    private bool IsTimeoutReached(out TimeSpan left)
+    /// <summary>Returns whether the time limit of the whole request has been reached.</summary>
+    /// <param name="remainingTime">The remaining time, or zero if there is no limit.</param>
+    private bool IsTimeoutReached(out TimeSpan remainingTime)
     {
-        left = TimeoutTimeSpan;
+        remainingTime = TimeoutTimeSpan;
         if (TimeoutExcludesPreparationTasks || TimeoutTimeSpan == TimeSpan.Zero)
         {
             return false;
         }
 
-        // A clock that was set back must not give a request more time than it had.
-        left -= TimeSpan.FromTicks(Math.Max(0, AgeTimeSpan.Ticks));
-        return left <= TimeSpan.Zero;
+        // The age is negative if the clock was set back, which must not extend the time limit.
+        var elapsedTime = TimeSpan.FromTicks(Math.Max(0, AgeTimeSpan.Ticks));
+        remainingTime -= elapsedTime;
+        return remainingTime <= TimeSpan.Zero;
     }
 
     /// <summary>Returns whether an attempt failed because of a network error that may be temporary.</summary>
-    private static bool HasRetryableNetworkError(NexoWebRequestWrapper attempt, Task<bool> run) =>
-        run.IsCompletedSuccessfully
-        && run.Result
+    private static bool HasRetryableNetworkError(NexoWebRequestWrapper attempt, Task<bool> completion) =>
+        completion.IsCompletedSuccessfully
+        && completion.Result
         && !attempt.IsWebRequestTimedOut()
         && IsRetryableLowLevelNetworkError(attempt.Error, attempt.RequestError);
 
@@ -123,9 +127,9 @@ public partial class NexoWebRequest
             Log<NexoWebRequest>.Instance, this, new InternalWebErrorEventArgs(this, attempt.Error, retries > 0));
     }
 
-    private WebResult GetAttemptResult(NexoWebRequestWrapper attempt, Task<bool> run)
+    private WebResult GetAttemptResult(NexoWebRequestWrapper attempt, Task<bool> completion)
     {
-        if (run.IsCanceled)
+        if (completion.IsCanceled)
         {
             return CreateCancellation();
         }
@@ -136,13 +140,13 @@ public partial class NexoWebRequest
             return CreateTimeoutFailure();
         }
 
-        if (run.IsFaulted)
+        if (completion.IsFaulted)
         {
-            Log<NexoWebRequest>.Warn(run.FirstError(), "Request could not be watched: {0}", LoggedUrl);
-            return CreateFailure(WebError.UnknownError, run.FirstError().Message);
+            Log<NexoWebRequest>.Warn(completion.FirstError(), "Request could not be polled: {0}", LoggedUrl);
+            return CreateFailure(WebError.UnknownError, completion.FirstError().Message);
         }
 
-        if (run.Result)
+        if (completion.Result)
         {
             var result = GetResult(attempt);
             Log<NexoWebRequest>.Trace("Request to {0} finished, result: {1}", LoggedUrl, result);
@@ -161,7 +165,8 @@ public partial class NexoWebRequest
         return CreateFailure(GetWebError(attempt), message);
     }
 
-    private WebResult CreateTimeoutFailure() => CreateFailure(WebError.Timeout, $"Request timed out after {FormatSeconds(TimeoutTimeSpan)} seconds.");
+    private WebResult CreateTimeoutFailure() =>
+        CreateFailure(WebError.Timeout, $"Request timed out after {FormatSeconds(TimeoutTimeSpan)} seconds.");
 
     private WebResult CreateCancellation()
     {

@@ -26,7 +26,9 @@ public partial class NexoWebRequest : WebRequestCommon
         ThreadDispatcherBase? threadDispatcher,
         Func<INexoWebRequestProxy>? createProxy)
     {
-        (_rewriteHook, _threadDispatcher, _createNexoWebRequestProxy) = (rewriteHook, threadDispatcher, createProxy);
+        _rewriteHook = rewriteHook;
+        _threadDispatcher = threadDispatcher;
+        _createNexoWebRequestProxy = createProxy;
         _maxRetries = settings.MaxInternalErrorRetries;
         TimeoutTimeSpan = settings.DefaultTimeoutTimeSpan;
         ProgressTimeoutTimeSpan = settings.DefaultProgressTimeoutTimeSpan;
@@ -134,6 +136,7 @@ public partial class NexoWebRequest : WebRequestCommon
 
         var text = Encoding.UTF8.GetString(Bytes);
         var isForm = Headers.GetValueOrDefault("Content-Type")?.StartsWith(FormContentType, StringComparison.OrdinalIgnoreCase) == true;
-        return $"  Payload: {(isForm ? SecretMask.MaskForm(text) : LoggedBody.MaskSecrets(text))}";
+        var loggedText = isForm ? SecretMask.MaskForm(text) : LoggedBody.MaskSecrets(text);
+        return $"  Payload: {loggedText}";
     }
 }

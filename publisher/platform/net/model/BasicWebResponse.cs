@@ -15,7 +15,10 @@ public class BasicWebResponse : IWebResponse
 
     public BasicWebResponse(int status, string? text, byte[]? bytes, IReadOnlyDictionary<string, string>? headers)
     {
-        (Status, Text, _bytes, Headers) = (status, text, bytes, headers);
+        Status = status;
+        Text = text;
+        _bytes = bytes;
+        Headers = headers;
         foreach (var (name, value) in headers ?? _headersByLowerCaseName)
         {
             _headersByLowerCaseName[name.ToLowerInvariant()] = value;
@@ -47,20 +50,29 @@ public class BasicWebResponse : IWebResponse
         }
 
         text.Append(CultureInfo.InvariantCulture, $"response.Status = {Status}\n");
-        return Headers?.GetValueOrDefault(ContentType)?.StartsWith("image", StringComparison.OrdinalIgnoreCase) == true
-            ? AppendImageBytes(text).ToString()
-            : text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.MaskSecrets(Text)}\n").ToString();
+        var isImage = Headers?.GetValueOrDefault(ContentType)?.StartsWith("image", StringComparison.OrdinalIgnoreCase) == true;
+        if (isImage)
+        {
+            AppendImageBytes(text);
+        }
+        else
+        {
+            text.Append(CultureInfo.InvariantCulture, $"response.Text = {LoggedBody.MaskSecrets(Text)}\n");
+        }
+
+        return text.ToString();
     }
 
-    private StringBuilder AppendImageBytes(StringBuilder text)
+    private void AppendImageBytes(StringBuilder text)
     {
         if (_bytes == null)
         {
-            return text.Append("response.BytesCount = 0\n");
+            text.Append("response.BytesCount = 0\n");
+            return;
         }
 
-        var shown = BitConverter.ToString(_bytes, 0, Math.Min(MaxLoggedBytes, _bytes.Length));
+        var loggedBytes = BitConverter.ToString(_bytes, 0, Math.Min(MaxLoggedBytes, _bytes.Length));
         var end = _bytes.Length > MaxLoggedBytes ? " . . . ]" : "]";
-        return text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{shown}{end}\n");
+        text.Append(CultureInfo.InvariantCulture, $"response.BytesCount = {_bytes.Length}\nresponse.Bytes = [{loggedBytes}{end}\n");
     }
 }

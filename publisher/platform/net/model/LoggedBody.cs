@@ -8,14 +8,25 @@ namespace Quenza.Core.Net;
 internal static class LoggedBody
 {
     /// <summary>Masks the secrets in JSON. Returns any other text unchanged.</summary>
-    public static string? MaskSecrets(string? body) =>
-        body != null && body.AsSpan().TrimStart() is ['{' or '[', ..] ? SecretMask.MaskJson(body) : body;
+    public static string? MaskSecrets(string? body)
+    {
+        var isJson = body != null && body.AsSpan().TrimStart() is ['{' or '[', ..];
+        return isJson ? SecretMask.MaskJson(body!) : body;
+    }
 
     /// <summary>Returns the value of a JSON member for the log. A secret value is masked, and so are secrets inside the value.</summary>
-    public static object? MaskMember(string name, object? value) => SecretMask.IsSecret(name) ? SecretMask.Mask : value switch
+    public static object? MaskMember(string name, object? value)
     {
-        string text => MaskSecrets(text),
-        IEnumerable nested => MaskSecrets(Json.Serialize(nested)),
-        _ => value,
-    };
+        if (SecretMask.IsSecret(name))
+        {
+            return SecretMask.Mask;
+        }
+
+        return value switch
+        {
+            string text => MaskSecrets(text),
+            IEnumerable collection => MaskSecrets(Json.Serialize(collection)),
+            _ => value,
+        };
+    }
 }

@@ -7,7 +7,11 @@ namespace Quenza.Core.Net;
 public class WebResult : Result<WebErrorInfo<WebError>>
 {
     /// <summary>Creates a successful result.</summary>
-    public WebResult(WebRequestBase request, IWebResponse? response) => (Request, Response) = (request, response);
+    public WebResult(WebRequestBase request, IWebResponse? response)
+    {
+        Request = request;
+        Response = response;
+    }
 
     /// <summary>Creates a failed result.</summary>
     public WebResult(
@@ -19,8 +23,12 @@ public class WebResult : Result<WebErrorInfo<WebError>>
         ErrorInfo? innerError = null,
         Exception? exception = null)
         : base(new ErrorInfo<WebErrorInfo<WebError>>(
-            new WebErrorInfo<WebError>(error, request, response), message, innerError, exception)) =>
-        (Request, Response, IsRetryable) = (request, response, isRetryable);
+            new WebErrorInfo<WebError>(error, request, response), message, innerError, exception))
+    {
+        Request = request;
+        Response = response;
+        IsRetryable = isRetryable;
+    }
 
     public WebRequestBase Request { get; }
 

@@ -27,7 +27,7 @@ public class WebClientNoOp : WebClientCommon
     {
         var request = new WebRequestManual(method, url, payload);
         Events.Forward(request, this);
-        request.SetError(false, WebError.NoInternet, "WebClientNoOp always returning WebError.NoInternet");
+        request.SetError(isRetryable: false, WebError.NoInternet, "WebClientNoOp always returning WebError.NoInternet");
         return request;
     }
 

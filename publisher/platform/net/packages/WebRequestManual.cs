@@ -14,7 +14,9 @@ public class WebRequestManual : WebRequestCommon
 
     public WebRequestManual(WebMethod method, string url, byte[]? bytes)
     {
-        (Method, Url, Bytes) = (method, url, bytes);
+        Method = method;
+        Url = url;
+        Bytes = bytes;
         Text = bytes == null ? null : Encoding.UTF8.GetString(bytes);
     }
 
@@ -56,17 +58,24 @@ public class WebRequestManual : WebRequestCommon
         return sent;
     }
 
-    public void SetSuccess(IWebResponse response) => Complete(_result = new WebResult(this, response));
+    public void SetSuccess(IWebResponse response)
+    {
+        _result = new WebResult(this, response);
+        Complete(_result);
+    }
 
-    public void SetError(bool isRetryable, WebError error, string message) =>
-        Complete(_result = new WebResult(this, null, isRetryable, error, message));
+    public void SetError(bool isRetryable, WebError error, string message)
+    {
+        _result = new WebResult(this, null, isRetryable, error, message);
+        Complete(_result);
+    }
 
     protected override void Dispose(bool disposing)
     {
         if (disposing && !_disposed)
         {
             _disposed = true;
-            SetError(false, WebError.Canceled, "disposing");
+            SetError(isRetryable: false, WebError.Canceled, "disposing");
         }
     }
 

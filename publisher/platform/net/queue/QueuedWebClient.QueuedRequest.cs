@@ -21,7 +21,8 @@ public partial class QueuedWebClient
         {
             if (Preconditions.NotNull(request, "request") & Preconditions.NotNull(webClient, "webClient"))
             {
-                (_webClient, WrappedRequest) = (webClient, request);
+                _webClient = webClient;
+                WrappedRequest = request;
                 request.OnRequestStarted += OnStarted;
                 request.OnSuccess += OnCompleted;
                 request.OnError += OnCompleted;
@@ -108,15 +109,17 @@ public partial class QueuedWebClient
                 return _completion.Task;
             }
 
-            // Its second turn would end the first one.
-            var isNew = Preconditions.False(_isScheduled, "sent");
-            if (!isNew)
+            // A second attempt must not complete the first one.
+            var isFirstAttempt = Preconditions.False(_isScheduled, "sent");
+            if (!isFirstAttempt)
             {
-                return Task.FromResult(CreateFailure(WebError.UnknownError, isNew.ErrorMessage!));
+                return Task.FromResult(CreateFailure(WebError.UnknownError, isFirstAttempt.ErrorMessage!));
             }
 
             Log<QueuedWebClient>.Info(
                 "Scheduling request to: {0} with {1} items in the queue.", SecretMask.MaskUrl(Url), _webClient._requestQueue.Count);
+
+            // Set before the call, because scheduling can already send the request.
             _isScheduled = true;
             _isScheduled = _webClient.Schedule(new RequestQueueItem(this));
             return _isScheduled ? _completion.Task : Task.FromResult(CreateFailure(WebError.UnknownError, "QueuedRequest is overflown"));
@@ -187,9 +190,16 @@ public partial class QueuedWebClient
         private WebResult CreateFailure(WebError error, string message) => new(this, null, true, error, message);
 
         /// <summary>Returns a result that refers to this request instead of the wrapped one.</summary>
-        private WebResult ConvertResult(WebResult result) => result is { PeekSuccessful: false, ErrorInfo: { } info }
-            ? new WebResult(this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception)
-            : new WebResult(this, result.Response);
+        private WebResult ConvertResult(WebResult result)
+        {
+            if (result is not { PeekSuccessful: false, ErrorInfo: { } info })
+            {
+                return new WebResult(this, result.Response);
+            }
+
+            return new WebResult(
+                this, result.Response, result.IsRetryable, info.Error.ErrorType, info.ExplicitMessage, info.InnerError, info.Exception);
+        }
     }
 
     /// <summary>A request or a callback in the queue.</summary>

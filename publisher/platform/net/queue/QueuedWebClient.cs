@@ -15,7 +15,10 @@ public partial class QueuedWebClient : WebClientCommon
 {
     public const int MaxRequestQueueSize = 256;
 
-    // Not at once: the answer would come inside the very call that asks again.
+    /// <summary>
+    /// The delay before requests are sent that were added while the queue failed all others. Without a delay, these requests could complete
+    /// inside the call that sends them.
+    /// </summary>
     private static readonly TimeSpan ResumeDelay = TimeSpan.FromMilliseconds(1);
 
     private readonly WebClientBase _wrappedClient = null!;
@@ -45,7 +48,10 @@ public partial class QueuedWebClient : WebClientCommon
                 + "Requests will only be sent if some other process sets NetStatus.IsOnline.");
         }
 
-        (_wrappedClient, _netStatus, _settings, _threadDispatcher) = (wrappedClient, netStatus, settings, threadDispatcher);
+        _wrappedClient = wrappedClient;
+        _netStatus = netStatus;
+        _settings = settings;
+        _threadDispatcher = threadDispatcher;
     }
 
     /// <summary>Whether a new request would be sent immediately.</summary>
@@ -108,14 +114,14 @@ public partial class QueuedWebClient : WebClientCommon
     /// <summary>Adds an item to the queue. Returns false if the queue is full.</summary>
     private bool Schedule(RequestQueueItem item)
     {
-        var hasRoom = _requestQueue.Count < MaxRequestQueueSize;
-        if (hasRoom)
+        var hasSpace = _requestQueue.Count < MaxRequestQueueSize;
+        if (hasSpace)
         {
             _requestQueue.Enqueue(item);
         }
 
         PumpQueue();
-        return hasRoom;
+        return hasSpace;
     }
 
     private void PumpQueue()
@@ -158,8 +164,8 @@ public partial class QueuedWebClient : WebClientCommon
 
     private void WaitForInternet()
     {
-        var limit = _settings.WebQueueWaitForInternetTimeoutTimeSpan;
-        if (limit == TimeSpan.Zero)
+        var timeout = _settings.WebQueueWaitForInternetTimeoutTimeSpan;
+        if (timeout == TimeSpan.Zero)
         {
             Log<QueuedWebClient>.Warn("No Internet connection.  Purging all pending requests.");
             PurgeRequests("No Internet connection, failing immediately.");
@@ -178,10 +184,10 @@ public partial class QueuedWebClient : WebClientCommon
                 }
 
                 Log<QueuedWebClient>.Warn(
-                    "No Internet connection available after {0} seconds.  Purging all pending requests.", limit.TotalSeconds);
-                PurgeRequests($"No Internet connection after {limit}");
+                        "No Internet connection available after {0} seconds.  Purging all pending requests.", timeout.TotalSeconds);
+                PurgeRequests($"No Internet connection after {timeout}");
             },
-            limit,
+            timeout,
             _threadDispatcher);
     }
 
@@ -189,12 +195,12 @@ public partial class QueuedWebClient : WebClientCommon
     private void PurgeRequests(string reason)
     {
         Log<QueuedWebClient>.Info("Purging all request for reason: {0}", reason);
-        var purged = _requestQueue;
+        var purgedRequests = _requestQueue;
         _requestQueue = new Queue<RequestQueueItem>();
         _isPumpingQueue = true;
         try
         {
-            while (purged.TryDequeue(out var item))
+            while (purgedRequests.TryDequeue(out var item))
             {
                 item.FailRequest($"Purging all web requests: {reason}");
             }

@@ -42,7 +42,8 @@ public abstract partial class NetStatusCommon
 
         Log<NetStatusCommon>.Trace("Network request unsuccessful, going offline.");
         IsOnline = false;
-        _isTimingRequest = _wasLastRequestSlow = false;
+        _isTimingRequest = false;
+        _wasLastRequestSlow = false;
     }
 
     private void HandleRequestSuccess(string? url)

@@ -16,7 +16,8 @@ public abstract partial class NetStatusCommon : NetStatusBase
     {
         if (Preconditions.NotNull(settings, "settings"))
         {
-            (Settings, ThreadDispatcher) = (settings, threadDispatcher);
+            Settings = settings;
+            ThreadDispatcher = threadDispatcher;
         }
     }
 
@@ -40,10 +41,12 @@ public abstract partial class NetStatusCommon : NetStatusBase
                 return;
             }
 
-            var (hasChanged, isFirst) = (value != _isOnline, !_hasPerformedFirstCheck);
-            (_isOnline, _hasPerformedFirstCheck) = (value, true);
+            var hasChanged = value != _isOnline;
+            var isFirstCheck = !_hasPerformedFirstCheck;
+            _isOnline = value;
+            _hasPerformedFirstCheck = true;
             Raise(ConnectionUpdated);
-            if (isFirst)
+            if (isFirstCheck)
             {
                 Raise(FirstCheckPerformed);
             }

@@ -42,10 +42,10 @@ public class ReachabilityNetStatus : NetStatusCommon
             }
 
             Log<ReachabilityNetStatus>.Trace("Set reachability: {0}", value);
-            var before = _reachability;
+            var previous = _reachability;
             _reachability = value;
             IsOnline = value != NotReachable;
-            if (value != before)
+            if (value != previous)
             {
                 RaiseReachabilityEvent(value);
             }

@@ -24,7 +24,8 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
         {
             if (isDone && field is { Bytes: null } buffer)
             {
-                (buffer.Bytes, buffer.Text) = (_request!.Bytes, _request.Text);
+                buffer.Bytes = _request!.Bytes;
+                buffer.Text = _request.Text;
             }
 
             return field;
@@ -66,7 +67,11 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
 
     public static INexoWebRequestProxy CreateProxy() => new NexoWebRequestProxy();
 
-    public void InitializeNexoWebRequestProxy(string url, string method) => (_url, _method) = (url, method);
+    public void InitializeNexoWebRequestProxy(string url, string method)
+    {
+        _url = url;
+        _method = method;
+    }
 
     public IReadOnlyDictionary<string, string>? GetResponseHeaders() => _request?.Headers;
 
@@ -80,7 +85,9 @@ public class NexoWebRequestProxy : INexoWebRequestProxy
             _request.SetHeader(name, value);
         }
 
-        (IsSent, SendDateTime, _sentTimestamp) = (true, Clock.Now, Clock.Source.GetTimestamp());
+        IsSent = true;
+        SendDateTime = Clock.Now;
+        _sentTimestamp = Clock.Source.GetTimestamp();
         _request.Send();
     }
 

@@ -62,8 +62,18 @@ public sealed class NexoWebRequestWrapper : IDisposable
 
     public string? DownloadedText => IsUsable() ? _fakeText ?? _proxy.downloadHandler?.Text : null;
 
-    public byte[]? DownloadedBytes =>
-        !IsUsable() ? null : _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _proxy.downloadHandler?.Bytes;
+    public byte[]? DownloadedBytes
+    {
+        get
+        {
+            if (!IsUsable())
+            {
+                return null;
+            }
+
+            return _fakeText != null ? Encoding.UTF8.GetBytes(_fakeText) : _proxy.downloadHandler?.Bytes;
+        }
+    }
 
     public NexoWebRequestError RequestError => IsUsable() ? _proxy.requestError : NexoWebRequestError.Unknown;
 
@@ -101,14 +111,15 @@ public sealed class NexoWebRequestWrapper : IDisposable
         }
 
         _completion = new TaskCompletionSource<bool>();
-        var frames = NexoTaskUtil.RunNexoCoroutine(SendAndPoll());
-        await TaskUtil.WhenAny(_completion.Task, frames).End();
+        var polling = NexoTaskUtil.RunNexoCoroutine(SendAndPoll());
+        await TaskUtil.WhenAny(_completion.Task, polling).End();
         if (_completion.Task.IsCompleted)
         {
+            // The attempt was disposed, or its response was faked.
             return await _completion.Task.ConfigureAwait(true);
         }
 
-        await frames.ConfigureAwait(true);
+        await polling.ConfigureAwait(true);
         return _proxy.isDone && !HoldCompletion;
     }
 
@@ -117,7 +128,9 @@ public sealed class NexoWebRequestWrapper : IDisposable
     {
         if (!_disposed)
         {
-            (_fakeError, _fakeResponseHeaders, _fakeText) = (error, responseHeaders, text);
+            _fakeError = error;
+            _fakeResponseHeaders = responseHeaders;
+            _fakeText = text;
             _completion?.TrySetResult(true);
         }
     }
@@ -163,7 +176,8 @@ public sealed class NexoWebRequestWrapper : IDisposable
         var progress = GetProgress();
         if (progress != _lastProgress)
         {
-            (_lastProgress, _lastProgressChangeTime) = (progress, Time.RealTime);
+            _lastProgress = progress;
+            _lastProgressChangeTime = Time.RealTime;
         }
     }
 }
