@@ -5,5 +5,6 @@ namespace Vrelworks.Framework.Services.Qdk;
 public static class PlatformEnumExtension
 {
     /// <summary>Returns the name of the platform in requests to the web store.</summary>
-    public static string ToQWebStorePlatform(this Platform platform) => platform == Platform.NexoEditor ? "editor" : platform.ToRestString();
+    public static string ToQWebStorePlatform(this Platform platform) =>
+        platform == Platform.NexoEditor ? "editor" : platform.ToRestString();
 }

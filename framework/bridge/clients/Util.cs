@@ -63,7 +63,8 @@ public static class Util
 
     public static void DumpAllAvailableLocales()
     {
-        var cultures = CultureInfo.GetCultures(CultureTypes.AllCultures).Select(static culture => $"{culture.Name} - {culture.DisplayName}");
+        var cultures = CultureInfo.GetCultures(CultureTypes.AllCultures)
+            .Select(static culture => $"{culture.Name} - {culture.DisplayName}");
         Logger.Debug("All Available Cultures: " + string.Join(", ", cultures));
     }
 

@@ -12,7 +12,8 @@ internal static class CountryCodeProviderPInvoke
 
     public static string? GetCurrencyCodeFromLocale() => CallPlugin("Getting currency code", "getCurrencyCodeStringFromLocale");
 
-    public static string? FindLocaleByCurrencyCode(string currencyCode) => CallPlugin("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
+    public static string? FindLocaleByCurrencyCode(string currencyCode) =>
+        CallPlugin("Getting locale from currency code", "findLocaleByCurrencyCode", currencyCode);
 
     private static string? CallPlugin(string purpose, string method, params ReadOnlySpan<object?> arguments)
     {

@@ -7,5 +7,10 @@ public interface IPallixDebuggable<TParent>
 /// <summary>Marks a setting whose value developers can override.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class Debuggable(
-    object? overrideValue = null, string? label = null, object[]? variants = null, Type? ownerService = null, string? labelPrefix = null, bool once = false)
+    object? overrideValue = null,
+    string? label = null,
+    object[]? variants = null,
+    Type? ownerService = null,
+    string? labelPrefix = null,
+    bool once = false)
     : Vrelworks.Framework.Core.Debugging.Attributes.Debuggable(overrideValue, label, variants, ownerService, labelPrefix, once);

@@ -50,10 +50,16 @@ public abstract class PallixDataAbstract
     protected bool GetBool(string key, bool defaultValue) => ParseVariable(key, defaultValue, "boolean", bool.TryParse);
 
     protected int GetInt(string key, int defaultValue) => ParseVariable(
-        key, defaultValue, "integer", static (string text, out int value) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
+        key,
+        defaultValue,
+        "integer",
+        static (string text, out int value) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
 
     protected float GetFloat(string key, float defaultValue) => ParseVariable(
-        key, defaultValue, "float", static (string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value));
+        key,
+        defaultValue,
+        "float",
+        static (string text, out float value) => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value));
 
     protected string? GetString(string key, string? defaultValue) => FindVariable(key) ?? defaultValue;
 

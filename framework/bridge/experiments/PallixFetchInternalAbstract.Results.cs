@@ -24,7 +24,8 @@ public abstract partial class PallixFetchInternalAbstract
     [Conditional("DEBUG")]
     public void DumpAssignments() => Assignments?.Dump();
 
-    public virtual bool IsAssignmentValid(PallixAssignments? result, string configName, [NotNullWhen(true)] out PallixAssignment? assignment)
+    public virtual bool IsAssignmentValid(
+        PallixAssignments? result, string configName, [NotNullWhen(true)] out PallixAssignment? assignment)
     {
         assignment = null;
         if (result == null)
@@ -49,7 +50,10 @@ public abstract partial class PallixFetchInternalAbstract
         if (!assignment.IsSuccessful)
         {
             logger.Error(
-                "AssignmentResult is not successful for name as: '{0}': {1} - {2}", configName, assignment.ErrorValue, assignment.ErrorInfo?.Message);
+                "AssignmentResult is not successful for name as: '{0}': {1} - {2}",
+                configName,
+                assignment.ErrorValue,
+                assignment.ErrorInfo?.Message);
             return false;
         }
 

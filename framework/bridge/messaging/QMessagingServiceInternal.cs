@@ -7,7 +7,8 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
         Validate();
         SendWithRequirements<QPutMessagingChannelEmailResponse>(
             (requirements, onResponse, onError) =>
-                ApiService.PutMessagingChannelEmail(requirements.QAppId, requirements.Qid, channel.CreateRequest(), requirements.QJwtToken!, onResponse, onError),
+                ApiService.PutMessagingChannelEmail(
+                    requirements.QAppId, requirements.Qid, channel.CreateRequest(), requirements.QJwtToken!, onResponse, onError),
             response =>
             {
                 logger.Debug($"Email sending succeed. CreatedAt: {response.Data?.CreatedAt} UpdatedAt: {response.Data?.UpdatedAt}");
@@ -25,10 +26,12 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
         Validate();
         SendWithRequirements<QPostMessagingChannelEmailConsentV2Response>(
             (requirements, onResponse, onError) =>
-                ApiService.PostMessagingChannelEmailConsentV2(requirements.QAppId, requirements.Qid, new(email), requirements.QJwtToken!, onResponse, onError),
+                ApiService.PostMessagingChannelEmailConsentV2(
+                    requirements.QAppId, requirements.Qid, new(email), requirements.QJwtToken!, onResponse, onError),
             response =>
             {
-                logger.Debug("Consent getting succeed. AskConsent: {0} AskDoubleConsent: {1}", response.Data?.AskConsent, response.Data?.AskDoubleConsent);
+                logger.Debug(
+                    "Consent getting succeed. AskConsent: {0} AskDoubleConsent: {1}", response.Data?.AskConsent, response.Data?.AskDoubleConsent);
                 onSuccess?.Invoke(response.Data);
             },
             onFail,
@@ -43,7 +46,13 @@ internal sealed class QMessagingServiceInternal : QApiServiceInternalAbstract
         Validate();
         SendWithRequirements<QPostMessagingChannelEmailOptOutsResponse>(
             (requirements, onResponse, onError) =>
-                ApiService.PostMessagingChannelEmailOptOuts(requirements.QAppId, requirements.Qid, new(requirements.QAppId!, optOut), requirements.QJwtToken!, onResponse, onError),
+                ApiService.PostMessagingChannelEmailOptOuts(
+                    requirements.QAppId,
+                    requirements.Qid,
+                    new(requirements.QAppId!, optOut),
+                    requirements.QJwtToken!,
+                    onResponse,
+                    onError),
             response =>
             {
                 logger.Debug("Send OptOuts succeed. Response? " + response.ToJson());

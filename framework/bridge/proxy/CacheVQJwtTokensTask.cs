@@ -25,7 +25,8 @@ public sealed class CacheVQJwtTokensTask(IQH4ProxyService proxyService) : FrameC
                 _logger.Debug("Caching Tokens begin process.");
                 _state = State.InProgress;
                 proxyService.GetQJwtToken(
-                    _ => FinishRequest("Caching Tokens ended with successful result.", State.Done), () => FinishRequest("Caching Tokens ended with failure result.", State.Retry));
+                    _ => FinishRequest("Caching Tokens ended with successful result.", State.Done),
+                    () => FinishRequest("Caching Tokens ended with failure result.", State.Retry));
                 return FrameControlledTaskExecutionState.InProgress;
             case State.InProgress:
                 _logger.Debug("Caching Tokens in progress...");

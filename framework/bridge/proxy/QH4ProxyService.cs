@@ -61,5 +61,6 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
 
     /// <summary>Requests whether the player is allowed to buy. Returns null if the request failed.</summary>
     public Task<VPostIAPScreenResponse?> PostIAPScreenAsync(string qid, bool useMemoryCache) =>
-        TaskCallbacks.AsTask<VPostIAPScreenResponse>((onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
+        TaskCallbacks.AsTask<VPostIAPScreenResponse>(
+            (onSuccess, onError) => Internal.PostIAPScreen(qid, onSuccess, onError, useMemoryCache));
 }

@@ -158,7 +158,10 @@ internal sealed class QH4ProxyServiceInternal : URApiInternalAbstract
     /// Sends a request with the studio's token. If the server rejects the token, the request is repeated once with a new token.
     /// </summary>
     private void SendWithVJwtToken<TRes>(
-        Action<VJwtToken, Action<TRes>, Action<URApiError>> send, Action<TRes> onSuccess, Action<URApiError?> onFail, bool isRetry = false) =>
+        Action<VJwtToken, Action<TRes>, Action<URApiError>> send,
+        Action<TRes> onSuccess,
+        Action<URApiError?> onFail,
+        bool isRetry = false) =>
         GetVJwtToken(
             token => send(token, onSuccess, error =>
             {

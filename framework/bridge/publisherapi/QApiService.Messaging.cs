@@ -18,7 +18,8 @@ public partial class QApiService
 
     public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(
         string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
-        AsTask<QPutMessagingChannelEmailResponse>((onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
+        AsTask<QPutMessagingChannelEmailResponse>(
+            (onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
 
     /// <summary>Requests whether a player's consent is needed before e-mails are sent to them.</summary>
     public void PostMessagingChannelEmailConsentV2(
@@ -44,7 +45,8 @@ public partial class QApiService
         QJwtToken token,
         Action<QPostMessagingChannelEmailOptOutsResponse>? onSuccess,
         Action<URApiError>? onFail) =>
-        _internal.PostMessagingChannelEmailOptOuts(new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), requestData, token, onSuccess, onFail);
+        _internal.PostMessagingChannelEmailOptOuts(
+            new QPostMessagingChannelEmailOptOutsRequest(qAppId, qid), requestData, token, onSuccess, onFail);
 
     public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(
         string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>

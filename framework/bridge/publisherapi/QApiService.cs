@@ -47,9 +47,13 @@ public partial class QApiService : AbstractService, IQApiService
 
     /// <summary>Sends data about a player, some fields of which the publisher stores encrypted.</summary>
     public void PostLogEncryptAssociate(
-        QLogEncryptAssociateRequestData requestData, QJwtToken token, Action<QPostTrackLogEncryptAssociateResponse>? onSuccess, Action<URApiError>? onFail) =>
+        QLogEncryptAssociateRequestData requestData,
+        QJwtToken token,
+        Action<QPostTrackLogEncryptAssociateResponse>? onSuccess,
+        Action<URApiError>? onFail) =>
         _internal.PostLogEncryptAssociate(requestData, token, onSuccess, onFail);
 
     public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
-        AsTask<QPostTrackLogEncryptAssociateResponse>((onSuccess, onFail) => PostLogEncryptAssociate(requestData, token, onSuccess, onFail));
+        AsTask<QPostTrackLogEncryptAssociateResponse>(
+            (onSuccess, onFail) => PostLogEncryptAssociate(requestData, token, onSuccess, onFail));
 }

@@ -18,7 +18,10 @@ internal sealed class QApiServiceInternal : URApiInternalAbstract
         Post<QPostTrackEventsRequest, QPostTrackEventsResponse, QLogEventsRequestData>(requestData, onSuccess, onFail, token: token);
 
     public void PostLogEncryptAssociate(
-        QLogEncryptAssociateRequestData requestData, QJwtToken token, Action<QPostTrackLogEncryptAssociateResponse>? onSuccess, Action<URApiError>? onFail) =>
+        QLogEncryptAssociateRequestData requestData,
+        QJwtToken token,
+        Action<QPostTrackLogEncryptAssociateResponse>? onSuccess,
+        Action<URApiError>? onFail) =>
         Post<QPostTrackLogEncryptAssociateRequest, QPostTrackLogEncryptAssociateResponse, QLogEncryptAssociateRequestData>(
             requestData, onSuccess, onFail, token: token);
 

@@ -42,7 +42,9 @@ public class QPostQidsMapResponse : QApiBaseResponse
             .. user.NetworkIdMap?.Select(static network => $"        NetworkId={network.NetworkId} Id={network.Id}") ?? [],
             "    }",
         ]);
-        return string.Join('\n', [" -- Begin QPostQidsMapResponse Dump -- ", .. lines ?? ["     No data    "], " -- End of QPostQidsMapResponse Dump -- "]);
+        const string Header = " -- Begin QPostQidsMapResponse Dump -- ";
+        const string Footer = " -- End of QPostQidsMapResponse Dump -- ";
+        return string.Join('\n', [Header, .. lines ?? ["     No data    "], Footer]);
     }
 
     /// <summary>Reads the IDs of one player. The JSON maps network IDs to the player's IDs there.</summary>

@@ -24,7 +24,7 @@ internal sealed partial class QdkLogin
     {
         if (_client == null)
         {
-            logger.Error("Qdk Session has failed because the publisher's services do not run.");
+            logger.Error("Qdk Session has failed because the publisher's services are not running.");
             return LoginError.Unknown;
         }
 
@@ -70,7 +70,7 @@ internal sealed partial class QdkLogin
             return null;
         }
 
-        logger.Debug("The publisher's token is there.");
+        logger.Debug("The publisher's token is available.");
         var previousSession = _client!.Session;
         var result = await _client.SetSessionFromJwt(token.GetAuthorizationHeaderValue());
         if (result.IsSuccessful)

@@ -136,7 +136,8 @@ internal sealed partial class QdkLogin(Logger logger)
         return _currentLogin != null;
     }
 
-    private static Result<LoginError> ToResult(LoginError? error) => error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
+    private static Result<LoginError> ToResult(LoginError? error) =>
+        error is { } value ? Result<LoginError>.Error(value) : Result<LoginError>.Success();
 
     private static LoginError? FindError(Result<LoginError> result) => result.IsSuccessful ? null : result.ErrorValue;
 

@@ -12,7 +12,9 @@ public static class QdkServiceConsts
 
     /// <summary>The environment of the experiment service that this build of the game uses.</summary>
     public static PallixEnvironment DefaultPallixEnvironment =>
-        ApplicationInfo.Environment is Environment.Staging or Environment.Production ? PallixEnvironment.Production : PallixEnvironment.Development;
+        ApplicationInfo.Environment is Environment.Staging or Environment.Production
+            ? PallixEnvironment.Production
+            : PallixEnvironment.Development;
 
     public static class Context
     {

@@ -89,7 +89,10 @@ internal sealed partial class QdkServiceInternal
     private AuthenticationFlowCallbacksBase GetSignInCallbacks()
     {
         if (_context!.TryGet<AuthenticationFlowCallbacksBase>(
-            QIdentityServiceConsts.Context.Name, QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, out var callbacks, out var reason))
+            QIdentityServiceConsts.Context.Name,
+            QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback,
+            out var callbacks,
+            out var reason))
         {
             return callbacks;
         }

@@ -15,8 +15,11 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
             (requirements, onResponse, onError) =>
             {
                 var now = DateTimeUtils.GetCurrentEpochSeconds();
-                var records = qEventList.Select((qEvent, i) => qEvent.BuildBatch(requirements.QAppId!, ApplicationInfo.CurrentLocale, now, i + 1)).ToArray();
-                ApiService.PostTrackEvents(new QLogEventsRequestData(records, requirements.Qid!, ClientId), requirements.QJwtToken!, onResponse, onError);
+                var records = qEventList
+                    .Select((qEvent, i) => qEvent.BuildBatch(requirements.QAppId!, ApplicationInfo.CurrentLocale, now, index: i + 1))
+                    .ToArray();
+                var requestData = new QLogEventsRequestData(records, requirements.Qid!, ClientId);
+                ApiService.PostTrackEvents(requestData, requirements.QJwtToken!, onResponse, onError);
             },
             response =>
             {
@@ -33,7 +36,10 @@ internal sealed class QTrackServiceInternal : QApiServiceInternalAbstract
     public void TrackLogEncryptAssociate(QLogEncryptAssociate qLogEncryptAssociate, Action? onSuccess, Action? onFail) =>
         SendWithRequirements<QPostTrackLogEncryptAssociateResponse>(
             (requirements, onResponse, onError) => ApiService.PostLogEncryptAssociate(
-                qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()), requirements.QJwtToken!, onResponse, onError),
+                qLogEncryptAssociate.CreateRequest(ClientId, DateTimeUtils.GetCurrentEpochSeconds()),
+                requirements.QJwtToken!,
+                onResponse,
+                onError),
             response =>
             {
                 if (response.Success)

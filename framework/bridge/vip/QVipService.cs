@@ -33,7 +33,8 @@ public class QVipService : AbstractService, IQVipService
     public Task<bool> SendDataAsync(QVipProfile profile) =>
         TaskCallbacks.AsTask<bool>((onSuccess, onFail) => SendData(profile, () => onSuccess(true), onFail));
 
-    public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) => _internal.SendVipConsentData(consent, onSuccess, onFail);
+    public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) =>
+        _internal.SendVipConsentData(consent, onSuccess, onFail);
 
     public Task<bool> SendVipConsentDataAsync(QVipConsent consent) =>
         TaskCallbacks.AsTask<bool>((onSuccess, onFail) => SendVipConsentData(consent, () => onSuccess(true), onFail));

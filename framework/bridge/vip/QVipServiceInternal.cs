@@ -72,7 +72,9 @@ internal sealed class QVipServiceInternal
     }
 
     public void SendVipConsentData(QVipConsent consent, Action? onSuccess, Action? onFail) => Track(
-        new QLogEncryptAssociateVipConsent(consent.Status?.ToConsentStringValue(), consent.DialogVersion, consent.CountryCode), onSuccess, onFail);
+        new QLogEncryptAssociateVipConsent(consent.Status?.ToConsentStringValue(), consent.DialogVersion, consent.CountryCode),
+        onSuccess,
+        onFail);
 
     public void GetEmailConsent(string email, Action<QMessagingChannelEmailConsentV2ResponseData?>? onSuccess, Action? onFail) =>
         _qMessagingService!.GetConsentV2(email, onSuccess, onFail);

@@ -64,13 +64,15 @@ public abstract partial class QApiServiceInternalAbstract
         {
             if (!isSuccessful)
             {
-                logger.Debug("One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                logger.Debug(
+                    "One of the callbacks result in failure. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
                 data.ErrorMessage ??= "An error occurred during the callback execution in the queue.";
                 onEnd();
             }
             else if (data.IsReady(options))
             {
-                logger.Debug("Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
+                logger.Debug(
+                    "Data is ready with given options. Finalizing... (Remaining callback(s): {0}, Options: {1})", _queue.Count, options);
                 onEnd();
             }
             else
@@ -107,6 +109,7 @@ public abstract partial class QApiServiceInternalAbstract
 
         /// <summary>Returns a description for the log. For secrecy, tokens are shown only as available or not.</summary>
         public override string ToString() =>
-            $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";
+            $"{nameof(RequirementsData)}(QAppId={QAppId}, Qid={Qid}, VJwtToken={VJwtToken != null}, "
+            + $"QJwtToken={QJwtToken != null}, ErrorMessage={ErrorMessage})";
     }
 }

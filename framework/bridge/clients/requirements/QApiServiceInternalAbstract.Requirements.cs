@@ -68,7 +68,8 @@ public abstract partial class QApiServiceInternalAbstract
     /// <summary>Sends a request after loading the data that most requests need.</summary>
     /// <param name="onFail">Called if the request fails or the data is not available.</param>
     /// <param name="errorPrefix">The beginning of the log message for a failed request.</param>
-    protected void SendWithRequirements<T>(Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
+    protected void SendWithRequirements<T>(
+        Action<RequirementsData, Action<T>, Action<URApiError>> send, Action<T> onSuccess, Action? onFail, string errorPrefix) =>
         PreloadRequirements(
             requirements =>
             {

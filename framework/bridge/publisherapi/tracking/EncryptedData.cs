@@ -5,7 +5,8 @@ namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>Base class for data about a player, some fields of which the publisher stores encrypted.</summary>
 /// <param name="encryptedFields">The JSON names of the fields to encrypt.</param>
-public abstract class QLogEncryptAssociateRequestData(string key, string clientId, long clientDeviceTs, params string[] encryptedFields) : URBaseObject
+public abstract class QLogEncryptAssociateRequestData(string key, string clientId, long clientDeviceTs, params string[] encryptedFields)
+    : URBaseObject
 {
     [JsonProperty("encryptFields")]
     public IReadOnlyList<string> EncryptedFields => encryptedFields;

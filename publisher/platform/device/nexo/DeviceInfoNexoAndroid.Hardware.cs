@@ -97,11 +97,11 @@ public partial class DeviceInfoNexoAndroid
 
     private static DeviceStorageInfo CreateStorageInfo(IReadOnlyDictionary<string, object?> volume)
     {
-        var isExternal = decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var flag) && flag > 0;
+        var hasFlag = decimal.TryParse(GetText("IsExternal"), NumberStyles.Number, CultureInfo.InvariantCulture, out var flag);
         return new DeviceStorageInfo(
             GetText("FreeSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
             GetText("TotalSizeInBytes") ?? DeviceInfoConstants.UnknownValue,
-            isExternal);
+            isExternalStorage: hasFlag && flag > 0);
 
         string? GetText(string key) => volume.GetValueOrDefault(key) is { } value ? ConvertInvariant.ToString(value) : null;
     }

@@ -83,7 +83,8 @@ public abstract class DeviceInfoNexoCommon : DeviceInfoBase
         get
         {
             var words = Device.Graphics.VersionText.Split(' ');
-            return words.FirstOrDefault(static word => StringUtil.TryParseInvariant(word, out double _)) ?? DeviceInfoConstants.UnknownValue;
+            var version = words.FirstOrDefault(static word => StringUtil.TryParseInvariant(word, out double _));
+            return version ?? DeviceInfoConstants.UnknownValue;
         }
     }
 

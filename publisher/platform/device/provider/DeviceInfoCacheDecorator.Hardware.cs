@@ -52,13 +52,15 @@ public partial class DeviceInfoCacheDecorator
     public override string GraphicsApiFeatureLevel =>
         _cache.GraphicsApiFeatureLevel ?? ReadAndCacheText(ref _cache.GraphicsApiFeatureLevel, static device => device.GraphicsApiFeatureLevel);
 
-    public override IReadOnlyList<string> AudioDevices => [.. ReadValue(static device => device.AudioDevices, [], CheckNotNull, LogLevel.Info)];
+    public override IReadOnlyList<string> AudioDevices =>
+        [.. ReadValue(static device => device.AudioDevices, [], CheckNotNull, LogLevel.Info)];
 
     public override string AudioPrimaryInputDevice => ReadValue(static device => device.AudioPrimaryInputDevice, Unknown, CheckNotNull);
 
     public override string AudioPrimaryOutputDevice => ReadValue(static device => device.AudioPrimaryOutputDevice, Unknown, CheckNotNull);
 
-    public override string AudioPrimaryOutputChannels => ReadValue(static device => device.AudioPrimaryOutputChannels, Unknown, CheckNotNull);
+    public override string AudioPrimaryOutputChannels =>
+        ReadValue(static device => device.AudioPrimaryOutputChannels, Unknown, CheckNotNull);
 
     public override string CPUManufacturerName =>
         _cache.CPUManufacturerName ?? ReadAndCacheText(ref _cache.CPUManufacturerName, static device => device.CPUManufacturerName);
@@ -81,10 +83,14 @@ public partial class DeviceInfoCacheDecorator
         ? cached
         : ReadAndCache(ref _cache.CPUNumberOfLogicalCores, static device => device.CPUNumberOfLogicalCores, 0, CheckNotNegative);
 
-    public override int DeviceBatteryLevelPercentage => ReadValue(static device => device.DeviceBatteryLevelPercentage, 0, CheckNotNegative);
+    public override int DeviceBatteryLevelPercentage =>
+        ReadValue(static device => device.DeviceBatteryLevelPercentage, 0, CheckNotNegative);
 
     public override PowerMode DevicePowerMode =>
-        ReadValue(static device => device.DevicePowerMode, PowerMode.Unknown, static value => value == PowerMode.NoValue ? NoValueProblem : null);
+        ReadValue(
+            static device => device.DevicePowerMode,
+            PowerMode.Unknown,
+            static value => value == PowerMode.NoValue ? NoValueProblem : null);
 
     public override BatteryChargingStatus DeviceBatteryChargingStatus => ReadValue(
         static device => device.DeviceBatteryChargingStatus,
@@ -101,7 +107,8 @@ public partial class DeviceInfoCacheDecorator
                 return cached;
             }
 
-            return ReadAndCache(ref _cache.PhysicalMemoryInfos, static device => device.PhysicalMemoryInfos, [], CheckNotNull, FallbackCaching.AfterFailure);
+            return ReadAndCache(
+                ref _cache.PhysicalMemoryInfos, static device => device.PhysicalMemoryInfos, [], CheckNotNull, FallbackCaching.AfterFailure);
         }
     }
 
@@ -112,9 +119,13 @@ public partial class DeviceInfoCacheDecorator
         ReadValue(static device => device.TemperatureInCelsius, 0, static value => value == MissingTemperature ? NoValueProblem : null);
 
     public override ThermalState ThermalState =>
-        ReadValue(static device => device.ThermalState, ThermalState.Unknown, static value => value == ThermalState.NoValue ? NoValueProblem : null);
+        ReadValue(
+            static device => device.ThermalState,
+            ThermalState.Unknown,
+            static value => value == ThermalState.NoValue ? NoValueProblem : null);
 
-    public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos => [.. ReadValue(static device => device.DeviceStorageInfos, [], CheckNotNull)];
+    public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos =>
+        [.. ReadValue(static device => device.DeviceStorageInfos, [], CheckNotNull)];
 
     public override IReadOnlyList<DeviceControllerInfo> DeviceControllerInfos =>
         ReadValue(static device => device.DeviceControllerInfos, [], CheckNotNull);

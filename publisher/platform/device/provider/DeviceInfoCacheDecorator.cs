@@ -32,7 +32,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
         _cache.PersistentDataPath
         ?? ReadAndCache(ref _cache.PersistentDataPath, static device => device.PersistentDataPath, "", CheckNotNull, FallbackCaching.Always);
 
-    public override TriState AreRemoteNotificationsEnabled => ReadValue(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
+    public override TriState AreRemoteNotificationsEnabled =>
+        ReadValue(static device => device.AreRemoteNotificationsEnabled, TriState.Unknown);
 
     public override TriState AreNotificationsDisplayed => ReadValue(static device => device.AreNotificationsDisplayed, TriState.Unknown);
 
@@ -87,7 +88,8 @@ public partial class DeviceInfoCacheDecorator : DeviceInfoBase
 
     public override string DeviceName => ReadValue(static device => device.DeviceName, Unknown, CheckNotNull);
 
-    public override string AndroidId => _cache.AndroidId ?? ReadAndCache(ref _cache.AndroidId, static device => device.AndroidId, Unknown, CheckNotNull);
+    public override string AndroidId =>
+        _cache.AndroidId ?? ReadAndCache(ref _cache.AndroidId, static device => device.AndroidId, Unknown, CheckNotNull);
 
     public override string AmazonAdvertisingId => ReadValue(static device => device.AmazonAdvertisingId, Unknown, CheckNotNull);
 

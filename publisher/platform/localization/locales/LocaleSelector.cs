@@ -85,6 +85,7 @@ public class LocaleSelector : LocaleSelectorBase
     private static string GetOverrideKey(string localeCode)
     {
         var key = localeCode.ToLowerInvariant();
-        return key.Length > LanguageAndRegionLength && key.Contains('_') ? string.Join('_', key.Split('_').Take(2)) : key;
+        var hasScript = key.Length > LanguageAndRegionLength && key.Contains('_');
+        return hasScript ? string.Join('_', key.Split('_').Take(2)) : key;
     }
 }

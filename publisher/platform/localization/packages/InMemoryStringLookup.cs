@@ -22,7 +22,8 @@ public class InMemoryStringLookup(IStringPackageSerializer serializer) : IString
     public string? GetString(string bundleName, string key) =>
         FindString(bundleName, key) is { } record ? _package!.GetString(record.Value) : null;
 
-    public IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key) => FindString(bundleName, key)?.NamedParameters;
+    public IReadOnlyDictionary<string, int>? GetNamedReplacements(string bundleName, string key) =>
+        FindString(bundleName, key)?.NamedParameters;
 
     public string? GetBestVariation(string bundleName, string key, bool ignoreCase, LocStringAttributes[]? attributes)
     {

@@ -42,7 +42,9 @@ public class LocPackage
     /// <summary>Adds the texts of a bundle, and writes their offsets into the bundle's existing records.</summary>
     /// <param name="variationStrings">The texts of the variations by key. A variation without a text uses the base text.</param>
     public void AddStringData(
-        string bundleName, IReadOnlyDictionary<string, string> strings, IReadOnlyDictionary<string, IReadOnlyList<string?>> variationStrings)
+        string bundleName,
+        IReadOnlyDictionary<string, string> strings,
+        IReadOnlyDictionary<string, IReadOnlyList<string?>> variationStrings)
     {
         var records = Bundles[bundleName].Strings;
         foreach (var (key, text) in strings)

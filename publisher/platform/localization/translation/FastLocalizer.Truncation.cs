@@ -30,7 +30,8 @@ public partial class FastLocalizer
         return str[..end] + ellipsis;
     }
 
-    /// <summary>Returns the end of a word near the limit, or the limit if there is none.</summary>
+    /// <summary>Returns the end of a word near the limit.</summary>
+    /// <remarks>If there is none, returns the limit or, for some languages, the earliest allowed position.</remarks>
     private int FindTruncationPoint(string str, int limit, int modRange)
     {
         var start = Math.Max(0, limit - modRange);

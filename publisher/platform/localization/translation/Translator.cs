@@ -17,7 +17,8 @@ public partial class Translator(LocalizationSettings localizationSettings, Trans
 
     private Locale CurrentLocale => translatorSettings.LocaleSelector.CurrentLocale;
 
-    public override string? T(string bundleName, string key, params object?[]? replacements) => T(CurrentLocale, bundleName, key, replacements);
+    public override string? T(string bundleName, string key, params object?[]? replacements) =>
+        T(CurrentLocale, bundleName, key, replacements);
 
     public override string? T(Locale locale, string bundleName, string key, params object?[]? replacements)
     {

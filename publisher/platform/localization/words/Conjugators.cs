@@ -20,7 +20,8 @@ public static class Conjugators
         ("das", ["ans", "beim", "ins", "vom", "zum"]),
         ("den", ["am", "beim", "im", "vom", "zum"])));
 
-    private static readonly Lazy<IConjugatorPlugin> Spanish = new(static () => new SimpleConjugatorPlugin(["de", "a"], ("el", ["del", "al"])));
+    private static readonly Lazy<IConjugatorPlugin> Spanish = new(static () =>
+        new SimpleConjugatorPlugin(["de", "a"], ("el", ["del", "al"])));
 
     private static readonly Lazy<IConjugatorPlugin> French = new(static () => new FrenchConjugatorPlugin());
 

@@ -94,9 +94,9 @@ public partial class NexoWebRequest
         or NSURLError.NSURLErrorNetworkConnectionLost
         or NSURLError.NSURLErrorCannotConnectToHost
         or NSURLError.NSURLErrorCannotFindHost
-        || IsCertificateError(code);
+        || IsSslError(code);
 
-    private static bool IsCertificateError(NSURLError code) =>
+    private static bool IsSslError(NSURLError code) =>
         code is >= NSURLError.NSURLErrorClientCertificateRejected and <= NSURLError.NSURLErrorSecureConnectionFailed;
 
     private static WebError ClassifyError(NSURLError code) => code switch
@@ -107,7 +107,7 @@ public partial class NexoWebRequest
         NSURLError.NSURLErrorDNSLookupFailed or NSURLError.NSURLErrorCannotFindHost => WebError.NoDns,
         NSURLError.NSURLErrorUnsupportedURL or NSURLError.NSURLErrorBadURL => WebError.BadRequest,
         NSURLError.NSURLErrorTimedOut => WebError.Timeout,
-        _ when IsCertificateError(code) => WebError.SslError,
+        _ when IsSslError(code) => WebError.SslError,
         _ => WebError.UnknownError,
     };
 

@@ -184,7 +184,7 @@ public partial class QueuedWebClient : WebClientCommon
                 }
 
                 Log<QueuedWebClient>.Warn(
-                        "No Internet connection available after {0} seconds.  Purging all pending requests.", timeout.TotalSeconds);
+                    "No Internet connection available after {0} seconds.  Purging all pending requests.", timeout.TotalSeconds);
                 PurgeRequests($"No Internet connection after {timeout}");
             },
             timeout,

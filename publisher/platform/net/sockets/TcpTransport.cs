@@ -69,7 +69,11 @@ public class TcpTransport : TransportBase
 
     /// <summary>Runs an asynchronous operation. An exception at its start or end is returned as a failed result.</summary>
     private static Task<T> RunOperation<T>(
-        Action<AsyncCallback> beginOperation, Func<IAsyncResult, T> endOperation, Func<ErrorInfo, T> createFailure, string startError, string endError)
+        Action<AsyncCallback> beginOperation,
+        Func<IAsyncResult, T> endOperation,
+        Func<ErrorInfo, T> createFailure,
+        string startError,
+        string endError)
     {
         var completion = new TaskCompletionSource<T>();
         RunStep(() => beginOperation(result => RunStep(() => completion.TrySetResult(endOperation(result)), endError)), startError);

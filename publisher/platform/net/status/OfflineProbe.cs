@@ -14,7 +14,8 @@ public sealed class OfflineProbe : IDisposable
 
     public void Dispose() => _cancellation.Cancel();
 
-    private async Task ProbePeriodically(WebClientBase webClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase threadDispatcher)
+    private async Task ProbePeriodically(
+        WebClientBase webClient, NetStatusBase netStatus, NetSettings settings, ThreadDispatcherBase threadDispatcher)
     {
         while (!_cancellation.IsCancellationRequested)
         {
