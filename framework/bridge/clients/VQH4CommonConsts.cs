@@ -67,7 +67,7 @@ public static class VQH4CommonConsts
         public static string SharedSecretSandbox => Secrets.Get("proxy-trial-secret");
     }
 
-    /// <summary>The network IDs under which the studio and the publisher map their player IDs.</summary>
+    /// <summary>The IDs of the studio's and the publisher's networks, for requests that map player IDs.</summary>
     [SuppressMessage("Naming", "CA1724:Type names should not match namespaces", Justification = "Named as the id that it is about.")]
     public static class Qid
     {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>The player's ID, for events of games that pass it on.</summary>
+/// <summary>The data of events with which games pass on the player's ID.</summary>
 public sealed class QidEventArgs(string value) : EventArgs
 {
     public string Value => value;

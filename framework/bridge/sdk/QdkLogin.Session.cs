@@ -31,6 +31,8 @@ internal sealed partial class QdkLogin
         if (IsLegacy)
         {
             var error = await OpenSessionWithToken();
+
+            // The player may have been migrated during the request.
             if (IsLegacy)
             {
                 return error;

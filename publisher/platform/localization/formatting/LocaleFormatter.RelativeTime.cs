@@ -17,7 +17,7 @@ public partial class LocaleFormatter
     public const int ReltimeMedium = 2048;
     public const int ReltimeShort = 4096;
 
-    /// <summary>The characters of the flags above, in the order of their bits.</summary>
+    /// <summary>The character for each flag of relative times, in the order of the flags' bits.</summary>
     private const string ReltimeFlags = "-+.smhdwMy$#%";
     private const int AllUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
     private const int DefaultMaxUnits = 2;

@@ -59,7 +59,7 @@ public class Locale : IEquatable<Locale>
     /// <summary>Forms the possessive of a noun. Null if the language has no such form.</summary>
     public Substituter? Substituter { get; }
 
-    /// <summary>The name of the language in the language itself.</summary>
+    /// <summary>The name of the language in that language, such as "Deutsch (Deutschland)".</summary>
     public string Name => Culture.NativeName;
 
     /// <summary>Whether the language is written from right to left.</summary>

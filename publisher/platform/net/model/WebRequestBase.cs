@@ -32,10 +32,10 @@ public abstract class WebRequestBase : IDisposable
     /// <summary>Whether each attempt has the full timeout, regardless of the time that earlier attempts took.</summary>
     public abstract bool TimeoutExcludesPreparationTasks { get; set; }
 
-    /// <summary>The body.</summary>
+    /// <summary>The body of the request.</summary>
     public abstract byte[]? Bytes { get; set; }
 
-    /// <summary>The body as UTF-8 text.</summary>
+    /// <summary>The body of the request as UTF-8 text.</summary>
     public abstract string? Text { get; set; }
 
     /// <summary>Whether to treat a finished request as still running, to test slow servers.</summary>
