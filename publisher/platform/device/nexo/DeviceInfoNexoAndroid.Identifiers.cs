@@ -81,11 +81,11 @@ public partial class DeviceInfoNexoAndroid
     }
 
     private static bool ArePlayServicesAvailable() =>
-        PlatformServices.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
+        PlatformServices.Java.GetClass("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
             .Call<int>("isGooglePlayServicesAvailable", GetCurrentActivity()) == PlayServicesSuccess;
 
     private static JavaObject GetCurrentActivity() =>
-        PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+        PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
     private static string WaitForAppSetId()
     {

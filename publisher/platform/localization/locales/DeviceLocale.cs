@@ -13,7 +13,7 @@ public static class DeviceLocale
     /// <summary>Returns the code of the device's locale, such as "en_US".</summary>
     public static string GetDeviceLocaleCode()
     {
-        var locale = PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!;
+        var locale = PlatformServices.Java.GetClass("java/util/Locale").CallStatic<JavaObject>("getDefault")!;
         var code = Normalize(locale.Call<string>("toString")!);
         var regionStart = code.IndexOf('_', StringComparison.Ordinal) + 1;
         return regionStart == 0 ? code : code[..regionStart] + code[regionStart..].ToUpperInvariant();
@@ -56,7 +56,7 @@ public static class DeviceLocale
 
     internal static IReadOnlyList<string> GetPreferredLocaleCodes()
     {
-        var list = PlatformServices.Java.Bind("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;
+        var list = PlatformServices.Java.GetClass("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;
         var codes = new string[list.Call<int>("size")];
         for (var i = 0; i < codes.Length; i++)
         {
