@@ -28,7 +28,7 @@ public class VIAPProduct : SerializableBaseObject, IEquatable<VIAPProduct>
     [JsonProperty("stores")]
     public virtual string[]? Stores { get; set; }
 
-    /// <summary>The product's ID in each store, by store.</summary>
+    /// <summary>The product's ID for each store.</summary>
     [JsonProperty("storeProductIds")]
     public virtual Dictionary<string, string>? StoreProductIds { get; set; }
 

@@ -70,7 +70,7 @@ public class VPostIAPCatalogResponse : VApiBaseResponse
 
 public class VPostIAPScreenResponse : VApiBaseResponse
 {
-    /// <summary>"allowed" if the player is allowed to buy.</summary>
+    /// <summary>The proxy's decision: "allowed" if the player may buy.</summary>
     [JsonProperty("screenResult")]
     public string? ScreenResult { get; protected set; }
 

@@ -17,10 +17,8 @@ public interface IQdkService : IService
     /// <summary>The player's account at the identity service.</summary>
     AccountDetails? AccountDetails { get; }
 
-    /// <summary>
-    /// Whether the player has had a valid session since the start. Once a session has expired, this stays false: use
-    /// <see cref="WhenLoggedIn"/> then.
-    /// </summary>
+    /// <summary>Whether the player is signed in and no session has expired since the start.</summary>
+    /// <remarks>After a session has expired, use <see cref="WhenLoggedIn"/> instead.</remarks>
     bool IsLoggedIn { get; }
 
     /// <summary>The error of the last login, or null if it succeeded.</summary>

@@ -13,9 +13,9 @@ public partial struct LocStringAttributes
     private const int GenderFlag = 8;
     private const int IndexFlag = 16;
 
-    /// <summary>
-    /// Returns whether a variation with the word forms <paramref name="other"/> can be used where these word forms are required.
-    /// </summary>
+    /// <summary>Returns whether a variation can be used where these word forms are required.</summary>
+    /// <param name="other">The word forms of the variation.</param>
+    /// <param name="ignoreCase">Whether any grammatical case is accepted.</param>
     /// <param name="distance">Increases with each tolerated difference.</param>
     public readonly bool Matches(LocStringAttributes other, bool ignoreCase, ref int distance) =>
         Matches(other, ArticleMask, ArticleFlag, ref distance)

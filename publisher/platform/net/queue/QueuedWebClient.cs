@@ -15,10 +15,8 @@ public partial class QueuedWebClient : WebClientCommon
 {
     public const int MaxRequestQueueSize = 256;
 
-    /// <summary>
-    /// The delay before requests are sent that were added while the queue failed all others. Without a delay, these requests could complete
-    /// inside the call that sends them.
-    /// </summary>
+    /// <summary>How long to wait before sending requests that were added while the queue was purged.</summary>
+    /// <remarks>Without this delay, such a request could complete inside the call that sends the request.</remarks>
     private static readonly TimeSpan ResumeDelay = TimeSpan.FromMilliseconds(1);
 
     private readonly WebClientBase _wrappedClient = null!;
@@ -71,7 +69,7 @@ public partial class QueuedWebClient : WebClientCommon
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload) =>
         Preconditions.False(_disposed, "disposed") ? CreateQueuedRequest(_wrappedClient.CreateRequest(method, url, payload)) : null;
 
-    /// <summary>Adds a callback to the queue, which is called when a request could be sent.</summary>
+    /// <summary>Adds a callback to the queue. The queue calls it instead of sending a request.</summary>
     public void QueueDelayedRequest(DelayedWebRequest requestFunc)
     {
         if (Preconditions.False(_disposed, "disposed") & Preconditions.NotNull(requestFunc, "requestFunc"))
