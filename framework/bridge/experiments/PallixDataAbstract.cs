@@ -13,6 +13,7 @@ public abstract class PallixDataAbstract
 {
     /// <summary>The variant of players who are excluded from an experiment.</summary>
     public const string VariantHoldout = "holdout";
+
     /// <summary>The variant of the control group, which sees no change.</summary>
     public const string VariantControl = "control";
 

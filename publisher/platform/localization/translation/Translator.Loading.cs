@@ -9,6 +9,7 @@ public partial class Translator
     {
         locale ??= CurrentLocale;
         Log<Translator>.Trace("Reloading all strings for locale {0}.", locale.Code);
+
         // A single bundle is replaced among the loaded ones. Otherwise all bundles are replaced.
         var localizers = bundleName != null && _localizers.TryGetValue(locale, out var loadedLocalizers) ? loadedLocalizers : [];
         if (bundleName != null)

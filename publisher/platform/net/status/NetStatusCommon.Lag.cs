@@ -54,6 +54,7 @@ public abstract partial class NetStatusCommon
         }
 
         Log<NetStatusCommon>.Trace("Network request successful.");
+
         // Requests for local files say nothing about the connection.
         if (url?.StartsWith("file://", StringComparison.Ordinal) != true)
         {
