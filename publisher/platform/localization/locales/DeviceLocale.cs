@@ -38,8 +38,9 @@ public static class DeviceLocale
         {
             foreach (var code in registeredCodes)
             {
+                var lowerCaseCode = code.ToLowerInvariant();
                 var isSameLanguage = GetLanguage(code) == GetLanguage(preferredCode);
-                if (code.ToLowerInvariant() == preferredCode || (cultureAgnostic && isSameLanguage))
+                if (lowerCaseCode == preferredCode || (cultureAgnostic && isSameLanguage))
                 {
                     return code;
                 }

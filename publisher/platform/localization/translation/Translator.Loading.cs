@@ -93,7 +93,7 @@ public partial class Translator
         }
     }
 
-    /// <summary>Loads a package file and adds its bundles to <paramref name="loader"/>. Returns an error, or null if successful.</summary>
+    /// <summary>Loads a package file and adds its bundles to <paramref name="localizers"/>. Returns an error, or null if successful.</summary>
     private Result<LoadError>? LoadStringsFromPath(
         OrderedDictionary<string, ILocalizer> localizers, string path, Locale locale, string? bundleName, bool isPreformatted)
     {
