@@ -120,7 +120,7 @@ public static class ComplianceServiceUtils
                     Log<ComplianceServiceBase>.Info(
                         "Unknown key '{0}' in parsing ParseComplianceResponse with value '{1}'",
                         key,
-                        LoggedBody.Member(key, reader.ReadObject()));
+                        LoggedBody.MaskMember(key, reader.ReadObject()));
                     break;
             }
         }

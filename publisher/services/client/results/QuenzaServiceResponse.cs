@@ -57,7 +57,7 @@ public class QuenzaServiceResponse<TData, TError>
                     Log<ServiceUtilsLog>.Info(
                         "Unknown key '{0}' in parsing QuenzaServiceResponse with value '{1}'",
                         key,
-                        LoggedBody.Member(key, value));
+                        LoggedBody.MaskMember(key, value));
                     break;
             }
         }

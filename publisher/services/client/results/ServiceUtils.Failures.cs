@@ -20,7 +20,7 @@ public static partial class ServiceUtils
         }
 
         return errorType is WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.NetworkingError
-            || errorType.MeansNoConnection(webError.Message);
+            || errorType.IsServerUnreachable(webError.Message);
     }
 
     private static ErrorInfo<TError> DetermineError<TValue, TError>(

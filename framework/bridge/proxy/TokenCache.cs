@@ -5,22 +5,21 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>
-/// One kind of token: in memory, encrypted on the disk, or on its way. However many ask for it at once, it is fetched once. Main thread only.
-/// </summary>
-/// <param name="name">Names the kind in the log.</param>
-internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyService store, Logger logger)
+/// <summary>Caches one type of token in memory and, encrypted, on disk. Simultaneous callers share one request for a new token.</summary>
+/// <remarks>Must be used on the main thread.</remarks>
+/// <param name="name">The name of the token type in the log.</param>
+internal sealed class TokenCache<TToken>(string name, string key, IPersistencyService persistencyService, Logger logger)
     where TToken : JwtTokenAbstract
 {
     private readonly string _key = $"{key}_{Util.CreateProxyTarget(VQH4CommonConsts.VApi.DefaultTargets)}";
     private readonly SharedRequest<TToken> _request = new(logger);
     private TToken? _token;
 
-    /// <summary>The token, unless it ends soon.</summary>
+    /// <summary>The cached token, or null if there is none or it expires soon.</summary>
     public TToken? Current => ValidateToken(_token) ? _token : GetPersistentToken();
 
-    /// <summary>Gives the current token, that of a request under way, or a new one; null when there is none to be had.</summary>
-    /// <param name="fetch">Sends a request that ends by calling back once.</param>
+    /// <summary>Provides the cached token or a new one, or null if no token is available.</summary>
+    /// <param name="fetch">Requests a new token. Must call its argument exactly once.</param>
     public void Get(Action<TToken?> callback, Action<Action<TToken?>> fetch)
     {
         if (Current is { } token)
@@ -29,13 +28,13 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
             return;
         }
 
-        if (_request.IsUnderWay)
+        if (_request.IsRunning)
         {
             logger.Debug($"A {name} retrieval already in progress. Waiting for the previous task to complete.");
-            callback = TellingOfEnd(callback);
+            callback = AddLogging(callback);
         }
 
-        _request.Join(callback, end => fetch(token =>
+        _request.SendOrJoin(callback, end => fetch(token =>
         {
             if (token != null)
             {
@@ -50,13 +49,13 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
     public void Clear()
     {
         _token = null;
-        store.Remove(_key);
+        persistencyService.Remove(_key);
     }
 
     private static bool ValidateToken(TToken? token) =>
         token?.WillExpireWithin(VQH4CommonConsts.Token.ExpirationToleranceInSeconds) == false;
 
-    private Action<TToken?> TellingOfEnd(Action<TToken?> callback) => token =>
+    private Action<TToken?> AddLogging(Action<TToken?> callback) => token =>
     {
         logger.Debug(name + (token != null ? " retrieval result in success for waiting Task." : " retrieval has failed for waiting Task."));
         callback(token);
@@ -64,23 +63,28 @@ internal sealed class TokenKeeper<TToken>(string name, string key, IPersistencyS
 
     private TToken? GetPersistentToken()
     {
-        if (store.GetString(_key, null) is not { Length: > 0 } text || text.Deserialize<TToken>() is not { TokenString.Length: > 0 } token)
+        var json = persistencyService.GetString(_key, null);
+        var token = string.IsNullOrEmpty(json) ? null : json.Deserialize<TToken>();
+        if (string.IsNullOrEmpty(token?.TokenString))
         {
             return null;
         }
 
-        var isValid = ValidateToken(token);
-        logger.Debug((isValid
-            ? "The token retrieved from the database: "
-            : "The token in database has expired or will be expired within some time: ") + _key);
-        return isValid ? token : null;
+        if (!ValidateToken(token))
+        {
+            logger.Debug("The token in database has expired or will be expired within some time: " + _key);
+            return null;
+        }
+
+        logger.Debug("The token retrieved from the database: " + _key);
+        return token;
     }
 
     private void SaveToken(TToken token)
     {
         if (ValidateToken(token))
         {
-            store.SetSecret(_key, token.ToJson(), true);
+            persistencyService.SetSecret(_key, token.ToJson(), flush: true);
         }
         else
         {
