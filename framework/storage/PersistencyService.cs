@@ -5,10 +5,11 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Persistence;
 
-/// <summary>
-/// The studio's key-value store: answers from memory after the first read, writes through to every store in their order, and
-/// reads from the first one that has the key. Main thread only.
-/// </summary>
+/// <summary>The studio's key-value store. Must be used on the main thread.</summary>
+/// <remarks>
+/// Values are cached after the first read. Each write goes to all underlying stores in order, and a read uses the first store that contains
+/// the key.
+/// </remarks>
 public class PersistencyService : AbstractService, IPersistencyService
 {
     private readonly Dictionary<string, OnKeyChangedEvent?> _eventListeners = [];
@@ -19,7 +20,7 @@ public class PersistencyService : AbstractService, IPersistencyService
     private readonly Dictionary<string, bool> _cacheBoolValues = [];
     private readonly Dictionary<string, string?> _cacheStringValues = [];
 
-    /// <summary>Keys with large texts; each is warned of once.</summary>
+    /// <summary>The keys with large texts, so that a warning is logged only once for each key.</summary>
     private readonly HashSet<string> _largeKeys = [];
     private bool _useLocalCache = true;
 
@@ -31,7 +32,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    /// <summary>Kept for stores that report failures; those of this program have none to report.</summary>
+    /// <summary>Never raised, because the stores of this program do not report failures.</summary>
     public event EventHandler<AdapterFailedEventArgs>? OnAdapterFailed
     {
         add { }
@@ -55,7 +56,7 @@ public class PersistencyService : AbstractService, IPersistencyService
         }
     }
 
-    /// <summary>Nothing to do: every write has gone to all stores already.</summary>
+    /// <summary>Does nothing, because every write goes to all stores immediately.</summary>
     public void SyncDatabases()
     {
     }
@@ -155,7 +156,7 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void Dump() => _adapters.ForEach(static adapter => adapter.Dump());
 
-    /// <summary>Writes an entry to the log, to find out who reads or writes it.</summary>
+    /// <summary>Logs an entry, to find out which code reads or writes it.</summary>
     protected void LogTypeValue<T>(string purpose, string key, T value) =>
         logger.Debug("Entry type={0}, purpose={1}, key={2}, value={3}", typeof(T).Name, purpose, key, value);
 
@@ -172,7 +173,10 @@ public class PersistencyService : AbstractService, IPersistencyService
         return null;
     }
 
-    /// <summary>The default of a missing key is remembered as well, so that it costs one look into the stores.</summary>
+    /// <summary>
+    /// Reads a value from the cache or the stores. The default value of a missing key is cached as well, so that the stores are searched
+    /// only once.
+    /// </summary>
     private T CacheContractGet<T>(string key, Dictionary<string, T> cacheStorage, T def, Func<IDataStoreAdapter, string, T, T> getter)
     {
         if (_useLocalCache && cacheStorage.TryGetValue(key, out var cached))

@@ -13,7 +13,7 @@ public static class CoreAppConsts
     }
 }
 
-/// <summary>Writes the framework's own contexts; values that are there already stay.</summary>
+/// <summary>Creates the framework's own contexts. Existing values are not overwritten.</summary>
 public static class CoreAppContextInitializer
 {
     public static void Run(VXAppConfig appConfig) => ContextBuilder.Create()

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.App.Dodarido.Dedididaza;
 
-/// <summary>Switches the engine's own statistics according to the tracking authorization.</summary>
+/// <summary>Enables or disables the engine's analytics according to the player's tracking authorization.</summary>
 public class NexoComplianceListenerService : AbstractService, IService
 {
     private static readonly Logger Logger = Logger.Factory.Create<NexoComplianceListenerService>();
@@ -13,7 +13,10 @@ public class NexoComplianceListenerService : AbstractService, IService
     [ServiceDependency(typeof(IKRVNCoreComplianceService))]
     private readonly IKRVNCoreComplianceService? _coreComplianceService = null;
 
-    /// <summary>Runs before the first scene, so that nothing is gathered before this service has looked at the consent.</summary>
+    /// <summary>
+    /// Prevents the engine's analytics from starting automatically. Must be called before the first scene, so that nothing is collected
+    /// before this service has checked the player's consent.
+    /// </summary>
     public static void DisableAutoInitialization()
     {
         EngineConsole.Log("Disabling Nexo Analytics before Scene load.");

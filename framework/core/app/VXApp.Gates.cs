@@ -6,10 +6,10 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>What the tiers wait for, and for how long.</summary>
+/// <content>The conditions and timeouts between the service tiers, and the retry after a failed start.</content>
 public static partial class VXApp
 {
-    /// <summary>Longest wait for a signal of a machine, in real seconds.</summary>
+    /// <summary>The maximum time to wait for a signal from a service, in real seconds.</summary>
     private const float SignalLimit = 15;
     private const string IncompleteSettings = "The game's settings are incomplete.";
     private const string OpenQuestion = "There is a question for you that could not be shown.";
@@ -22,20 +22,24 @@ public static partial class VXApp
     private static Action? _failedStep;
     private static Routine? _complianceWatch;
 
-    /// <summary>Takes a failed start up again at the step that failed.</summary>
+    /// <summary>Continues a failed start at the step that failed.</summary>
     public static void Retry()
     {
-        // A file that was missing may be there now.
+        // A file that was missing may have been added since the failure.
         Resources.Refresh();
         var step = _failedStep;
         _failedStep = null;
         step?.Invoke();
     }
 
-    /// <summary>Runs a step of the start. When it fails, that is reported, and <see cref="Retry"/> runs it again.</summary>
-    /// <param name="whatFailed">A sentence for the player.</param>
-    /// <param name="step">What to run.</param>
-    /// <param name="retry">What to run again instead, when the cause may lie before the step.</param>
+    /// <summary>
+    /// Runs a step of the start. If the step fails, raises <see cref="OnInitFailed"/> and lets <see cref="Retry"/> run it again.
+    /// </summary>
+    /// <param name="whatFailed">The message for the player if the step fails.</param>
+    /// <param name="step">The code to run.</param>
+    /// <param name="retry">
+    /// The code that <see cref="Retry"/> runs instead of the step, if an earlier step may have caused the failure.
+    /// </param>
     public static void Attempt(string whatFailed, Action step, Action? retry = null)
     {
         try
@@ -79,7 +83,7 @@ public static partial class VXApp
         CheckAndContinueInitIfFlagAreOk();
     }
 
-    /// <summary>Goes through the whole start once more; services that run already stay.</summary>
+    /// <summary>Runs the whole start again. Services that are already running are kept.</summary>
     private static void StartAgain() => Init(_appConfig!);
 
     private static void OnComplianceServiceAllResolved(object? sender, EventArgs e)
@@ -153,9 +157,12 @@ public static partial class VXApp
     }
 
     /// <summary>
-    /// The last guard behind all time limits. It waits as long as the player is being asked. A machine that stays silent has given no consent,
-    /// but nobody plays who must answer something first.
+    /// Continues the start without consent if the compliance service does not finish in time. Time during which the player is answering a
+    /// dialog does not count.
     /// </summary>
+    /// <remarks>
+    /// If a mandatory dialog is still unanswered, the start fails instead, because the game must not run without the player's answer.
+    /// </remarks>
     private static void WatchCompliance()
     {
         SceneAttachment.KillCoroutine(_complianceWatch);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>How long the game waits for servers before it goes on without them.</summary>
+/// <content>Timeouts for server responses.</content>
 public static partial class VXApp
 {
     private const float PatienceWithAnswers = 3;
@@ -13,14 +13,15 @@ public static partial class VXApp
     private static Routine? _budget;
     private static float _waited;
 
-    /// <summary>Whether a question lies before the player, for whose answer everything waits.</summary>
+    /// <summary>Whether the start is waiting for the player to answer a dialog.</summary>
     public static bool IsWaitingForPlayer => _complianceService?.IsWaitingForPlayer == true;
 
-    /// <summary>
-    /// Ends when servers have had time enough to answer. All waits of a start share one budget, later ones have it for themselves. A pause does
-    /// not count, nor does the time in which the player is asked something.
-    /// </summary>
-    /// <param name="hasAnswers">Whether the game can go on with those of an earlier time.</param>
+    /// <summary>Returns a task that completes when servers have had enough time to respond.</summary>
+    /// <remarks>
+    /// All calls during the start share one timeout, and each later call has its own. Time during which the game is paused or the player is
+    /// answering a dialog does not count.
+    /// </remarks>
+    /// <param name="hasAnswers">Whether the game can continue with responses from an earlier run, which shortens the timeout.</param>
     public static Task WhenServersHadTime(bool hasAnswers)
     {
         var end = new TaskCompletionSource();

@@ -15,7 +15,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Core.App;
 
-/// <summary>The services of each tier.</summary>
+/// <content>The services of each tier.</content>
 public static partial class VXApp
 {
     private const string AnalyticsChannel = "analytics_event_track";
@@ -37,7 +37,7 @@ public static partial class VXApp
 
         if (!_krvnCoreComplianceService.Initialized && ServiceLocator.Instance.HasService<IKRVNCoreComplianceService>())
         {
-            // An earlier attempt started it without its settings; now they may be there.
+            // An earlier attempt started the service without its settings, which may be available now.
             _krvnCoreComplianceService.Start();
         }
 
@@ -82,7 +82,8 @@ public static partial class VXApp
             (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
             (typeof(IComplianceService), static () => _complianceService!));
 
-        // Nobody plays who could not be asked. Failing here lets the next attempt start it again.
+        // The game must not run without the required dialogs. This throws if their service is missing, and the next attempt starts it
+        // again.
         ServiceUtils.CheckPreloadedDependency<IComplianceService>();
         Logger.Debug("Waiting loading Tier 3 core services for Compliance boot event...");
     }
@@ -104,7 +105,7 @@ public static partial class VXApp
         Logger.Info("Completed starting Tier 4 core services...");
     }
 
-    /// <summary>Start-up goes on without a crash reporter that cannot start.</summary>
+    /// <summary>Loads the crash reporter. If this fails, the start continues without it.</summary>
     private static void LoadCrashReporter()
     {
         try
@@ -117,7 +118,7 @@ public static partial class VXApp
         }
     }
 
-    /// <summary>Forwards what is posted on the event bus to the analytics service; values that are no texts travel as null.</summary>
+    /// <summary>Forwards events from the event bus to the analytics service. Values that are not strings are sent as null.</summary>
     private static void TrackAnalyticsEventListener(string eventType, IDictionary<string, object?>? payload)
     {
         if (payload == null)

@@ -12,9 +12,12 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Core.App;
 
 /// <summary>
-/// Starts the studio's framework once in a process: settings, culture, caches, then the services in four tiers, each behind its
-/// signals. Every wait on a machine ends; only a question to the player may stay open. Main thread only.
+/// Starts the studio's framework once per process: settings, culture, caches, then the services in four tiers. Must be used on the main
+/// thread.
 /// </summary>
+/// <remarks>
+/// Each tier waits for signals from services. These waits have timeouts; only a dialog can keep the start waiting indefinitely.
+/// </remarks>
 public static partial class VXApp
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(VXApp));
@@ -23,10 +26,10 @@ public static partial class VXApp
 
     static VXApp() => ProcessState.OnReset(Reset);
 
-    /// <summary>Raised once, when everything runs.</summary>
+    /// <summary>Raised once when all services are running.</summary>
     public static event EventHandler? OnInitCompleted;
 
-    /// <summary>Raised with the reason when the start cannot go on; <see cref="Retry"/> takes it up again.</summary>
+    /// <summary>Raised with the reason if the start cannot continue. <see cref="Retry"/> repeats the failed step.</summary>
     public static event Action<string>? OnInitFailed;
 
     public static bool Initialized { get; private set; }
@@ -46,7 +49,7 @@ public static partial class VXApp
         Logger.Debug("Starting initialization Vrelworks Core App =================================================");
         _appConfig = appConfig;
 
-        // The publisher's log reaches the console only if its first use is on the main thread.
+        // The publisher's logger writes to the console only if it is first used on the main thread.
         _ = Quenza.Core.QLogger.Config.Current;
         InitializeContext(appConfig);
         UpdateThreadCultureInfo(appConfig.ForceCultureThreadInfo);

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Caching;
 
-/// <summary>A handle on one cache file; handles of the same name and options are the same file.</summary>
+/// <summary>Reads and writes one cache file. Instances with the same name and options use the same file.</summary>
 public partial class CacheFile
 {
     private static readonly Logger Logger = Logger.Factory.Create<CacheFile>();
@@ -71,12 +71,12 @@ public partial class CacheFile
 
     public void Delete() => _fileSystem.DeleteFile(_cachePath);
 
-    /// <summary>The stored value, or the default when the file is missing or not valid.</summary>
+    /// <summary>Returns the stored value, or the default value if the file is missing or invalid.</summary>
     public T? ReadJson<T>() => TryDeserialize<T>(ReadAllText(), out var value) ? value : default;
 
     public async Task<T?> ReadJsonAsync<T>() => TryDeserialize<T>(await ReadAllTextAsync().ConfigureAwait(false), out var value) ? value : default;
 
-    /// <summary>Stores a value; one that cannot be written leaves the file as it was.</summary>
+    /// <summary>Stores a value. If the value cannot be serialized, the file stays unchanged.</summary>
     public void WriteJson<T>(T value)
     {
         if (TrySerialize(value, out var text))

@@ -34,7 +34,8 @@ public interface IStateBagBase
 }
 
 /// <summary>
-/// Waits for conditions, each a flag of <typeparamref name="T"/>, that come true one by one; anyone can wait for one or for all.
+/// Tracks conditions that are fulfilled one by one. Each condition is a flag of <typeparamref name="T"/>, and callers can wait for one or
+/// for all of them.
 /// </summary>
 public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     where T : struct, Enum
@@ -73,7 +74,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         CheckResolved(silently: false);
     }
 
-    /// <summary>Takes a flag back while the bag is still open.</summary>
+    /// <summary>Removes a flag. Has no effect once all flags have been set.</summary>
     public void RemoveFlag(T flag)
     {
         if (!IsAllResolved && HasFlag(flag))
@@ -90,7 +91,9 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         return remaining.Length == 0 ? null : string.Join(", ", remaining);
     }
 
-    /// <summary>Runs the callback now when the flag is set, else once when exactly this flag is added.</summary>
+    /// <summary>
+    /// Calls the callback now if the flag is set, or once when exactly this flag is added. Returns whether the flag was already set.
+    /// </summary>
     public bool WhenResolved(T flag, Action? onResolved)
     {
         if (HasFlag(flag))

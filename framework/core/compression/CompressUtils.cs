@@ -4,13 +4,15 @@ using System.Text;
 
 namespace Vrelworks.Framework.Core.Compression;
 
-/// <summary>Texts packed with gzip and written as Base64, with the number of their bytes in front.</summary>
+/// <summary>
+/// Compresses text with gzip and encodes the result as Base64. The compressed data is preceded by the length of the text in bytes.
+/// </summary>
 public static class CompressUtils
 {
-    /// <summary>Nothing packs better than this, so whoever promises more lies.</summary>
+    /// <summary>The highest compression ratio that gzip can reach. A text that claims a higher one is invalid.</summary>
     private const long HighestRatio = 1032;
 
-    /// <summary>A header, no text, and a checksum of nothing. The library writes no byte at all for an empty text.</summary>
+    /// <summary>The gzip data of an empty text, because <see cref="GZipStream"/> writes no bytes for empty input.</summary>
     private static ReadOnlySpan<byte> EmptyGzip => [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     public static string CompressGzip(string text)
@@ -33,7 +35,7 @@ public static class CompressUtils
         return Convert.ToBase64String(packed.GetBuffer(), 0, (int)packed.Length);
     }
 
-    /// <exception cref="InvalidDataException">The text promises more than can be in it, or was damaged.</exception>
+    /// <exception cref="InvalidDataException">The text is damaged, or claims to be longer than possible.</exception>
     public static string DecompressGzip(string compressedText)
     {
         var packed = Convert.FromBase64String(compressedText);
@@ -47,7 +49,7 @@ public static class CompressUtils
         using var gzip = new GZipStream(new MemoryStream(packed, sizeof(int), packed.Length - sizeof(int)), CompressionMode.Decompress);
         gzip.ReadAtLeast(bytes, length, throwOnEndOfStream: false);
 
-        // The checksum stands at the end.
+        // The checksum is verified only at the end of the stream.
         gzip.CopyTo(Stream.Null);
         return Encoding.UTF8.GetString(bytes);
     }

@@ -5,14 +5,16 @@ using Vrelworks.Framework.Core.Exceptions;
 
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>The named settings of the process: written once at start-up, then read by the services. Nothing observes them.</summary>
+/// <summary>
+/// Stores the named settings of the process, which are written at the start and read by services. Can be used from any thread.
+/// </summary>
 public class Context
 {
     private static readonly Lock Gate = new();
     private static Context? _instance;
     private static int _changes;
 
-    // Services read their settings on any thread, also while others are still written.
+    // Accessed only while Gate is locked, because services read their settings on any thread while others are still being written.
     private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
 
     static Context() => ProcessState.OnReset(Destroy);
@@ -21,7 +23,9 @@ public class Context
     {
     }
 
-    /// <summary>Another number after each change of any context, so that who reads a value all the time can keep it until then.</summary>
+    /// <summary>
+    /// The number of changes to all contexts so far. Callers that read a value often can cache it until this number changes.
+    /// </summary>
     public static int Changes => Volatile.Read(ref _changes);
 
     public static Context GetInstance()
@@ -41,7 +45,7 @@ public class Context
         }
     }
 
-    /// <summary>Makes sure that the context exists; an existing one keeps its data unless it is to be replaced.</summary>
+    /// <summary>Creates a context. An existing context keeps its data unless <paramref name="forceOverrideFlag"/> is set.</summary>
     public void CreateContext(string? contextKey, bool forceOverrideFlag = false)
     {
         if (string.IsNullOrEmpty(contextKey))
@@ -69,7 +73,9 @@ public class Context
         }
     }
 
-    /// <summary>False when the context does not exist. A present key keeps its value unless it may be updated.</summary>
+    /// <summary>
+    /// Stores a value and returns whether the context exists. An existing value is kept unless <paramref name="updateIfExists"/> is set.
+    /// </summary>
     public bool PutData(string? contextKey, string? dataKey, object? dataValue, bool updateIfExists = false)
     {
         lock (Gate)
@@ -105,7 +111,7 @@ public class Context
     public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data) =>
         TryGet(contextKey, dataKey, out data, out _);
 
-    /// <summary>Reads a value of exactly the asked type, or says why it cannot.</summary>
+    /// <summary>Reads a value if it has the requested type. Otherwise returns false and an error message.</summary>
     public bool TryGet<TData>(string? contextKey, string? dataKey, [MaybeNullWhen(false)] out TData data, out string? errorMessage)
     {
         data = default;

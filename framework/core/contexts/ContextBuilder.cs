@@ -1,11 +1,11 @@
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Writes contexts in a chain: begin one, put its data, end it, begin the next.</summary>
+/// <summary>Creates contexts and stores their data in a chain of calls.</summary>
 public class ContextBuilder
 {
     public static ContextBuilder Create() => new();
 
-    /// <summary>Opens a context; an existing one keeps its data.</summary>
+    /// <summary>Creates a context if it does not exist. An existing context keeps its data.</summary>
     public ContextDataBuilder BeginContext(string contextName)
     {
         var context = Context.GetInstance();

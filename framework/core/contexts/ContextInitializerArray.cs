@@ -2,13 +2,13 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Writes a game's settings into contexts.</summary>
+/// <summary>Writes the settings of a game into contexts.</summary>
 public interface IContextInitializer
 {
     void Initialize();
 }
 
-/// <summary>A service's own section of the settings: read, then checked before the service wakes.</summary>
+/// <summary>The settings of one service, which are read and validated before the service awakes.</summary>
 public interface ISubContextDef
 {
     void Init();
@@ -16,7 +16,7 @@ public interface ISubContextDef
     bool Validate(out string? notValidatedReason);
 }
 
-/// <summary>Runs several initializers in order; one that fails does not stop the others.</summary>
+/// <summary>Runs several initializers in order. If one fails, the others still run.</summary>
 public class ContextInitializerArray : IContextInitializer
 {
     private readonly List<IContextInitializer> _list = [];

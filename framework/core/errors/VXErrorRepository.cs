@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Exceptions;
 
-/// <summary>The message formats of all error codes. A code is registered once.</summary>
+/// <summary>Stores the message formats of all error codes. Each code can be registered only once.</summary>
 public static class VXErrorRepository
 {
     private const string Refused = "Cannot register error to repository. Reason: ";
@@ -16,7 +16,7 @@ public static class VXErrorRepository
         _flagStarted = false;
     });
 
-    /// <summary>Loads the framework's own table at the first call and drops what was registered before.</summary>
+    /// <summary>Registers the framework's own messages. The first call also deletes all messages that were registered before.</summary>
     public static void Start()
     {
         if (!_flagStarted)
@@ -60,14 +60,14 @@ public static class VXErrorRepository
         }
     }
 
-    /// <summary>The registered format, or null.</summary>
+    /// <summary>Returns the registered message format, or null if the code is unknown.</summary>
     public static string? GetErrorMessage(int errorCode)
     {
         Start();
         return ErrorRepo.GetValueOrDefault(errorCode);
     }
 
-    /// <summary>The registered message with its placeholders filled, or null.</summary>
+    /// <summary>Returns the registered message with its placeholders filled in, or null if the code is unknown.</summary>
     public static string? GetErrorMessage(int errorCode, object?[]? args)
     {
         var format = GetErrorMessage(errorCode);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vrelworks.Framework.Core.Exceptions;
 
-/// <summary>Builds error texts: from the code's registered message, from a message of the caller, or from a caught exception.</summary>
+/// <summary>Creates exceptions and error messages from an error code, a message or another exception.</summary>
 public static class VXExceptionHelper
 {
     private const string Undefined = "[message_not_defined]";

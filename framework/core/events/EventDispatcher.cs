@@ -2,22 +2,23 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.EventSystem;
 
-/// <summary>Takes a dispatched event: its type and its named values.</summary>
+/// <summary>Handles a dispatched event with its type and its named values.</summary>
 public delegate void EventDispatchAction(string eventType, IDictionary<string, object?>? payload);
 
 public sealed record EventListenerData(string EventType, EventDispatchAction DispatchCallback, string ListenerRef, bool DispatchOnce);
 
-/// <summary>
-/// The event bus between parts that must not know each other. Listeners are called on the dispatching thread, the latest first;
-/// those registered or removed during a dispatch take part from the next one.
-/// </summary>
+/// <summary>An event bus for components that must not depend on each other. Can be used from any thread.</summary>
+/// <remarks>
+/// Listeners are called on the thread that dispatches the event, the most recently added first. Listeners that are added or removed during
+/// a dispatch take effect from the next one.
+/// </remarks>
 public static class EventDispatcher
 {
     private static readonly Dictionary<string, List<EventListenerData>> EventBinderMap = new(StringComparer.Ordinal);
 
     static EventDispatcher() => ProcessState.OnReset(Reset);
 
-    /// <summary>Returns the listener's id, or null when the type or the callback is missing.</summary>
+    /// <summary>Adds a listener and returns its ID, or null if the event type or the callback is missing.</summary>
     public static string? AddEventListener(string? eventType, EventDispatchAction? callback, bool dispatchOnce = false)
     {
         if (string.IsNullOrEmpty(eventType) || callback == null)
@@ -46,7 +47,9 @@ public static class EventDispatcher
     public static void RemoveEventListener(string? eventType, EventDispatchAction? callback) =>
         RemoveFirst(eventType, listener => listener.DispatchCallback == callback);
 
-    /// <summary>Calls the listeners of a type. An exception of one ends the dispatch and reaches the caller.</summary>
+    /// <summary>
+    /// Calls the listeners of an event type. If a listener throws, the others are not called, and the caller receives the exception.
+    /// </summary>
     public static void DispatchEvent(string? eventType, IDictionary<string, object?>? payload = null)
     {
         EventListenerData[] listeners;

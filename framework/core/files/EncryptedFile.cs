@@ -8,8 +8,7 @@ using Disk = System.IO.File;
 namespace Vrelworks.Framework.Core.File;
 
 /// <summary>
-/// A text in the data folder that can be neither read nor silently changed there: one encrypted line, and beside it a signature.
-/// Anything damaged, foreign or half written reads as nothing.
+/// An encrypted text file in the data folder, with its signature in a second file. Damaged, modified or incomplete files are read as null.
 /// </summary>
 public class EncryptedFile
 {
@@ -21,11 +20,11 @@ public class EncryptedFile
     private readonly string? _key;
     private readonly byte[]? _iv;
 
-    /// <param name="fileName">In the data folder.</param>
-    /// <param name="signatureFileName">The same with ".signature" when left out.</param>
-    /// <param name="salt">Goes into the signature; made of the name when left out.</param>
-    /// <param name="key">Hexadecimal digits; that of all encrypted files when left out.</param>
-    /// <param name="iv">Goes with the key.</param>
+    /// <param name="fileName">The name of the file in the data folder.</param>
+    /// <param name="signatureFileName">The name of the signature file. By default, the file name with ".signature" appended.</param>
+    /// <param name="salt">The salt of the signature. By default, a hash of the file name.</param>
+    /// <param name="key">The key as hexadecimal digits. By default, the shared key of all encrypted files.</param>
+    /// <param name="iv">The initialization vector that belongs to the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
         (_key, _iv) = (key, iv);
@@ -64,17 +63,17 @@ public class EncryptedFile
         return text;
     }
 
-    /// <summary>For texts that must not be lost: a file that is in use is no damaged one.</summary>
-    /// <exception cref="IOException">Another program has it open and does not let go of it.</exception>
+    /// <summary>Reads a text that must not be lost. Throws if the file is locked, so that it is not mistaken for a damaged file.</summary>
+    /// <exception cref="IOException">Another program is using the file.</exception>
     public string? ReadUnlessInUse()
     {
-        // Held open, nobody can keep them to himself while they are read.
+        // No other program can lock the files while they are open here.
         using var data = Hold(_filePath);
         using var signature = Hold(_fileSignaturePath);
         return ReadAllText();
     }
 
-    /// <returns>Whether the disk has taken it.</returns>
+    /// <returns>Whether the text has been written to the disk.</returns>
     public bool WriteAllText(string? text)
     {
         text ??= "";
@@ -98,12 +97,12 @@ public class EncryptedFile
         }
     }
 
-    /// <summary>Leaves copies of text and signature under the names that they have while they are written.</summary>
+    /// <summary>Copies the text and its signature to their temporary paths, from which they can be recovered.</summary>
     internal void KeepTemporaryFiles()
     {
         try
         {
-            // In this order an interrupted copy never looks like an interrupted write.
+            // In this order, an interrupted copy is not mistaken for an interrupted write.
             Disk.Copy(_filePath, TemporaryFile, true);
             Disk.Copy(_fileSignaturePath, TemporarySignature, true);
         }
@@ -178,7 +177,10 @@ public class EncryptedFile
         }
     }
 
-    /// <summary>A signature that waits without its data belongs to the data that has moved; the next write must not overwrite it.</summary>
+    /// <summary>
+    /// Completes a write that was interrupted after the text had been moved. The temporary signature belongs to that text, and the next
+    /// write would overwrite it.
+    /// </summary>
     private void FinishInterruptedWrite()
     {
         if (Disk.Exists(TemporarySignature) && !Disk.Exists(TemporaryFile))

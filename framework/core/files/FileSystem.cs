@@ -5,12 +5,12 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Core.File;
 
-/// <summary>The device's file system.</summary>
+/// <summary>Reads and writes files on the device.</summary>
 public class FileSystem : IFileSystem
 {
     private static readonly Logger Logger = Logger.Factory.Create<FileSystem>();
 
-    /// <summary>Writes some content to a path.</summary>
+    /// <summary>Writes content to the file at the given path.</summary>
     public delegate Task ContentAsyncWriteDelegate(string path);
 
     public bool EnsureDirectoryExists(string path)
@@ -128,15 +128,15 @@ public class FileSystem : IFileSystem
         return true;
     }
 
-    /// <summary>Whether a folder is the root of a disk, by its own name or through links.</summary>
+    /// <summary>Returns whether a folder is the root of a drive, either directly or through a link.</summary>
     internal static bool IsRoot(string folder)
     {
-        // Windows fails when a root itself is asked where it leads.
+        // On Windows, resolving the link target of a root folder fails.
         var named = new DirectoryInfo(folder);
         return named.Parent == null || named.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
     }
 
-    /// <summary>Brings a finished temporary file into its place in one step, after its content has reached the disk.</summary>
+    /// <summary>Replaces a file with a finished temporary file atomically, after flushing the temporary file to the disk.</summary>
     internal static void Replace(string temporaryPath, string path)
     {
         FlushToDisk(temporaryPath);
@@ -218,7 +218,10 @@ public class FileSystem : IFileSystem
         }
     }
 
-    /// <summary>In the same folder, because only there a file can be renamed in one step; never too long a name for the disk.</summary>
+    /// <summary>
+    /// Returns a unique path in the same folder, because a file can be renamed atomically only there. The name is shortened to stay within
+    /// the limit of the file system.
+    /// </summary>
     private static string TemporaryPath(string path)
     {
         var name = Path.GetFileName(path);

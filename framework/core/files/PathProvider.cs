@@ -11,7 +11,7 @@ public interface IPathProvider
     string? GetCachePath();
 }
 
-/// <summary>The folders of the engine's host.</summary>
+/// <summary>Provides the folders of the engine's host.</summary>
 public class NexoPathProvider : IPathProvider
 {
     public string GetPersistentDataPath() => GameLoop.Host.DataFolder;
@@ -30,7 +30,7 @@ public class PathProviderNoOp : IPathProvider
     public string? GetCachePath() => null;
 }
 
-/// <summary>Where the program keeps its data, and where it is installed.</summary>
+/// <summary>The folders of the program and its data.</summary>
 public static class PathProvider
 {
     private static readonly IPathProvider Instance = new NexoPathProvider();

@@ -11,7 +11,7 @@ public static class CoreConsts
     }
 }
 
-/// <summary>What the running application is.</summary>
+/// <summary>Information about the running application.</summary>
 public static class ApplicationInfo
 {
     private static IApplicationInfo? _platformApplicationInfo;
@@ -42,7 +42,7 @@ public static class ApplicationInfo
 
     private static IApplicationInfo Info => _platformApplicationInfo ??= new AndroidApplicationInfo();
 
-    /// <summary>Lets another program stand in for this one.</summary>
+    /// <summary>Replaces the information about the running application, to simulate another one.</summary>
     internal static void Use(IApplicationInfo info) => _platformApplicationInfo = info;
 
     public static void OverrideEnvironment(Environment environment) => Info.SetEnvironment(environment);

@@ -3,7 +3,7 @@ using Outside.Phone;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>What the device is: the phone, whatever window shows the game.</summary>
+/// <summary>Information about the phone, regardless of the window that shows the game.</summary>
 public static class DeviceInfo
 {
     private const float TabletInches = 6;
@@ -22,7 +22,7 @@ public static class DeviceInfo
 
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
-    /// <summary>Whether a screen's diagonal is longer than six inches; an unknown density counts as 96.</summary>
+    /// <summary>Returns whether the diagonal of a screen is longer than six inches. An unknown density (0) counts as 96 dpi.</summary>
     public static bool IsTablet(int width, int height, float dpi) =>
         MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? 96 : dpi) > TabletInches;
 }

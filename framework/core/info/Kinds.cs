@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>Which backends the program speaks to.</summary>
+/// <summary>The environment of the backends that the program uses.</summary>
 public enum Environment
 {
     Unknown = 0,
@@ -44,7 +44,7 @@ public enum Language
 
 public static class PlatformExtensions
 {
-    /// <summary>The platform as the backends write it.</summary>
+    /// <summary>Returns the platform's name as the backends expect it.</summary>
     [SuppressMessage("Globalization", "CA1308:Normalize strings to uppercase", Justification = "The backends use lower case.")]
     public static string ToRestString(this Platform platform) =>
         platform == Platform.StandaloneAndroid ? "standaloneapk" : platform.ToString().ToLowerInvariant();
@@ -64,7 +64,9 @@ public static class LanguageExtensions
         _ => "English",
     };
 
-    /// <summary>The language for an engine's system language, such as "German"; English for any other.</summary>
+    /// <summary>
+    /// Returns the language for the engine's name of a system language, such as "German". All other languages become English.
+    /// </summary>
     public static Language ToLanguage(string systemLanguage) => systemLanguage switch
     {
         "German" => Language.DE,

@@ -9,7 +9,9 @@ namespace Vrelworks.Framework.Core.Json
     {
         string? ToJson();
 
-        /// <summary>Takes the values of a text. Null when that has failed; what was read until then stays.</summary>
+        /// <summary>
+        /// Reads the members of this object from JSON. Returns null if this fails; members read before the failure keep their new values.
+        /// </summary>
         T? FromJson(string? value);
     }
 }
@@ -24,14 +26,17 @@ namespace Vrelworks.Framework.Core.Validation
 
 namespace Vrelworks.Framework.Core.Infra
 {
-    /// <summary>A record that is written to JSON and filled from it; members that a text leaves out keep their values.</summary>
+    /// <summary>A record that can be written to JSON and filled from it. Members that are missing in the JSON keep their values.</summary>
     public abstract class SerializableBaseObject : IJsonSerializable<SerializableBaseObject>
     {
         private Logger Logger => Logger.Factory.Create(GetType());
 
         public virtual string? ToJson() => JsonExtensions.Serialize(this, Logger);
 
-        /// <summary>Throws error 60400017 when the text is not one JSON object that fits.</summary>
+        /// <summary>
+        /// Fills this object from JSON. Throws an error with the code <see cref="VXCoreErrors.JsonParseError"/> if the text is not a
+        /// matching JSON object.
+        /// </summary>
         public virtual SerializableBaseObject FromJson(string? value)
         {
             JsonFilling.Fill(this, value);
@@ -53,7 +58,7 @@ namespace Vrelworks.Framework.Core.Infra
         }
     }
 
-    /// <summary>A record of the signed web layer: JSON both ways, and a rule for what is valid.</summary>
+    /// <summary>A record of the signed web services that can be serialized as JSON and validated.</summary>
     public abstract class VXObj : IJsonSerializable<VXObj>, IValidatable
     {
         public string? ToJson() => JsonExtensions.Serialize<object>(this);

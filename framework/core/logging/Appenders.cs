@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>Where log records go.</summary>
+/// <summary>Writes log records to a destination.</summary>
 public interface IAppender
 {
     IFormatter? Formatter { get; }
@@ -20,7 +20,7 @@ public abstract class Appender(IFormatter? formatter) : IAppender
         new NexoFormatter(FormatOptions.Default, DefaultFormatter.DefaultTimeFormat, colorize);
 }
 
-/// <summary>Writes to the engine's console by severity; an exception follows as an entry of its own.</summary>
+/// <summary>Writes to the engine's console according to the log level. Exceptions are written as separate entries.</summary>
 public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(null))
 {
     public override void Write(LogData data)
@@ -46,7 +46,7 @@ public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? 
     }
 }
 
-/// <summary>The appender of the global settings.</summary>
+/// <summary>The default appender of the global logger settings.</summary>
 public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
 
 /// <summary>Writes to standard output.</summary>
@@ -66,7 +66,7 @@ public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter 
     }
 }
 
-/// <summary>Hands each record to several appenders in order.</summary>
+/// <summary>Passes each record to several appenders in order.</summary>
 public class AppenderArray(List<IAppender>? appenders = null) : Appender(null)
 {
     private readonly List<IAppender> _appenderList = appenders ?? [];

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Vrelworks.Framework.Logging;
 
-/// <summary>Turns a record into one line.</summary>
+/// <summary>Formats a log record as one line.</summary>
 public interface IFormatter
 {
     FormatOptions Options { get; }
 
-    /// <summary>A composite format whose placeholder {0} takes the record's time.</summary>
+    /// <summary>The composite format string for the time, such as "{0:HH:mm:ss}".</summary>
     string? TimeFormat { get; }
 
     string? Colorize { get; set; }
@@ -62,7 +62,7 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
         }
         catch (FormatException)
         {
-            // The placeholders do not fit the arguments: both are worth more than an error about them.
+            // The placeholders do not match the arguments, so write both as they are.
             line.Append(message).Append(" [").AppendJoin(", ", data.Args).Append(']');
         }
     }
@@ -107,7 +107,7 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
     }
 }
 
-/// <summary>The lines of the engine's console, with a colour for each level.</summary>
+/// <summary>Formats log lines for the engine's console, with a colour for each level.</summary>
 public class NexoFormatter(FormatOptions options, string? timeFormat, string? colorize) : DefaultFormatter(options, timeFormat, colorize)
 {
     public const string DefaultMockLogColor = "#ff00ffff";
@@ -123,7 +123,7 @@ public class NexoFormatter(FormatOptions options, string? timeFormat, string? co
     public const string ColorOlive = "#808000ff";
     public const string ColorLime = "#00ff00ff";
 
-    /// <summary>The colour in which a console that shows colours prints a level.</summary>
+    /// <summary>The text colour of each log level in consoles that support colours.</summary>
     public static IReadOnlyDictionary<LogLevel, string> ColorLogLevelMap { get; } = new Dictionary<LogLevel, string>
     {
         [LogLevel.Fatal] = ColorRed,

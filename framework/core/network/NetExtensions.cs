@@ -1,16 +1,16 @@
 namespace Vrelworks.Framework.Core.Network;
 
-/// <summary>Puts values into addresses. What would end a value is encoded; ordinary ones stay as they are.</summary>
+/// <summary>Adds values to URLs. Only characters with a special meaning are encoded.</summary>
 public static class NetExtensions
 {
-    /// <summary>Appends key=value pairs to the query.</summary>
+    /// <summary>Appends parameters to the query of a URL.</summary>
     public static string AppendQueryParams(this string url, IReadOnlyDictionary<string, string> parameters) =>
         parameters.Count == 0 ? url : $"{url}{(url.Contains('?') ? '&' : '?')}{JoinQuery(parameters)}";
 
-    /// <summary>A value as one part of a path.</summary>
+    /// <summary>Encodes a value for use as a segment of a URL path.</summary>
     public static string ToPathValue(this string value) => Encode(value, @"/?#%\");
 
-    /// <summary>A value as it stands in a query.</summary>
+    /// <summary>Encodes a value for use in a URL query.</summary>
     public static string ToQueryValue(this string value) => Encode(value, "&#%+");
 
     internal static string JoinQuery(IEnumerable<KeyValuePair<string, string>> parameters) =>

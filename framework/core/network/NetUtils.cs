@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network;
 
-/// <summary>Asks once whether there is a connection, and remembers the latest answer.</summary>
+/// <summary>Checks the internet connection on request, and stores the latest result.</summary>
 public static class NetUtils
 {
     private const float LongestWait = 10;
@@ -15,15 +15,15 @@ public static class NetUtils
 
     static NetUtils() => ProcessState.OnReset(static () => (Initialized, Connected, LastCheckTimestamp) = (false, false, 0));
 
-    /// <summary>Whether a check has ended.</summary>
+    /// <summary>Whether at least one check has finished.</summary>
     public static bool Initialized { get; private set; }
 
     public static bool Connected { get; private set; }
 
-    /// <summary>When the last check ended, in Unix seconds.</summary>
+    /// <summary>The time at which the last check finished, in Unix seconds.</summary>
     public static long LastCheckTimestamp { get; private set; }
 
-    /// <summary>The machine that is asked for a sign of life, by its IP address.</summary>
+    /// <summary>The IP address that is pinged to check the connection.</summary>
     public static string Address { get; set; } = "1.1.1.1";
 
     public static void CheckConnection(ICoroutineController coroutineController, Action<bool>? statusCallback = null) =>

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>What every studio service does in its life.</summary>
+/// <summary>The life cycle of the studio's services.</summary>
 public interface IService
 {
     void Awake();
@@ -21,10 +21,13 @@ public enum ServiceStatus
     Destroyed = 6,
 }
 
-/// <summary>An optional check at the end of a batch of services; its answer is the batch's result.</summary>
+/// <summary>An optional check after a group of services has been loaded. Its result becomes the result of loading them.</summary>
 public delegate bool ConfigurationFunction();
 
-/// <summary>Marks a field that receives another service, by the key under which that is registered, before its owner wakes.</summary>
+/// <summary>
+/// Marks a field that receives the service which is registered under the given type. The field is set before the service that contains it
+/// awakes.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field, AllowMultiple = true)]
 public sealed class ServiceDependencyAttribute(Type dependency) : Attribute
 {

@@ -5,10 +5,10 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Services.Base;
 
-/// <summary>
-/// The registry of the studio's services by type. A batch of services is booted in order, each after the services it depends on;
-/// only what woke and started is registered. Main thread only.
-/// </summary>
+/// <summary>Starts the studio's services and provides them by type. Must be used on the main thread.</summary>
+/// <remarks>
+/// Each service starts after the services that it depends on. Only services that have started successfully are registered.
+/// </remarks>
 public class ServiceLocator
 {
     private static readonly Logger Logger = Logger.Factory.Create<ServiceLocator>();
@@ -20,7 +20,7 @@ public class ServiceLocator
     private readonly List<Type> _wipServices = [];
     private readonly Dictionary<Type, IService> _availableServices = [];
 
-    /// <summary>Keys whose service did not get to run: another instance may be offered for them.</summary>
+    /// <summary>The types whose service could not be started. Another instance can be loaded for them.</summary>
     private readonly HashSet<Type> _unbootedServices = [];
     private bool _firstRun = true;
 
@@ -32,10 +32,10 @@ public class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new ServiceLocator();
 
-    /// <summary>True from the end of the first batch on.</summary>
+    /// <summary>Whether the first group of services has been loaded.</summary>
     public bool IsBooted { get; private set; }
 
-    /// <summary>Boots a batch. The result is that of the callback, whatever became of single services.</summary>
+    /// <summary>Starts a group of services. Returns the result of the callback, even if some services could not be started.</summary>
     public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
     {
         Offer(services);
@@ -83,7 +83,9 @@ public class ServiceLocator
         throw error;
     }
 
-    /// <summary>Calls back with the service at once when it runs, else at the end of the batch that starts it.</summary>
+    /// <summary>
+    /// Calls the callback immediately if the service is running, or after the group of services that includes it has been loaded.
+    /// </summary>
     public void GetServiceAsync<T>(Action<T> serviceCallback)
     {
         if (IsServiceStarted(typeof(T)))
@@ -95,7 +97,7 @@ public class ServiceLocator
         Waiting(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
     }
 
-    /// <summary>Queues a callback that gets the instance just before it boots.</summary>
+    /// <summary>Adds a callback that receives the service just before it starts.</summary>
     public void ConfigureAsync<T>(Action<T> callback)
     {
         ArgumentNullException.ThrowIfNull(callback);
@@ -156,7 +158,9 @@ public class ServiceLocator
         }
     }
 
-    /// <summary>Makes the whole batch known, or nothing of it when a key is taken.</summary>
+    /// <summary>
+    /// Adds a group of services to the available ones. Throws without adding any of them if a type has already been loaded.
+    /// </summary>
     private void Offer(Dictionary<Type, IService> services)
     {
         foreach (var key in services.Keys)

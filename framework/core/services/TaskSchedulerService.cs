@@ -7,10 +7,10 @@ namespace Vrelworks.Framework.Core.Services.Scheduler;
 
 public interface ITaskSchedulerService : IService
 {
-    /// <summary>Runs a callback once after that many milliseconds of game time; returns what cancels it.</summary>
+    /// <summary>Runs a task once after a delay in milliseconds of game time. Returns an action that cancels the task.</summary>
     Action ScheduleTask(float delayTime, Action task);
 
-    /// <summary>Runs a callback once after that many milliseconds of real time; returns what cancels it.</summary>
+    /// <summary>Runs a task once after a delay in milliseconds of real time. Returns an action that cancels the task.</summary>
     Action ScheduleTaskRealtime(float delayTime, Action task);
 }
 
@@ -44,7 +44,7 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
         }
     }
 
-    /// <summary>Ends by the clock, however long the frames take.</summary>
+    /// <summary>Ends after a period of real time, regardless of the frame rate.</summary>
     private sealed class Countdown(float milliseconds) : IOperation
     {
         private readonly TimeProvider _clock = Clock.Source;

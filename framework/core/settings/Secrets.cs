@@ -3,10 +3,8 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Infra;
 
-/// <summary>
-/// Keys, tokens and shared secrets. They stand in the data file "secrets"; an environment variable replaces each:
-/// "encrypted-file-key" is ORCHADO_ENCRYPTED_FILE_KEY.
-/// </summary>
+/// <summary>Provides keys, tokens and shared secrets from the data file "secrets".</summary>
+/// <remarks>An environment variable overrides each secret: ORCHADO_ENCRYPTED_FILE_KEY replaces "encrypted-file-key".</remarks>
 public static class Secrets
 {
     private static Dictionary<string, string>? _stored;
@@ -21,7 +19,7 @@ public static class Secrets
             return replaced;
         }
 
-        // While the file is missing, it is looked for each time.
+        // If the file is missing, each call looks for it again.
         _stored ??= Resources.ReadText("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
         return _stored?.GetValueOrDefault(name)
             ?? throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Threading;
 
-/// <summary>Tells callers on the main thread how a task ended; the callback never runs inside these calls.</summary>
+/// <summary>Notifies callers on the main thread when a task has ended. The callback never runs before these methods return.</summary>
 public static class TaskExtension
 {
     public static void ContinueOnMainThread(this Task task, Logger? logger, Action<bool>? completer = null) =>
@@ -28,7 +28,7 @@ public static class TaskExtension
                     logger?.Debug("The Task has been completed. But that doesn't mean the process result in success. Please check the logs.");
                 }
 
-                // Nobody looks at the task of this continuation.
+                // Exceptions of the callback are logged here, because nothing observes the continuation's task.
                 Guard.Run(success => completer?.Invoke(success), ended.IsCompletedSuccessfully);
             },
             CancellationToken.None,
@@ -50,7 +50,9 @@ public static class TaskExtension
 
 public static class ThreadUtils
 {
-    /// <summary>Runs an action on a thread of its own, which keeps the process alive until it ends. A failure is logged and ends that thread alone.</summary>
+    /// <summary>
+    /// Runs an action on a new thread, which keeps the process alive until it ends. An exception is logged and ends only that thread.
+    /// </summary>
     public static Thread RunOnThread(Action action, string? name = null)
     {
         var thread = new Thread(() => Guard.Run(action)) { Priority = ThreadPriority.Normal };

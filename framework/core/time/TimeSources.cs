@@ -10,7 +10,7 @@ public interface IDateTimeProvider
     DateTime UtcNow { get; }
 }
 
-/// <summary>A clock that stands until it is set.</summary>
+/// <summary>A clock that shows a fixed time until it is set again.</summary>
 public class DebuggableDateTimeProvider : IDateTimeProvider
 {
     public DateTime Now { get; set; } = Clock.Now;

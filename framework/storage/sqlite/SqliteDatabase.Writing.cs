@@ -3,14 +3,14 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <content>Writes and deletes rows. What fails is logged and answered with -1.</content>
+/// <content>Writes and deletes rows. Failures are logged, and the result is -1.</content>
 public sealed partial class SqliteDatabase
 {
     private const int Failure = -1;
     private SqliteTransaction? _batch;
     private SqliteCommand? _batchCommand;
 
-    /// <summary>Puts a row in place of the one with the same key.</summary>
+    /// <summary>Inserts a row, or replaces the row with the same key. Returns 1, or -1 if this fails.</summary>
     public int ReplaceRowInTable(string tableName, List<SqliteField>? row)
     {
         if (!IsConnectionOpen())
@@ -42,7 +42,7 @@ public sealed partial class SqliteDatabase
         }
     }
 
-    /// <summary>Puts all these rows in place or none, and returns their number.</summary>
+    /// <summary>Inserts or replaces several rows in one transaction. Returns their number, or -1 if none was written.</summary>
     public int ReplaceRowsInTable(string tableName, List<List<SqliteField>>? rows)
     {
         if (!IsConnectionOpen())
@@ -68,8 +68,8 @@ public sealed partial class SqliteDatabase
         return ReplaceAll(tableName, rows);
     }
 
-    /// <summary>Deletes the row with that key and returns how many there were.</summary>
-    /// <param name="index">The column of the primary key with the value to find.</param>
+    /// <summary>Deletes the row with the given key. Returns the number of deleted rows, or -1 if this fails.</summary>
+    /// <param name="index">The column of the primary key, with the key to delete.</param>
     public int DeleteRowInTable(string tableName, SqliteField index)
     {
         if (!IsConnectionOpen())
@@ -156,7 +156,9 @@ public sealed partial class SqliteDatabase
             ? validate(table)
             : $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
 
-    /// <summary>Rows of a batch share their command while their columns stay the same.</summary>
+    /// <summary>
+    /// Runs a command and returns the number of changed rows. Rows of a batch reuse the command while their columns stay the same.
+    /// </summary>
     private int Run(string text, List<SqliteField> values)
     {
         if (_batch == null)
@@ -187,6 +189,6 @@ public sealed partial class SqliteDatabase
         return command;
     }
 
-    /// <summary>SQLite has nothing but NULL for what is no number.</summary>
+    /// <summary>Returns the value of a command parameter. NaN becomes NULL, because SQLite cannot store it.</summary>
     private static object Bound(SqliteField field) => field.value is null or double.NaN or float.NaN ? DBNull.Value : field.value;
 }

@@ -6,7 +6,7 @@ using SQLitePCL;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A database file with the tables of a schema. For one thread at a time.</summary>
+/// <summary>A SQLite database file with the tables of a schema. Must not be used by several threads at the same time.</summary>
 public sealed partial class SqliteDatabase : IDisposable
 {
     private readonly string _connectionString;
@@ -15,7 +15,7 @@ public sealed partial class SqliteDatabase : IDisposable
 
     static SqliteDatabase() => ProcessState.OnReset(static () => EnableSchemaValidation = false);
 
-    /// <summary>Opens the file, and creates what is missing of it and its tables.</summary>
+    /// <summary>Opens the database. Creates the file and its tables if they do not exist.</summary>
     public SqliteDatabase(SqliteSchema schema)
     {
         _connectionString = SqliteUtilities.GetConnectionString(schema.info);
@@ -32,7 +32,7 @@ public sealed partial class SqliteDatabase : IDisposable
         }
     }
 
-    /// <summary>Compares what is written with the schema before SQLite sees it.</summary>
+    /// <summary>Whether rows are compared with the schema before they are written.</summary>
     public static bool EnableSchemaValidation { get; set; }
 
     public SqliteConnection? Connection => _connection;
@@ -41,7 +41,8 @@ public sealed partial class SqliteDatabase : IDisposable
     {
         CloseConnectionImmediately();
 
-        // A pooled connection would go on holding the file, and one without a limit would wait half a minute for another's lock.
+        // Without pooling, closing the connection releases the file. The default timeout would wait 30 seconds for a lock of another
+        // program.
         _connection = new SqliteConnection(
             new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 }.ToString());
         LockedFile.RetryWhileLocked(() => SqliteUtilities.OpenForWriting(_connection));
@@ -52,7 +53,7 @@ public sealed partial class SqliteDatabase : IDisposable
 
     public bool IsConnectionOpen() => GetConnectionState() != ConnectionState.Closed;
 
-    /// <summary>Closes the connection unless it works at something.</summary>
+    /// <summary>Closes the connection unless it is busy. Returns whether it was closed.</summary>
     public bool TryCloseConnection()
     {
         var isFree = GetConnectionState() is ConnectionState.Open or ConnectionState.Broken;
@@ -72,7 +73,7 @@ public sealed partial class SqliteDatabase : IDisposable
 
     public void Dispose() => CloseConnectionImmediately();
 
-    /// <summary>Runs a statement and returns its rows; none when the connection is closed.</summary>
+    /// <summary>Runs a statement and returns its rows, or null if the connection is closed.</summary>
     public SqliteQueryResult? Query(string query)
     {
         if (!IsConnectionOpen())
@@ -103,7 +104,9 @@ public sealed partial class SqliteDatabase : IDisposable
 
     public SqliteQueryResult? QueryTable(ISqliteCommandBuilder builder) => Query(builder);
 
-    /// <summary>The library would end a text at its first null character.</summary>
+    /// <summary>
+    /// Returns the value of a cell. Text is read as bytes, because the library would truncate it at the first null character.
+    /// </summary>
     private static object? ReadCell(SqliteDataReader reader, int column) => reader.GetValue(column) switch
     {
         DBNull => null,

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A column with its type, and a value where one is written, read or looked for.</summary>
+/// <summary>A column with its type, and optionally a value that is written, read or searched for.</summary>
 public sealed class SqliteField(string name, SqliteFieldType type, object? value = null) : IEquatable<SqliteField>
 {
     public SqliteField(string name, string type, object? value)

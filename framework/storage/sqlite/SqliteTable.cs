@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A table as its schema describes it; the primary key is its first column.</summary>
+/// <summary>Describes a table. The first column is the primary key.</summary>
 public sealed class SqliteTable
 {
     public SqliteTable(string tableName, string primaryKeyName, SqliteFieldType primaryKeyType)
@@ -10,7 +10,7 @@ public sealed class SqliteTable
         fields.Add(primaryKey);
     }
 
-    /// <summary>Names and types alone.</summary>
+    /// <summary>Copies the names and types of the columns, but not which of them can be null.</summary>
     public SqliteTable(SqliteTable copyTable)
         : this(copyTable.name, copyTable.primaryKey.name, copyTable.primaryKey.type) =>
         fields.AddRange(copyTable.fields.Skip(1).Select(static field => new SqliteField(field.name, field.type)));
@@ -21,7 +21,7 @@ public sealed class SqliteTable
 
     public List<SqliteField> fields { get; } = [];
 
-    /// <summary>The names of the columns that may be empty.</summary>
+    /// <summary>The names of the columns that can be null.</summary>
     public List<string> nullables { get; } = [];
 
     public void AddField(string fieldName, SqliteFieldType fieldType, bool isNullable = false)
@@ -42,11 +42,11 @@ public sealed class SqliteTable
         return $"CREATE TABLE IF NOT EXISTS '{name}' ('{primaryKey.name}' {primaryKey.sqliteNativeType} PRIMARY KEY{string.Concat(others)});";
     }
 
-    /// <summary>What is wrong with the columns of a row, or none.</summary>
+    /// <summary>Returns the first error in the columns of a row, or null if they are valid.</summary>
     public string? ValidateSchema(IEnumerable<SqliteField?> validateFields) =>
         validateFields.Select(Validate).FirstOrDefault(static fault => fault != null);
 
-    /// <summary>What is wrong with the column by which a row is to be found, or none.</summary>
+    /// <summary>Returns why a column cannot be used to find a row by its primary key, or null if it can.</summary>
     public string? ValidatePrimaryKey(SqliteField index) =>
         index.name != primaryKey.name
             ? $"[SQLITE] schema validation failed in table {name}: index {index.name} does not match primary key {primaryKey.name}"

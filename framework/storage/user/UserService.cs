@@ -8,13 +8,13 @@ namespace Vrelworks.Framework.Services.User;
 
 public interface IUserService : IService
 {
-    /// <summary>The player's id: 32 lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the player's ID, which consists of 32 lower-case hexadecimal digits.</summary>
     string GetUserId();
 
-    /// <summary>Whether this start found no earlier id.</summary>
+    /// <summary>Returns whether no earlier ID was found at the start.</summary>
     bool IsFirstInstall();
 
-    /// <summary>Deletes the copy from which a lost id is recovered.</summary>
+    /// <summary>Deletes the copy from which a lost ID can be recovered.</summary>
     void Delete();
 }
 
@@ -22,7 +22,7 @@ public static class UserServiceConsts
 {
     public const string PersistencyUserIdKey = "userService_UserId";
 
-    /// <summary>Ids that several installations were given; whoever has one gets a new id.</summary>
+    /// <summary>IDs that several installations have received by mistake. They are replaced with new ones.</summary>
     public static readonly IReadOnlySet<string> KnownDuplicateUserIdMap = new HashSet<string> { "d41d8cd98f00b204e9800998ecf8427e" };
 
     public static class Context
@@ -31,7 +31,9 @@ public static class UserServiceConsts
     }
 }
 
-/// <summary>Gives the installation an id, keeps it, and keeps a copy that outlives a loss of the stored values.</summary>
+/// <summary>
+/// Creates and stores the ID of the installation, with a copy from which the ID can be recovered if the stored values are lost.
+/// </summary>
 public class UserService : AbstractService, IUserService
 {
     [ServiceDependency(typeof(IPersistencyService))]
@@ -39,13 +41,13 @@ public class UserService : AbstractService, IUserService
     private string? _userId;
     private bool _firstInstallFlag;
 
-    /// <summary>Raised at the end of each start.</summary>
+    /// <summary>Raised at the end of each start of the service, with the current ID.</summary>
     public event EventHandler<string>? UserIdChange;
 
     private static CacheFile GetUserIdCacheFile() =>
         Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent | CacheOptions.AtomicSave);
 
-    /// <summary>The id; before the start a new one, which yields to a stored one.</summary>
+    /// <summary>Returns the ID. Before the service has started, this is a new ID, which a stored one replaces at the start.</summary>
     public string GetUserId()
     {
         if (string.IsNullOrEmpty(_userId))
@@ -80,7 +82,7 @@ public class UserService : AbstractService, IUserService
     {
     }
 
-    // The file may have been damaged; its text goes into requests.
+    // The file may be damaged, and its text is sent in requests.
     private static bool CanBeId([NotNullWhen(true)] string? text) =>
         !string.IsNullOrEmpty(text) && text.All(static c => char.IsAsciiLetterOrDigit(c) || c == '-');
 
@@ -122,7 +124,10 @@ public class UserService : AbstractService, IUserService
         UserIdChange?.Invoke(this, _userId!);
     }
 
-    /// <summary>None where the cache has no folder, as on a disk that is full at the first start: the game is worth more than this copy.</summary>
+    /// <summary>
+    /// Returns the file with the copy of the ID, or null if it cannot be created, for example because the disk is full. The game can start
+    /// without it.
+    /// </summary>
     private CacheFile? FindRecoveryFile()
     {
         try

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Runs each request as a routine. In the second sunset phase nothing is sent any more.</summary>
+/// <summary>Sends each request in a coroutine. In the second phase of the game's shutdown, requests fail without being sent.</summary>
 public abstract class AbstractHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : IHttpAdapter
 {
     public virtual void Get(
@@ -53,7 +53,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         float? timeoutOverride = null) =>
         Put(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
 
-    /// <summary>Sends the request, waits at least one frame and hands the answer to <see cref="ProcessResponse"/>.</summary>
+    /// <summary>Sends the request, waits for at least one frame, and passes the response to <see cref="ProcessResponse"/>.</summary>
     protected abstract IEnumerator ProcessRequest(RequestData request);
 
     protected static void ProcessResponse(RequestData request, ResponseData response) => request.Callback?.Invoke(response);

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Coroutine;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Sends with the engine's web requests.</summary>
+/// <summary>Sends HTTP requests with the engine's <see cref="WebRequest"/>.</summary>
 public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds)
     : AbstractHttpAdapter(coroutineController, timeoutSeconds)
 {
@@ -17,7 +17,7 @@ public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController,
         ProcessResponse(request, ResponseOf(request, sent));
     }
 
-    /// <summary>The engine's request, not sent yet. Its time-out counts whole seconds.</summary>
+    /// <summary>Creates the engine's request without sending it. Its timeout is rounded up to whole seconds.</summary>
     internal static WebRequest CreateNexoWebRequest(RequestData request)
     {
         if (request.Method != HttpMethod.Get && request.Method != HttpMethod.Post && request.Method != HttpMethod.Put)

@@ -4,7 +4,8 @@ using Vrelworks.Framework.Core.Coroutine;
 
 namespace Vrelworks.Framework.Core.Network.Http;
 
-/// <summary>Sends with the engine's old downloads, which know no status: a POST without a body goes out as a GET, and headers always come along.</summary>
+/// <summary>Sends HTTP requests with the engine's <see cref="WebDownload"/>, which provides no status codes.</summary>
+/// <remarks>A POST request without a body is sent as a GET request. Responses always include their headers.</remarks>
 public class WWWHttpAdapter(ICoroutineController coroutineController, float timeoutSeconds) : AbstractHttpAdapter(coroutineController, timeoutSeconds)
 {
     protected override IEnumerator ProcessRequest(RequestData request) => request.Method == HttpMethod.Put ? NexoPutRequest(request) : Download(request);
@@ -30,7 +31,9 @@ public class WWWHttpAdapter(ICoroutineController coroutineController, float time
         });
     }
 
-    /// <summary>The old downloads know no PUT.</summary>
+    /// <summary>
+    /// Sends a PUT request with a <see cref="WebRequest"/>, because <see cref="WebDownload"/> does not support this method.
+    /// </summary>
     private static IEnumerator NexoPutRequest(RequestData request)
     {
         using var sent = NexoWebRequestHttpAdapter.CreateNexoWebRequest(request);

@@ -8,10 +8,8 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>
-/// Speaks JSON to one of the studio's signed backends. An answer reaches its caller only with the right signature. Each call ends in exactly
-/// one of its two handlers, on the main thread in a later frame.
-/// </summary>
+/// <summary>Sends JSON requests to one of the studio's signed backends. Only responses with a valid signature are accepted.</summary>
+/// <remarks>Each request calls exactly one of its two handlers, on the main thread in a later frame.</remarks>
 public abstract class AbstractApiAdapter
 {
     private const float DefaultTimeout = 15;
@@ -30,7 +28,7 @@ public abstract class AbstractApiAdapter
 
     protected RestAdapterData adapterData { get; }
 
-    /// <summary>Waits 15 seconds for an answer, unless the adapter brings its own.</summary>
+    /// <summary>The adapter that sends the requests. The default adapter has a timeout of 15 seconds.</summary>
     protected IHttpAdapter httpAdapter { get; init; } = new NexoWebRequestHttpAdapter(new CoroutineController(), DefaultTimeout);
 
     protected void Post<TRequest, TResponse>(

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>Proves that an answer comes from its backend.</summary>
+/// <summary>Verifies the signatures of responses.</summary>
 public static class RestAdapterHelper
 {
     public static bool ValidateApiResponse(RestBaseResponse? response, string sharedSecret) =>

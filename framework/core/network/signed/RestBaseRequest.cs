@@ -4,16 +4,16 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Request;
 
-/// <summary>What every signed request tells of the game and its player. These values stand before those of the request itself.</summary>
+/// <summary>The data that every signed request contains. It precedes the request's own values in the JSON.</summary>
 public abstract class RestBaseRequest : VXObj
 {
     private const int First = -2;
 
-    /// <summary>When the request was made, in Unix seconds.</summary>
+    /// <summary>The time at which the request was created, in Unix seconds.</summary>
     [JsonProperty(Order = First)]
     public long requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
 
-    /// <summary>The signature, which the service fills in before it sends.</summary>
+    /// <summary>The signature, which the service sets before it sends the request.</summary>
     [JsonProperty(Order = First)]
     public string? header;
 
@@ -51,7 +51,7 @@ public abstract class RestBaseRequest : VXObj
         (this.platform, this.sdkVersion, this.segments) = (platform, sdkVersion, segments);
     }
 
-    /// <summary>Whether all but the segments and the signature are there.</summary>
+    /// <summary>Returns whether all values except the segments and the signature are set.</summary>
     public override bool Validate() =>
         !string.IsNullOrEmpty(appId)
         && !string.IsNullOrEmpty(appVersion)

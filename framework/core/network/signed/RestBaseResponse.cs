@@ -3,10 +3,10 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Response;
 
-/// <summary>What every signed answer carries.</summary>
+/// <summary>The data that every signed response contains.</summary>
 public abstract class RestBaseResponse : VXObj
 {
-    /// <summary>The backend's time in Unix seconds, which most answers sign.</summary>
+    /// <summary>The backend's time in Unix seconds. Most responses include it in their signature.</summary>
     public long responseTimestamp;
 
     /// <summary>The signature.</summary>
@@ -17,7 +17,7 @@ public abstract class RestBaseResponse : VXObj
     public int? responseCode;
     public string? resolvedResponseCode;
 
-    /// <summary>The answer as it came.</summary>
+    /// <summary>The original text of the response.</summary>
     [JsonIgnore]
     public string? rawResponse;
 
@@ -30,9 +30,7 @@ public abstract class RestBaseResponse : VXObj
 
     public override bool Validate() => !string.IsNullOrEmpty(status);
 
-    /// <summary>
-    /// The text that the backend has signed: some values of the answer, each with "-" behind it, and the secret. Null means that
-    /// the answer is never signed.
-    /// </summary>
+    /// <summary>Returns the text that the backend has signed, or null if the response is never signed.</summary>
+    /// <remarks>The text consists of some values of the response, each followed by "-", and the shared secret.</remarks>
     public abstract string? CreateValidationString(string sharedSecret);
 }

@@ -12,7 +12,7 @@ public static class RestConsts
 
     public delegate void InternalErrorHandler(RestErrorResponse response);
 
-    /// <summary>What the backends say went wrong; <see cref="Unknown"/> is said here, too.</summary>
+    /// <summary>The error codes of the backends. <see cref="Unknown"/> is also used for errors that the client detects.</summary>
     public static class RemoteCoreErrorCodes
     {
         public const int Unknown = 10000;

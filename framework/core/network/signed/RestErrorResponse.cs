@@ -2,10 +2,10 @@ using Vrelworks.Framework.Core.Network.Http;
 
 namespace Vrelworks.Framework.Core.Network.Rest.Response;
 
-/// <summary>A failure, told by the backend or found here.</summary>
+/// <summary>An error that the backend has reported or the client has detected.</summary>
 public class RestErrorResponse : RestBaseResponse
 {
-    /// <summary>One of <see cref="RestConsts.RemoteCoreErrorCodes"/> or of the service's own codes.</summary>
+    /// <summary>One of <see cref="RestConsts.RemoteCoreErrorCodes"/> or a code of the service.</summary>
     public int errorCode;
     public string? errorMessage;
     public string? additionalPayload;

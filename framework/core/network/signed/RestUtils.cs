@@ -7,17 +7,20 @@ using Vrelworks.Framework.Core.Network.Rest.Response;
 
 namespace Vrelworks.Framework.Core.Network.Rest;
 
-/// <summary>Signatures, error records and log texts of the studio's backends.</summary>
+/// <summary>Creates signatures, errors and log messages for the studio's backends.</summary>
 public static class RestUtils
 {
     private const int LongestWord = 20;
     private static readonly SearchValues<char> RecordSigns = SearchValues.Create("{}[]\"=&");
 
-    /// <summary>The signature over those values, in their order; null without any.</summary>
+    /// <summary>Returns the signature of the values in the given order, or null if there are none.</summary>
     public static string? CreateHeaderHash(string sharedSecret, params string?[]? args) =>
         args is { Length: > 0 } ? Sign(string.Concat(args.Select(static value => $"{value}-")) + sharedSecret) : null;
 
-    /// <summary>The record of a failed exchange: the backend's own where it sent one. Null when nothing failed.</summary>
+    /// <summary>
+    /// Returns the error of a failed request, or null if the request succeeded. If the response contains an error record, that record is
+    /// returned.
+    /// </summary>
     public static RestErrorResponse? ParseErrorResponse(string? errorMessage, HttpError httpError, string? responseBody)
     {
         if (httpError == HttpError.None)
@@ -52,7 +55,7 @@ public static class RestUtils
         null,
         null);
 
-    /// <summary>A request for the log, without its secrets.</summary>
+    /// <summary>Returns a log message about a request, with its secrets masked.</summary>
     public static string CreateCallLogString(
         string serviceName, string httpMethod, string apiEndpoint, string endpointUrl, string? requestData, string sdkVersion) =>
         $"Calling service {serviceName} endpoint path \"{apiEndpoint}\""
@@ -62,7 +65,7 @@ public static class RestUtils
         + $"\n\t-- RequestData  : {Masked(requestData)}"
         + $"\n\t-- SDKVersion   : {sdkVersion}";
 
-    /// <summary>An answer for the log, without its secrets.</summary>
+    /// <summary>Returns a log message about a response, with its secrets masked.</summary>
     public static string CreateResponseLogString(
         string serviceName, string apiEndpoint, string endpointUrl, string? responseData, HttpError httpError, string? errorPayload) =>
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
@@ -74,10 +77,10 @@ public static class RestUtils
 
     internal static string Sign(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
 
-    /// <summary>A body as it may be logged.</summary>
+    /// <summary>Masks the secrets in the body of a request or response, so that it can be logged.</summary>
     internal static string Masked(string? body) => string.IsNullOrEmpty(body) ? "" : IsPlain(body) ? body : SecretMask.MaskJson(body);
 
-    /// <summary>Whether a body is a sentence, such as a gateway's, rather than a record, a form or a token.</summary>
+    /// <summary>Returns whether a body is plain text, such as the error message of a gateway, and not JSON, a form or a token.</summary>
     private static bool IsPlain(string body) =>
         !body.AsSpan().ContainsAny(RecordSigns) && body.Split(' ').All(static word => word.Length <= LongestWord);
 }

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Network.Rest;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
-/// <summary>Texts for clients that log their calls. They show no secrets.</summary>
+/// <content>Log messages for clients that log their requests. Secrets are masked.</content>
 public static partial class URApiUtils
 {
     public static string CreateCallLogString(

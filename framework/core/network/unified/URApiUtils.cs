@@ -9,12 +9,14 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
-/// <summary>Turns requests into addresses and headers, and failures into error records.</summary>
+/// <summary>Creates the URLs, headers and errors of requests.</summary>
 public static partial class URApiUtils
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(URApiUtils));
 
-    /// <summary>The whole address of a request, or null when a place "${name}" of it has no property.</summary>
+    /// <summary>
+    /// Returns the complete URL of a request, or null if the request has no property for a placeholder such as "${name}".
+    /// </summary>
     public static string? InjectParametersToUrl<T>(T request, string urlString)
         where T : URBaseRequest
     {
@@ -40,7 +42,7 @@ public static partial class URApiUtils
         return url.ToFixedString();
     }
 
-    /// <summary>Adds the headers that properties of the request stand for.</summary>
+    /// <summary>Adds the headers that are defined by properties of the request.</summary>
     public static void SetHeaderParameters<T>(T request, IDictionary<string, string> headers)
         where T : URBaseRequest
     {
@@ -56,7 +58,7 @@ public static partial class URApiUtils
         }
     }
 
-    /// <summary>Sets a header; one that is there already is replaced, and the log tells it.</summary>
+    /// <summary>Sets a header. An existing value is replaced, and a warning is logged.</summary>
     public static void AppendHeaderParameter(IDictionary<string, string> headers, string name, string value)
     {
         if (headers.TryGetValue(name, out var old))
@@ -69,7 +71,7 @@ public static partial class URApiUtils
         headers[name] = value;
     }
 
-    /// <summary>The text of a property or field of the request.</summary>
+    /// <summary>Returns the value of a property or field of the request as a string.</summary>
     public static string? GetStringValueFromRequest<T>(MemberInfo? member, T request)
         where T : URBaseRequest
     {
@@ -82,7 +84,7 @@ public static partial class URApiUtils
         return value == null ? null : Convert.ToString(value, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Null when nothing failed.</summary>
+    /// <summary>Returns the error of a request, or null if the request succeeded.</summary>
     public static URErrorResponse? ParseErrorResponse(URBaseRequest request, HttpError httpError, string? message) =>
         httpError == HttpError.None ? null : new URErrorResponse(request, httpError, message);
 
@@ -92,7 +94,11 @@ public static partial class URApiUtils
     [GeneratedRegex(@"\$\{([^{}]+)\}")]
     private static partial Regex Place();
 
-    /// <summary>Fills all places at once, so that a value which looks like one stays as it is. A place behind another "$" may stay empty.</summary>
+    /// <summary>Replaces the placeholders in a URL, or returns null if the request has no property for one of them.</summary>
+    /// <remarks>
+    /// All placeholders are replaced in one pass, so that a value which looks like a placeholder stays unchanged. A placeholder after
+    /// another "$" needs no property.
+    /// </remarks>
     private static string? FillPlaces(URBaseRequest request, string url)
     {
         var isWhole = true;

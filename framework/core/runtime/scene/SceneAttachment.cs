@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Scene
 {
-    /// <summary>Lends frames, pauses and routines to code that is no scene component itself.</summary>
+    /// <summary>Provides frame updates, pause notifications and coroutines to code that is not a scene component.</summary>
     public sealed class SceneAttachment : Component
     {
         private const string ObjectName = "_SceneAttachment";
@@ -92,7 +92,7 @@ namespace Vrelworks.Framework.Core.Scene
 
 namespace Vrelworks.Framework.Core.Coroutine
 {
-    /// <summary>Starts and stops engine routines.</summary>
+    /// <summary>Starts and stops coroutines.</summary>
     public interface ICoroutineController
     {
         Routine Start(IEnumerator routine);

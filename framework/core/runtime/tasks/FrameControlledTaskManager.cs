@@ -5,9 +5,9 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Core.PlatformUtils.FrameControlledTask;
 
 /// <summary>
-/// Runs small tasks that are tried again, polled or repeated, without threads or timers: each update is one step. An instance
-/// belongs to the thread that updates it.
+/// Runs small tasks that are retried, polled or repeated, without threads or timers. Each call of <see cref="Update"/> is one step.
 /// </summary>
+/// <remarks>An instance must be used only on the thread that updates it.</remarks>
 public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
 {
     private static readonly Logger Logger = Logger.Factory.Create<FrameControlledTaskManager>();
@@ -49,10 +49,10 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     }
 
     /// <summary>Adds a task.</summary>
-    /// <param name="subject">Names the task in the log, together with the caller's method.</param>
-    /// <param name="task">Runs in the next step, or after its first wait when the options say so.</param>
-    /// <param name="options">How it waits and what an error means.</param>
-    /// <param name="methodName">The caller's method.</param>
+    /// <param name="subject">The name of the task in the log, in addition to the caller's method.</param>
+    /// <param name="task">The function to run in the next step, or after the first delay if the options say so.</param>
+    /// <param name="options">How the task waits, and whether an error removes it.</param>
+    /// <param name="methodName">The name of the caller's method.</param>
     public void Push(string? subject, FrameControlledTaskDelegate? task, FrameControlledTaskOptions options, string methodName)
     {
         if (task == null)
@@ -76,7 +76,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             BuildTaskName(runnable.Subject, methodName), null, runnable, runnable.Options, runnable.GetIteratorThresholdList() ?? iteratorThresholdList));
     }
 
-    /// <summary>Removes the latest push of a runnable, without its completion event.</summary>
+    /// <summary>Removes the most recent entry of a runnable, without raising its completion event.</summary>
     public void Remove(IFrameControlledTaskRunnable runnable) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(runnable)));
 
     public void Remove(FrameControlledTaskDelegate task) => Remove(_taskExecutionPendingList.FindLast(c => c.Is(task)));
@@ -92,7 +92,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         _taskExecutionPendingList.Clear();
     }
 
-    /// <summary>One step: runs each task that is due, the oldest first.</summary>
+    /// <summary>Runs one step: all tasks that are due, the oldest first.</summary>
     public void Update(float deltaTime)
     {
         if (_taskExecutionPendingList.Count == 0 || _walked.Count > 0)

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.PlatformUtils.Threading;
 
-/// <summary>The queue through which any thread has work done on the owner thread.</summary>
+/// <summary>Runs actions from any thread on the owner thread, which is the thread that created the dispatcher.</summary>
 public class ThreadDispatcher
 {
     private static readonly Logger Logger = Logger.Factory.Create<ThreadDispatcher>();
@@ -17,7 +17,7 @@ public class ThreadDispatcher
 
     static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
 
-    /// <summary>The main thread's dispatcher; null when it is first asked for on another thread.</summary>
+    /// <summary>The main thread's dispatcher, or null if another thread requests it before the main thread does.</summary>
     public static ThreadDispatcher? GlobalInstance
     {
         get
@@ -47,12 +47,13 @@ public class ThreadDispatcher
 
     public bool IsOnOwnerThread() => Environment.CurrentManagedThreadId == OwnerThreadId;
 
-    /// <summary>
-    /// Runs an action at once on the owner thread, and from other threads in its next frame. Never waits. Once the owner's loop has
-    /// ended, the action is refused: its error callback gets an <see cref="OperationCanceledException"/>.
-    /// </summary>
-    /// <param name="action">What to run.</param>
-    /// <param name="onError">Gets an exception of the action; without it the exception is dropped.</param>
+    /// <summary>Runs an action immediately on the owner thread, or in its next frame if called from another thread. Never waits.</summary>
+    /// <remarks>
+    /// After the owner's loop has ended, the action is not run, and <paramref name="onError"/> receives an
+    /// <see cref="OperationCanceledException"/>.
+    /// </remarks>
+    /// <param name="action">The action to run.</param>
+    /// <param name="onError">Called with the exception if the action throws. If this is null, the exception is ignored.</param>
     public void RunOnOwnerThreadAsync(Action action, Action<Exception>? onError = null)
     {
         if (IsOnOwnerThread())
@@ -68,7 +69,7 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>Runs a function on the owner thread and waits for its value; cancelled when the owner's loop has ended.</summary>
+    /// <summary>Runs a function on the owner thread, waits for it and returns its value. Throws if the owner's loop has ended.</summary>
     public T RunOnOwnerThread<T>(Func<T> function)
     {
         if (IsOnOwnerThread())
@@ -81,7 +82,7 @@ public class ThreadDispatcher
         return TryEnqueue(task.Run, isWaitedFor: true) ? task.WaitForResult() : throw Ended();
     }
 
-    /// <summary>Runs everything that waits, also what is queued meanwhile, and returns how much it was.</summary>
+    /// <summary>Runs all queued actions, including those that are added meanwhile, and returns their number.</summary>
     public int ExecuteTasks()
     {
         if (!IsOnOwnerThread())
@@ -111,7 +112,10 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>Gives every waiting thread its answer and refuses those that want to wait from now on. Other work is still taken.</summary>
+    /// <summary>
+    /// Runs all queued actions, so that no thread is left waiting for them. From now on, calls that wait for a value are rejected, but
+    /// other actions are still accepted.
+    /// </summary>
     internal void StopAnswering()
     {
         lock (_taskQueue)
@@ -122,7 +126,7 @@ public class ThreadDispatcher
         ExecuteTasks();
     }
 
-    /// <summary>Runs what is left; from now on all work is refused.</summary>
+    /// <summary>Runs all queued actions. From now on, all new ones are rejected.</summary>
     internal void Close()
     {
         lock (_taskQueue)
@@ -164,7 +168,7 @@ public class ThreadDispatcher
         }
     }
 
-    /// <summary>A function of a thread that waits for its value.</summary>
+    /// <summary>A function call for whose result another thread is waiting.</summary>
     private sealed class CallbackTask<T>(Func<T> function) : IDisposable
     {
         private readonly ManualResetEventSlim _done = new();

@@ -3,7 +3,7 @@ using DataType = Vrelworks.Framework.Services.Persistence.Adapters.SqlitePrefsAd
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>Remembers what was written in this run, and says so when something else is read back.</summary>
+/// <summary>Tracks the values that were written in this run, and logs an error if a different value is read.</summary>
 internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 {
     private readonly Dictionary<string, DataCollection> _storage = new(StringComparer.Ordinal);
@@ -36,9 +36,9 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
         entry.Dump(_logger);
     }
 
-    /// <summary>Compares what was read with what was written; only the first time, for afterwards it is known what is stored.</summary>
-    /// <param name="dataType">What was asked for.</param>
-    /// <param name="stored">What is stored.</param>
+    /// <summary>Compares a value that was read with the one that was last written or read.</summary>
+    /// <param name="dataType">The requested type.</param>
+    /// <param name="stored">The type of the stored value.</param>
     public void GetValue(
         string key, DataType dataType, object? finalValue, object? rawValue, object? value, Type? currentType, DataType stored, string? sqlFieldName)
     {

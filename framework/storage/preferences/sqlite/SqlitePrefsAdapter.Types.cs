@@ -3,10 +3,10 @@ using Vrelworks.Framework.Services.SQLite;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <content>The types of values: their columns, and the ways between them.</content>
+/// <content>The types of values, and their conversion from and to the columns of the table.</content>
 public sealed partial class SqlitePrefsAdapter
 {
-    /// <summary>What a stored value is; the number stands beside it.</summary>
+    /// <summary>The type of a stored value. Its number is stored next to the value.</summary>
     public enum DataType
     {
         Int,
@@ -17,7 +17,7 @@ public sealed partial class SqlitePrefsAdapter
         Object,
     }
 
-    /// <summary>The value as its column holds it.</summary>
+    /// <summary>Converts a value to the type of its column.</summary>
     internal static object? GetSqliteBoxedValue(object? value, DataType dataType) => dataType switch
     {
         DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),
@@ -108,7 +108,9 @@ public sealed partial class SqlitePrefsAdapter
         }
     }
 
-    /// <summary>Numbers and flags can be read from a text that was stored in their place; nothing else changes its type.</summary>
+    /// <summary>
+    /// Converts a stored text to a number or a boolean. Values of other types are not converted, and the default value is returned.
+    /// </summary>
     private T? ConvertValue<T>(string key, object? value, T? def, DataType stored, Type source, DataType dataType)
     {
         if (stored != DataType.String)

@@ -5,10 +5,11 @@ using Vrelworks.Framework.Services.SQLite;
 
 namespace Vrelworks.Framework.Services.Persistence.Adapters;
 
-/// <summary>
-/// A SQLite table as a store: one row for each key, with the value's type and the time of its last write. A secret has a row without a value;
-/// the text itself lies encrypted in the engine's preferences. Main thread.
-/// </summary>
+/// <summary>Stores values in a SQLite table, with one row for each key. Must be used on the main thread.</summary>
+/// <remarks>
+/// Each row contains the type of the value and the time of its last write. The row of a secret has no value; its text is stored encrypted
+/// in the engine's preferences.
+/// </remarks>
 public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAdapterMigration, IDisposable
 {
     public const string DbName = "_PlayerPrefs";
@@ -20,7 +21,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     private readonly string? _prefix;
     private readonly SqliteDatabase? _sqliteDatabase;
 
-    /// <param name="prefix">Keeps the keys of this store apart from others in the same table.</param>
+    /// <param name="prefix">Separates the keys of this store from those of other stores in the same table.</param>
     public SqlitePrefsAdapter(string? prefix = null)
     {
         _prefix = prefix;
@@ -75,7 +76,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>Empties the table, also of the keys of other stores.</summary>
+    /// <summary>Deletes all rows of the table, including those of other stores.</summary>
     public void DeleteAll()
     {
         if (IsSafeToUseAPI())
@@ -85,7 +86,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
     }
 
-    /// <summary>All keys of the table; those of other stores with their prefix.</summary>
+    /// <summary>Returns all keys of the table. The keys of other stores include their prefix.</summary>
     public object[] GetKeys() => !IsSafeToUseAPI() ? [] : [.. QueryKeys(Select("key")).Select(found =>
     {
         var key = !string.IsNullOrEmpty(_prefix) && found.StartsWith(_prefix, StringComparison.Ordinal) ? found[_prefix.Length..] : found;
@@ -93,7 +94,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         return key;
     })];
 
-    /// <summary>Every row is on its way to the disk already; only secrets are not.</summary>
+    /// <summary>Saves the secrets. All other values have already been sent to the disk.</summary>
     public void PersistData() => Preferences.Save();
 
     public void Dump() => _logger.Error("No-op.");

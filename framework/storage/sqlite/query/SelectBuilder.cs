@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Collects the clauses of a select statement and writes them down.</summary>
+/// <summary>Collects the clauses of a SELECT statement and creates its text.</summary>
 public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilder
     where S : ISelectClauses<S>
 {
@@ -15,7 +15,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     private string _selectTableToken = "";
     private string _limit = "";
 
-    /// <summary>This statement for the chain of calls.</summary>
+    /// <summary>This statement, which methods return to continue the chain of calls.</summary>
     protected abstract S Self { get; }
 
     public S Select(string tableName, string? asAlias = null)
@@ -82,7 +82,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public S Limit(int first, int skip = 0)
     {
-        // Of two numbers SQLite takes the first for the rows to skip.
+        // In SQLite, the first of two numbers is the number of rows to skip.
         _limit = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
         return Self;
     }
@@ -101,7 +101,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
 
-    /// <summary>A comparison without a clause says nothing.</summary>
+    /// <summary>Does nothing, because a comparison outside a clause has no effect.</summary>
     void IExprDelegate.ApplyExpr(Type sender, string token)
     {
     }
@@ -116,7 +116,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) => AddConditions(_havingTokens, token);
 
-    /// <summary>Only a clause's conditions can ask another statement.</summary>
+    /// <summary>Always throws, because only the conditions of a clause can contain a subquery.</summary>
     void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => throw new NotImplementedException("A statement outside a clause has no conditions.");
 
     private static void AppendClause(StringBuilder text, string keyword, string entries, string end)

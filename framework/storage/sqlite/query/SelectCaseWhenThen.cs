@@ -1,11 +1,13 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>A column whose value depends on that of a field. The values are of one type, or objects.</summary>
+/// <summary>A CASE expression, which selects a column's value depending on the value of a field.</summary>
+/// <typeparam name="T">The type of the scope that opened the expression.</typeparam>
+/// <typeparam name="K">The type of all values. Use object for values of different types.</typeparam>
 public interface ISelectCaseWhenThen<T, K>
 {
     ISelectCaseWhenThen<T, K> When(K value, K thenValue);
 
-    /// <summary>Gives the value for all others and ends the column.</summary>
+    /// <summary>Sets the value for all other cases and ends the expression.</summary>
     T Else(K value);
 
     T End();

@@ -87,7 +87,7 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
     public ISqliteAggregateFunctionParams<ISelectFields<T>> DateTime(params string[] modifiers) =>
         Function("DATETIME", Helper.ToObjectArray(modifiers));
 
-    // The only function that wants its argument second.
+    // STRFTIME is the only function whose main argument is the second one.
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Strftime(string format, params string[] modifiers) =>
         new SqliteAggregateFunctionParams<ISelectFields<T>>(this, "STRFTIME", Helper.ToObjectArray(modifiers), format);
 

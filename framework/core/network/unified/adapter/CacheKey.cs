@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>What two requests have in common that get the same answer.</summary>
+/// <summary>The values that two requests must have in common to get the same cached response.</summary>
 internal readonly record struct CacheKey(Type Response, URRequestType Type, string Url, string Body)
 {
     public CacheKey(Type response, URRequestType type, string url, byte[]? body)
@@ -12,7 +12,7 @@ internal readonly record struct CacheKey(Type Response, URRequestType Type, stri
     {
     }
 
-    /// <summary>The body without its time and its signature, which differ each time.</summary>
+    /// <summary>Returns the body without its timestamp and signature, because these differ in every request.</summary>
     private static string Identify(byte[] body)
     {
         try
@@ -26,7 +26,7 @@ internal readonly record struct CacheKey(Type Response, URRequestType Type, stri
         }
         catch (JsonException)
         {
-            // Any other body counts as it is.
+            // A body that is not JSON is compared as it is.
         }
 
         return Convert.ToBase64String(body);

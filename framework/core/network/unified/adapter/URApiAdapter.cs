@@ -11,7 +11,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>Carries the calls of all the studio's clients. Main thread only.</summary>
+/// <summary>Sends the requests of all of the studio's API clients. Must be used on the main thread.</summary>
 public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApiAdapter
 {
     private static URApiAdapter? _instance;
@@ -52,17 +52,20 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         where TRes : URBaseResponse, new() =>
         SendRequest(URRequestType.Put, new URApiCall<TRes>(request, successResponseHandler, errorResponseHandler, lifecycleHandler));
 
-    /// <summary>Call it whenever somebody else begins to play: some requests name the player only in their token.</summary>
+    /// <summary>
+    /// Deletes all cached responses. Must be called whenever the player changes, because some requests identify the player only by their
+    /// token.
+    /// </summary>
     public void FlushInMemoryCache()
     {
-        // Answers that are still on their way to the one before go into the old one.
+        // Replaced instead of cleared, because pending responses for the previous player will still be added to the old cache.
         _cachedResponse = [];
     }
 
     [Conditional("ADHOC")]
     public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
 
-    /// <summary>What is wrong with an address that could be put together from its parts but not be read again, or none.</summary>
+    /// <summary>Returns why a URL is invalid, or null if it is valid.</summary>
     private static string? FindFault(string url)
     {
         try
@@ -78,7 +81,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
 
     private static Dictionary<string, string> HeadersOf(URBaseRequest request)
     {
-        // A request can be sent again, so its own headers stay as they are.
+        // Copied, because the request can be sent again and must keep its own headers.
         var headers = new Dictionary<string, string>(request.Headers ?? []);
         URApiUtils.SetHeaderParameters(request, headers);
         if (request.Token != null)

@@ -7,7 +7,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Utils;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 
-/// <summary>One request with those who wait for its answer.</summary>
+/// <summary>A request with the handlers for its response.</summary>
 internal sealed class URApiCall<TRes>(
     URBaseRequest request, URApiHandlers.OnSuccess<TRes>? onSuccess, URApiHandlers.OnError? onError, IURApiLifecycle? lifecycle)
     where TRes : URBaseResponse, new()
@@ -16,10 +16,10 @@ internal sealed class URApiCall<TRes>(
 
     public IURApiLifecycle? Lifecycle => lifecycle;
 
-    /// <summary>Ends a call that is not worth sending.</summary>
+    /// <summary>Reports an invalid request without sending it.</summary>
     public void Refuse(string message) => Fail(HttpError.InvalidRequest, message, message, null);
 
-    /// <param name="onGood">Called before the one who asked when the answer is worth keeping.</param>
+    /// <param name="onGood">Called before the success handler if the response can be cached.</param>
     public void Complete(ResponseData answer, Action? onGood = null)
     {
         if (answer.ErrorType != HttpError.None)

@@ -6,6 +6,6 @@ public static class URApiHandlers
 {
     public delegate void OnSuccess<in TRes>(TRes response, string responseText);
 
-    /// <param name="responseText">The answer's text, or why nothing was sent.</param>
+    /// <param name="responseText">The text of the response, or the reason why no request was sent.</param>
     public delegate void OnError(URErrorResponse response, string? responseText, long? statusCode);
 }

@@ -8,7 +8,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
-/// <summary>Calls that end in one of two callbacks, both of which may be missing.</summary>
+/// <content>Requests that report their result to callbacks. Both callbacks can be null.</content>
 public abstract partial class URApiInternalAbstract
 {
     protected void Get<TReq, TRes>(

@@ -8,7 +8,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Internal;
 
-/// <summary>Calls to servers as tasks, which end on the main thread. None fails before it is awaited.</summary>
+/// <content>Requests that return a task, which completes on the main thread. Errors are always reported through the task.</content>
 public abstract partial class URApiInternalAbstract
 {
     protected Task<TRes> GetAsync<TReq, TRes>(TReq request, IURApiLifecycle? lifecycleHandler = null)
@@ -79,7 +79,7 @@ public abstract partial class URApiInternalAbstract
 
     internal static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> call)
     {
-        // Whoever waits goes on within the answer, in the order in which they came.
+        // Continuations run within the response handler, in the order in which they were added.
         var end = new TaskCompletionSource<TRes>();
         try
         {

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Request;
 
-/// <summary>A property of a request class that goes into the address or the headers.</summary>
+/// <summary>A property of a request class whose value is sent in the URL or in a header.</summary>
 internal sealed class RequestParameter(PropertyInfo property)
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -30,7 +30,7 @@ internal sealed class RequestParameter(PropertyInfo property)
             .Where(static parameter => parameter.Places.Length + parameter.Queries.Length + parameter.Headers.Length > 0),
     ]);
 
-    /// <summary>All that can be read, the private ones of base classes too; an overridden one counts once.</summary>
+    /// <summary>Returns all readable properties, including private ones of base classes. Overridden properties are included once.</summary>
     private static IEnumerable<PropertyInfo> PropertiesOf(Type type)
     {
         var properties = new List<PropertyInfo>();

@@ -4,10 +4,13 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>A bearer token with the time since which it is here. Its own claims play no part in when it expires.</summary>
+/// <summary>A bearer token with the time at which it was received. Its expiry depends on this time and not on the token's claims.</summary>
 public abstract class JwtTokenAbstract : SerializableBaseObject
 {
-    /// <summary>A token that came later than that from now was kept while the clock was wrong.</summary>
+    /// <summary>
+    /// The maximum number of seconds that a token's creation time may be in the future. A later time was stored while the clock was wrong,
+    /// so the token counts as expired.
+    /// </summary>
     private const float FutureInSeconds = 300;
 
     protected JwtTokenAbstract()

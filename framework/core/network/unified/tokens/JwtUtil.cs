@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Jwt;
 
-/// <summary>Reads what a token claims. Whether it may claim that, its signature, is the business of servers.</summary>
+/// <summary>Reads the claims of a JSON Web Token. The signature is not checked, because only servers can verify it.</summary>
 public static class JwtUtil
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(JwtUtil));

@@ -9,7 +9,7 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
 
     protected T Parent => parent;
 
-    /// <summary>What is compared.</summary>
+    /// <summary>The left side of the comparison.</summary>
     protected virtual string Field { get; } = Helper.ApplyFieldAlias(fieldName, fieldAlias);
 
     protected string Negation => _notToken ? "NOT " : "";
@@ -67,7 +67,7 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
     public T Between<TValue>(TValue from, TValue to) =>
         ApplyPartialToken($"{Negation}BETWEEN {Helper.ApplyLiteral(from)} AND {Helper.ApplyLiteral(to)}");
 
-    /// <summary>Ends the comparison with what follows the field.</summary>
+    /// <summary>Completes the comparison with the operator and the right side.</summary>
     protected T ApplyPartialToken(string rest)
     {
         ApplyToken($"{Field} {rest}");
@@ -99,7 +99,7 @@ public class ConditionalExpr<T>(T parent, string fieldName, string? fieldAlias =
 }
 
 /// <inheritdoc cref="IHavingExpr{T}"/>
-/// <param name="commandName">The function over each group of rows, or none.</param>
+/// <param name="commandName">The aggregate function that is applied to the field, or null if there is none.</param>
 public sealed class HavingExpr<T>(T parent, string fieldName, string? fieldAlias, string? commandName)
     : ConditionalExpr<T>(parent, fieldName, fieldAlias), IHavingExpr<T>
     where T : IExprDelegate, ISubSelectDelegate, IConditionalExprDelegate, IHavingExprDelegate

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.SQLite;
 
-/// <summary>Functions over each group of rows, to be compared.</summary>
+/// <summary>Comparisons of aggregate functions in a HAVING clause.</summary>
 public interface IHavingExprScopeExtra<T>
 {
     IHavingExpr<IHavingExprScope<T>> Count(string fieldName);
@@ -24,7 +24,7 @@ public interface IHavingExprScopeExtra<T>
     IHavingExpr<IHavingExprScope<T>> Min(string? fieldAlias, string fieldName);
 }
 
-/// <summary>The conditions for groups of rows.</summary>
+/// <summary>The conditions of a HAVING clause.</summary>
 public interface IHavingExprScope<T> :
     IHavingExprScopeExtra<T>,
     IExprDelegate,
@@ -40,7 +40,7 @@ public interface IHavingExprScope<T> :
 
     IHavingExprInnerScope<IHavingExprScope<T>> Or();
 
-    /// <summary>Conditions between parentheses.</summary>
+    /// <summary>Opens a group of conditions in parentheses.</summary>
     IHavingExprScope<IHavingExprScope<T>> Batch();
 
     IHavingExpr<IHavingExprScope<T>> Expr(string? fieldAlias, string fieldName);
