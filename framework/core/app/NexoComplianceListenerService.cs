@@ -54,7 +54,7 @@ public class NexoComplianceListenerService : AbstractService, IService
         {
             case AppTrackingAuthorizationStatus.Restricted:
                 Logger.Debug("Apple Tracking is restricted. Enabling Limited Data mode Analytics status of Nexo");
-                EnableAnalytics(true);
+                EnableAnalytics(limited: true);
                 break;
             case AppTrackingAuthorizationStatus.Denied:
                 Logger.Debug("Apple Tracking is denied. Disabling Analytics status of Nexo");
@@ -62,7 +62,7 @@ public class NexoComplianceListenerService : AbstractService, IService
                 break;
             default:
                 Logger.Debug("Apple Tracking is neither denied nor restricted. Enabling Analytics status of Nexo");
-                EnableAnalytics(false);
+                EnableAnalytics(limited: false);
                 break;
         }
     }

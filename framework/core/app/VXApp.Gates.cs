@@ -12,7 +12,7 @@ public static partial class VXApp
     /// <summary>The maximum time to wait for a signal from a service, in real seconds.</summary>
     private const float SignalLimit = 15;
     private const string IncompleteSettings = "The game's settings are incomplete.";
-    private const string OpenQuestion = "There is a question for you that could not be shown.";
+    private const string OpenQuestion = "A question that you must answer could not be shown.";
 
     private static bool _flagTier1ServiceLoadCompleted;
     private static bool _coreComplianceServiceLoadCompleted;
@@ -138,19 +138,20 @@ public static partial class VXApp
     {
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))
         {
-            Logger.Fatal($"Start-up cannot go on: the context '{KRVNCoreComplianceServiceConts.Context.Name}' is missing.");
+            Logger.Fatal($"The start cannot continue, because the context '{KRVNCoreComplianceServiceConts.Context.Name}' is missing.");
             Fail(IncompleteSettings, static () => Attempt(IncompleteSettings, StartAgain));
             return;
         }
 
-        SceneAttachment.AttachCoroutine(Watch());
+        SceneAttachment.AttachCoroutine(ContinueAfterTimeout());
 
-        static IEnumerator Watch()
+        static IEnumerator ContinueAfterTimeout()
         {
             yield return Wait.RealSeconds(SignalLimit);
             if (!_coreComplianceServiceLoadCompleted)
             {
-                Logger.Fatal("The signal KRVNCoreComplianceService.OnServiceInitialized is missing. Start-up goes on without identifiers.");
+                Logger.Fatal(
+                    "The signal KRVNCoreComplianceService.OnServiceInitialized is missing. The start continues without identifiers.");
                 OnCoreComplianceReady();
             }
         }
@@ -166,17 +167,18 @@ public static partial class VXApp
     private static void WatchCompliance()
     {
         SceneAttachment.KillCoroutine(_complianceWatch);
-        _complianceWatch = SceneAttachment.AttachCoroutine(Watch());
+        _complianceWatch = SceneAttachment.AttachCoroutine(WaitForComplianceService());
 
-        static IEnumerator Watch()
+        static IEnumerator WaitForComplianceService()
         {
-            for (var waited = 0f; waited < SignalLimit && !Initialized && !_flagComplianceServiceCompletedEventReceived;)
+            var waited = 0f;
+            while (waited < SignalLimit && !IsComplianceResolved())
             {
                 yield return null;
                 waited += WaitedInFrame();
             }
 
-            if (Initialized || _flagComplianceServiceCompletedEventReceived)
+            if (IsComplianceResolved())
             {
                 yield break;
             }
@@ -184,13 +186,14 @@ public static partial class VXApp
             if (_complianceService!.IsGameBlocked)
             {
                 OnComplianceQuestionFailed();
+                yield break;
             }
-            else
-            {
-                Logger.Fatal("The signal ComplianceService.OnAllResolved is missing. Start-up goes on without any consent.");
-                OnComplianceServiceAllResolved(null, EventArgs.Empty);
-            }
+
+            Logger.Fatal("The signal ComplianceService.OnAllResolved is missing. The start continues without consent.");
+            OnComplianceServiceAllResolved(null, EventArgs.Empty);
         }
+
+        static bool IsComplianceResolved() => Initialized || _flagComplianceServiceCompletedEventReceived;
     }
 
     private static void OnComplianceQuestionFailed() => Fail(OpenQuestion, static () =>
@@ -206,8 +209,10 @@ public static partial class VXApp
         OnInitCompleted = null;
         OnInitFailed = null;
         Initialized = false;
-        _flagTier1ServiceLoadCompleted = _coreComplianceServiceLoadCompleted = false;
-        _flagVXAppCoreInitCompletedEventReceived = _flagComplianceServiceCompletedEventReceived = false;
+        _flagTier1ServiceLoadCompleted = false;
+        _coreComplianceServiceLoadCompleted = false;
+        _flagVXAppCoreInitCompletedEventReceived = false;
+        _flagComplianceServiceCompletedEventReceived = false;
         _flagAppleATTComplianceCompletedEventReceived = false;
         _failedStep = null;
         _complianceWatch = null;

@@ -24,18 +24,20 @@ public static partial class VXApp
     /// <param name="hasAnswers">Whether the game can continue with responses from an earlier run, which shortens the timeout.</param>
     public static Task WhenServersHadTime(bool hasAnswers)
     {
-        var end = new TaskCompletionSource();
-        SceneAttachment.AttachCoroutine(Wait(_waited, hasAnswers ? PatienceWithAnswers : PatienceWithoutAnswers, end));
-        return end.Task;
+        var completion = new TaskCompletionSource();
+        var timeout = hasAnswers ? PatienceWithAnswers : PatienceWithoutAnswers;
+        var alreadyWaited = _waited;
+        SceneAttachment.AttachCoroutine(CompleteAfterTimeout());
+        return completion.Task;
 
-        static IEnumerator Wait(float waited, float limit, TaskCompletionSource end)
+        IEnumerator CompleteAfterTimeout()
         {
-            for (; waited < limit; waited += WaitedInFrame())
+            for (var waited = alreadyWaited; waited < timeout; waited += WaitedInFrame())
             {
                 yield return null;
             }
 
-            end.SetResult();
+            completion.SetResult();
         }
     }
 

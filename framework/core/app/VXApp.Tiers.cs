@@ -126,10 +126,11 @@ public static partial class VXApp
             return;
         }
 
-        var texts = payload.ToDictionary(static entry => entry.Key, static entry => entry.Value as string);
-        if (texts.GetValueOrDefault("event_name") is { Length: > 0 } name)
+        var parameters = payload.ToDictionary(static entry => entry.Key, static entry => entry.Value as string);
+        var eventName = parameters.GetValueOrDefault("event_name");
+        if (!string.IsNullOrEmpty(eventName))
         {
-            ServiceLocator.Instance.GetService<IAnalyticsService>().TrackEvent(name, texts);
+            ServiceLocator.Instance.GetService<IAnalyticsService>().TrackEvent(eventName, parameters);
         }
     }
 }

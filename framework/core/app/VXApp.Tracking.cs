@@ -32,10 +32,20 @@ public static partial class VXApp
             $"|--- IsAppleAppTrackingTransparencyConsentDeniedOrRestricted({isRefused})\n");
         if (!shouldShow)
         {
-            var reason = !isSupported ? "not_supported" : isAuthorized || isRefused ? "responded_before" : "unknown";
+            var reason = GetReasonForNotShowing(isSupported, hasResponded: isAuthorized || isRefused);
             KRVNCoreComplianceAnalyticsHelper.TrackATTFunnelPopupShowStepNotShownEvent(reason, status, "app_start");
         }
 
         return shouldShow;
+    }
+
+    private static string GetReasonForNotShowing(bool isSupported, bool hasResponded)
+    {
+        if (!isSupported)
+        {
+            return "not_supported";
+        }
+
+        return hasResponded ? "responded_before" : "unknown";
     }
 }

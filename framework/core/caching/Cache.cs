@@ -39,7 +39,8 @@ public static class Cache
     static Cache() => ProcessState.OnReset(static () =>
     {
         _directoryPath = null;
-        _isInitialized = _isGcInvoked = false;
+        _isInitialized = false;
+        _isGcInvoked = false;
     });
 
     /// <summary>Creates the cache folder if it does not exist.</summary>

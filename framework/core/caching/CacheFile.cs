@@ -74,7 +74,11 @@ public partial class CacheFile
     /// <summary>Returns the stored value, or the default value if the file is missing or invalid.</summary>
     public T? ReadJson<T>() => TryDeserialize<T>(ReadAllText(), out var value) ? value : default;
 
-    public async Task<T?> ReadJsonAsync<T>() => TryDeserialize<T>(await ReadAllTextAsync().ConfigureAwait(false), out var value) ? value : default;
+    public async Task<T?> ReadJsonAsync<T>()
+    {
+        var text = await ReadAllTextAsync().ConfigureAwait(false);
+        return TryDeserialize<T>(text, out var value) ? value : default;
+    }
 
     /// <summary>Stores a value. If the value cannot be serialized, the file stays unchanged.</summary>
     public void WriteJson<T>(T value)

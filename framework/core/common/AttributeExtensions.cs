@@ -7,6 +7,9 @@ public static class AttributeExtensions
     /// included.
     /// </summary>
     public static TValue? GetAttributeValue<TAttribute, TValue>(this Type type, Func<TAttribute, TValue> valueSelector)
-        where TAttribute : Attribute =>
-        type.GetCustomAttributes(typeof(TAttribute), true).FirstOrDefault() is TAttribute attribute ? valueSelector(attribute) : default;
+        where TAttribute : Attribute
+    {
+        var attribute = type.GetCustomAttributes(typeof(TAttribute), inherit: true).FirstOrDefault() as TAttribute;
+        return attribute == null ? default : valueSelector(attribute);
+    }
 }

@@ -151,15 +151,21 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         uint complete = 0;
         foreach (var value in Enum.GetValues<T>())
         {
-            if (Number(value) != 0 && !BitOperations.IsPow2(Number(value)))
+            var number = Number(value);
+            if (number != 0 && !BitOperations.IsPow2(number))
             {
                 throw new ArgumentException("Please use power of two values including zero on your Enum.");
             }
 
-            complete |= Number(value);
+            complete |= number;
         }
 
-        return complete != 0 ? complete : throw new ArgumentException("Please provide an enum that has at least power of two integer value.");
+        if (complete == 0)
+        {
+            throw new ArgumentException("Please provide an enum that has at least power of two integer value.");
+        }
+
+        return complete;
     }
 
     private void CheckResolved(bool silently)

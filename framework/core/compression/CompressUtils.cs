@@ -18,35 +18,37 @@ public static class CompressUtils
     public static string CompressGzip(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
-        using var packed = new MemoryStream();
-        var length = new byte[sizeof(int)];
-        BinaryPrimitives.WriteInt32LittleEndian(length, bytes.Length);
-        packed.Write(length);
+        var lengthPrefix = new byte[sizeof(int)];
+        BinaryPrimitives.WriteInt32LittleEndian(lengthPrefix, bytes.Length);
+
+        using var compressed = new MemoryStream();
+        compressed.Write(lengthPrefix);
         if (bytes.Length == 0)
         {
-            packed.Write(EmptyGzip);
+            compressed.Write(EmptyGzip);
         }
 
-        using (var gzip = new GZipStream(packed, CompressionMode.Compress, leaveOpen: true))
+        using (var gzip = new GZipStream(compressed, CompressionMode.Compress, leaveOpen: true))
         {
             gzip.Write(bytes);
         }
 
-        return Convert.ToBase64String(packed.GetBuffer(), 0, (int)packed.Length);
+        return Convert.ToBase64String(compressed.GetBuffer(), 0, (int)compressed.Length);
     }
 
     /// <exception cref="InvalidDataException">The text is damaged, or claims to be longer than possible.</exception>
     public static string DecompressGzip(string compressedText)
     {
-        var packed = Convert.FromBase64String(compressedText);
-        var length = BinaryPrimitives.ReadInt32LittleEndian(packed);
-        if (length < 0 || length > HighestRatio * (packed.Length - sizeof(int)))
+        var compressed = Convert.FromBase64String(compressedText);
+        var compressedLength = compressed.Length - sizeof(int);
+        var length = BinaryPrimitives.ReadInt32LittleEndian(compressed);
+        if (length < 0 || length > HighestRatio * compressedLength)
         {
-            throw new InvalidDataException($"{packed.Length} bytes cannot hold a text of {length}.");
+            throw new InvalidDataException($"The text cannot have {length} bytes, because its compressed form has only {compressed.Length}.");
         }
 
         var bytes = new byte[length];
-        using var gzip = new GZipStream(new MemoryStream(packed, sizeof(int), packed.Length - sizeof(int)), CompressionMode.Decompress);
+        using var gzip = new GZipStream(new MemoryStream(compressed, sizeof(int), compressedLength), CompressionMode.Decompress);
         gzip.ReadAtLeast(bytes, length, throwOnEndOfStream: false);
 
         // The checksum is verified only at the end of the stream.

@@ -80,7 +80,8 @@ public class Context
     {
         lock (Gate)
         {
-            if (string.IsNullOrEmpty(dataKey) || Find(contextKey) is not { } context)
+            var context = Find(contextKey);
+            if (context == null || string.IsNullOrEmpty(dataKey))
             {
                 return false;
             }
@@ -135,7 +136,8 @@ public class Context
             return true;
         }
 
-        errorMessage = $"Data type is not matched with given template. Requested Type='{typeof(TData).FullName}', Actual='{value?.GetType().FullName}'.";
+        errorMessage = "Data type is not matched with given template. "
+            + $"Requested Type='{typeof(TData).FullName}', Actual='{value?.GetType().FullName}'.";
         return false;
     }
 

@@ -47,10 +47,14 @@ public class ContextInitializerArray : IContextInitializer
         _list.Add(contextInitializer);
     }
 
-    public void Remove(IContextInitializer contextInitializer) => _logger.Debug(
-        (_list.Remove(contextInitializer)
+    public void Remove(IContextInitializer contextInitializer)
+    {
+        var isRemoved = _list.Remove(contextInitializer);
+        var result = isRemoved
             ? "Context initializer removed from initialization list: "
-            : "Context initializer is not found to be removed: ") + NameOf(contextInitializer));
+            : "Context initializer is not found to be removed: ";
+        _logger.Debug(result + NameOf(contextInitializer));
+    }
 
     public void Initialize()
     {

@@ -19,13 +19,19 @@ public static class VXExceptionHelper
     public static string CreateErrorMessage(int errorCode, Type? source, object?[]? args = null)
     {
         var format = VXErrorRepository.GetErrorMessage(errorCode);
-        return string.IsNullOrEmpty(format)
-            ? $"[{Code(errorCode)}] {Undefined}"
-            : Fill($"[{Code(errorCode)}] {format} [source:{source?.FullName ?? "undefined_source"}]", args);
+        if (string.IsNullOrEmpty(format))
+        {
+            return $"[{Code(errorCode)}] {Undefined}";
+        }
+
+        return Fill($"[{Code(errorCode)}] {format} [source:{source?.FullName ?? "undefined_source"}]", args);
     }
 
-    public static string CreateErrorMessage(int errorCode, string? message, object?[]? args = null) =>
-        $"[{Code(errorCode)}] {(string.IsNullOrEmpty(message) ? Undefined + List(args) : Fill(message, args))}";
+    public static string CreateErrorMessage(int errorCode, string? message, object?[]? args = null)
+    {
+        var text = string.IsNullOrEmpty(message) ? Undefined + List(args) : Fill(message, args);
+        return $"[{Code(errorCode)}] {text}";
+    }
 
     private static string Code(int errorCode) => errorCode.ToString(CultureInfo.InvariantCulture);
 

@@ -31,7 +31,8 @@ public static class EventDispatcher
         {
             if (!EventBinderMap.TryGetValue(eventType, out var listeners))
             {
-                EventBinderMap[eventType] = listeners = [];
+                listeners = [];
+                EventBinderMap.Add(eventType, listeners);
             }
 
             listeners.Add(listener);
@@ -65,9 +66,11 @@ public static class EventDispatcher
 
         for (var i = listeners.Length - 1; i >= 0; i--)
         {
-            // Removed first: the callback may dispatch the same event again.
             var listener = listeners[i];
-            if (!listener.DispatchOnce || RemoveFirst(eventType, other => other == listener))
+
+            // Removed before the call, because the callback may dispatch the same event again.
+            var isAlreadyRemoved = listener.DispatchOnce && !RemoveFirst(eventType, other => other == listener);
+            if (!isAlreadyRemoved)
             {
                 listener.DispatchCallback(listener.EventType, payload);
             }

@@ -19,7 +19,11 @@ public abstract class AbstractFactory<K, V> : IFactory
 
     /// <summary>Initializes the factory and deletes all of its objects.</summary>
     /// <param name="preventValueOverride">Whether adding an object under an existing key keeps the old object.</param>
-    public virtual void Init(bool preventValueOverride = false) => (_factoryDataMap, _preventValueOverride) = (new(), preventValueOverride);
+    public virtual void Init(bool preventValueOverride = false)
+    {
+        _factoryDataMap = new KeyValueContainer<K, V>();
+        _preventValueOverride = preventValueOverride;
+    }
 
     public void Add(K? objectKey, V objectValue) => _factoryDataMap?.Put(objectKey, objectValue, !_preventValueOverride);
 

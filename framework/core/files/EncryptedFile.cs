@@ -27,9 +27,15 @@ public class EncryptedFile
     /// <param name="iv">The initialization vector that belongs to the key.</param>
     public EncryptedFile(string fileName, string signatureFileName = "", string salt = "", string? key = null, byte[]? iv = null)
     {
-        (_key, _iv) = (key, iv);
+        if (signatureFileName.Length == 0)
+        {
+            signatureFileName = fileName + ".signature";
+        }
+
+        _key = key;
+        _iv = iv;
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{(signatureFileName.Length == 0 ? fileName + ".signature" : signatureFileName)}";
+        _fileSignaturePath = $"{PathProvider.persistentDataPath}/{signatureFileName}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
 
@@ -68,8 +74,8 @@ public class EncryptedFile
     public string? ReadUnlessInUse()
     {
         // No other program can lock the files while they are open here.
-        using var data = Hold(_filePath);
-        using var signature = Hold(_fileSignaturePath);
+        using var dataLock = Hold(_filePath);
+        using var signatureLock = Hold(_fileSignaturePath);
         return ReadAllText();
     }
 
@@ -84,7 +90,7 @@ public class EncryptedFile
             WriteLine(TemporarySignature, Sign(text));
             FileSystem.FlushToDisk(TemporarySignature);
 
-            // Each name holds a whole file at any moment. Between the two moves the new signature is still found beside the old one.
+            // Each path refers to a complete file at any time. Between the two moves, the new signature is still found at its temporary path.
             FileSystem.Replace(TemporaryFile, _filePath);
             FileSystem.Replace(TemporarySignature, _fileSignaturePath);
             return true;
@@ -108,7 +114,7 @@ public class EncryptedFile
         }
         catch (Exception e)
         {
-            _logger.Warn($"There are no copies of encrypted file '{_filePath}'", e);
+            _logger.Warn($"The encrypted file '{_filePath}' could not be copied.", e);
         }
     }
 
@@ -147,8 +153,10 @@ public class EncryptedFile
     {
         try
         {
+            var isSignatureMissing = !Disk.Exists(_fileSignaturePath) && Disk.Exists(TemporarySignature);
+            var signaturePath = isSignatureMissing ? TemporarySignature : _fileSignaturePath;
             using var data = Open(_filePath);
-            using var signature = Open(Disk.Exists(TemporarySignature) && !Disk.Exists(_fileSignaturePath) ? TemporarySignature : _fileSignaturePath);
+            using var signature = Open(signaturePath);
             if (!data.IsAvailable || !signature.IsAvailable)
             {
                 _logger.Warn("Encrypted file cannot be opened: " + _filePath);
@@ -161,8 +169,8 @@ public class EncryptedFile
                 text += line;
             }
 
-            var expected = Sign(text);
-            if (signature.ReadLine() != expected && ReadUnfinishedSignature() != expected)
+            var expectedSignature = Sign(text);
+            if (signature.ReadLine() != expectedSignature && ReadUnfinishedSignature() != expectedSignature)
             {
                 return null;
             }
@@ -195,7 +203,7 @@ public class EncryptedFile
     {
         try
         {
-            // Once the data has moved, the signature beside it is the one that belongs to it.
+            // After the text has been moved, the temporary signature belongs to it and must be kept.
             if (Disk.Exists(TemporaryFile))
             {
                 Disk.Delete(TemporarySignature);

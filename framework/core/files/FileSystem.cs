@@ -93,7 +93,7 @@ public class FileSystem : IFileSystem
             return false;
         }
 
-        var (files, folders) = Empty(new DirectoryInfo(directoryPath));
+        var (files, folders) = DeleteContents(new DirectoryInfo(directoryPath));
         Logger.Debug("{0} file & {1} directories has been deleted on path: {2}", files, folders, directoryPath);
         return true;
     }
@@ -132,8 +132,8 @@ public class FileSystem : IFileSystem
     internal static bool IsRoot(string folder)
     {
         // On Windows, resolving the link target of a root folder fails.
-        var named = new DirectoryInfo(folder);
-        return named.Parent == null || named.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
+        var directory = new DirectoryInfo(folder);
+        return directory.Parent == null || directory.ResolveLinkTarget(returnFinalTarget: true) is DirectoryInfo { Parent: null };
     }
 
     /// <summary>Replaces a file with a finished temporary file atomically, after flushing the temporary file to the disk.</summary>
@@ -145,8 +145,9 @@ public class FileSystem : IFileSystem
 
     internal static void FlushToDisk(string path)
     {
-        using var written = LockedFile.RetryWhileLocked(() => new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
-        DiskFlush.Flush(written.SafeFileHandle);
+        using var stream = LockedFile.RetryWhileLocked(() =>
+            new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete));
+        DiskFlush.Flush(stream.SafeFileHandle);
     }
 
     private static IEnumerable<string> LinesOf(string path)
@@ -224,8 +225,10 @@ public class FileSystem : IFileSystem
     /// </summary>
     private static string TemporaryPath(string path)
     {
+        const int MaxNameLength = 60;
         var name = Path.GetFileName(path);
-        return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{name[..Math.Min(name.Length, 60)]}.{Guid.NewGuid():N}.tmp");
+        var shortName = name[..Math.Min(name.Length, MaxNameLength)];
+        return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{shortName}.{Guid.NewGuid():N}.tmp");
     }
 
     private static void Finish(string target, string path)
@@ -264,26 +267,28 @@ public class FileSystem : IFileSystem
         }
     }
 
-    private static (int Files, int Folders) Empty(DirectoryInfo folder)
+    private static (int Files, int Folders) DeleteContents(DirectoryInfo folder)
     {
-        var (files, folders) = (0, 0);
+        var files = 0;
+        var folders = 0;
         foreach (var entry in folder.GetFileSystemInfos())
         {
-            if (entry is not DirectoryInfo inner)
+            if (entry is not DirectoryInfo subfolder)
             {
                 entry.Delete();
                 files++;
                 continue;
             }
 
-            if (inner.LinkTarget == null)
+            var isLink = subfolder.LinkTarget != null;
+            if (!isLink)
             {
-                var below = Empty(inner);
-                files += below.Files;
-                folders += below.Folders;
+                var deleted = DeleteContents(subfolder);
+                files += deleted.Files;
+                folders += deleted.Folders;
             }
 
-            inner.Delete();
+            subfolder.Delete();
             folders++;
         }
 

@@ -103,9 +103,10 @@ public static class FileUtils
         }
 
         var unit = 0;
-        for (; fileSize >= 1024 && unit < Units.Length - 1; unit++)
+        while (fileSize >= 1024 && unit < Units.Length - 1)
         {
             fileSize /= 1024;
+            unit++;
         }
 
         return $"{fileSize}{Units[unit]}";

@@ -7,6 +7,7 @@ namespace Vrelworks.Framework.Core.Infra;
 public static class DeviceInfo
 {
     private const float TabletInches = 6;
+    private const float DefaultDpi = 96;
 
     public static string Model => Phone.Model;
 
@@ -23,6 +24,10 @@ public static class DeviceInfo
     public static bool IsTablet() => IsTablet(Phone.Width, Phone.Height, Phone.Density);
 
     /// <summary>Returns whether the diagonal of a screen is longer than six inches. An unknown density (0) counts as 96 dpi.</summary>
-    public static bool IsTablet(int width, int height, float dpi) =>
-        MathF.Sqrt(((float)width * width) + ((float)height * height)) / (dpi == 0 ? 96 : dpi) > TabletInches;
+    public static bool IsTablet(int width, int height, float dpi)
+    {
+        var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
+        var diagonalInInches = diagonalInPixels / (dpi == 0 ? DefaultDpi : dpi);
+        return diagonalInInches > TabletInches;
+    }
 }

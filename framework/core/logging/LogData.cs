@@ -18,7 +18,9 @@ public readonly struct LogData(LogLevel logLevel, object? message, object?[] arg
     /// <summary>Writes the values of the record to standard output.</summary>
     public bool Dump()
     {
-        Console.WriteLine($"LogData(Level={LogLevel}, Message={Message}, Args={string.Join(", ", Args)}, Time={Time}, Category={Category}, Exception={Exception})");
+        Console.WriteLine(
+            $"LogData(Level={LogLevel}, Message={Message}, Args={string.Join(", ", Args)}, Time={Time}, Category={Category}, "
+            + $"Exception={Exception})");
         return true;
     }
 }

@@ -47,10 +47,10 @@ public class Logger(string category, LoggerSettings settings)
         }
 
         var exception = args.Length > 0 ? args[^1] as Exception : null;
-        var texts = (exception == null ? args : args[..^1]).ToArray();
+        var messageArgs = exception == null ? args : args[..^1];
         try
         {
-            Settings.Appender?.Write(new LogData(level, message, texts, Clock.Now, Category, exception));
+            Settings.Appender?.Write(new LogData(level, message, messageArgs.ToArray(), Clock.Now, Category, exception));
         }
         catch (Exception e)
         {

@@ -4,8 +4,16 @@ namespace Vrelworks.Framework.Core.Network;
 public static class NetExtensions
 {
     /// <summary>Appends parameters to the query of a URL.</summary>
-    public static string AppendQueryParams(this string url, IReadOnlyDictionary<string, string> parameters) =>
-        parameters.Count == 0 ? url : $"{url}{(url.Contains('?') ? '&' : '?')}{JoinQuery(parameters)}";
+    public static string AppendQueryParams(this string url, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (parameters.Count == 0)
+        {
+            return url;
+        }
+
+        var separator = url.Contains('?') ? '&' : '?';
+        return $"{url}{separator}{JoinQuery(parameters)}";
+    }
 
     /// <summary>Encodes a value for use as a segment of a URL path.</summary>
     public static string ToPathValue(this string value) => Encode(value, @"/?#%\");
@@ -16,6 +24,13 @@ public static class NetExtensions
     internal static string JoinQuery(IEnumerable<KeyValuePair<string, string>> parameters) =>
         string.Join('&', parameters.Select(static p => $"{p.Key}={p.Value.ToQueryValue()}"));
 
-    private static string Encode(string value, string meant) =>
-        value.AsSpan().ContainsAny(meant) ? string.Concat(value.Select(c => meant.Contains(c) ? Uri.HexEscape(c) : $"{c}")) : value;
+    private static string Encode(string value, string reservedCharacters)
+    {
+        if (!value.AsSpan().ContainsAny(reservedCharacters))
+        {
+            return value;
+        }
+
+        return string.Concat(value.Select(c => reservedCharacters.Contains(c) ? Uri.HexEscape(c) : c.ToString()));
+    }
 }

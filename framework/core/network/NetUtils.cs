@@ -13,7 +13,12 @@ public static class NetUtils
     private static readonly Logger Logger = Logger.Factory.Create(typeof(NetUtils));
     private static readonly NexoTimeWrapper NexoTimeWrapper = new();
 
-    static NetUtils() => ProcessState.OnReset(static () => (Initialized, Connected, LastCheckTimestamp) = (false, false, 0));
+    static NetUtils() => ProcessState.OnReset(static () =>
+    {
+        Initialized = false;
+        Connected = false;
+        LastCheckTimestamp = 0;
+    });
 
     /// <summary>Whether at least one check has finished.</summary>
     public static bool Initialized { get; private set; }
@@ -41,6 +46,8 @@ public static class NetUtils
         var isConnected = ping.IsDone;
         Logger.Info($"Client connection status: {(isConnected ? "CONNECTED" : "DISCONNECTED")}!");
         statusCallback?.Invoke(isConnected);
-        (Initialized, Connected, LastCheckTimestamp) = (true, isConnected, DateTimeUtils.GetCurrentEpochSeconds());
+        Initialized = true;
+        Connected = isConnected;
+        LastCheckTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
     }
 }

@@ -45,7 +45,9 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         try
         {
             var activity = PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
-            return !Unavailable.Contains(InstanceOf("com.google.android.gms.common.GoogleApiAvailability")!.Call<int>("isGooglePlayServicesAvailable", activity));
+            var availability = InstanceOf("com.google.android.gms.common.GoogleApiAvailability")!;
+            var statusCode = availability.Call<int>("isGooglePlayServicesAvailable", activity);
+            return !Unavailable.Contains(statusCode);
         }
         catch (Exception e)
         {
@@ -57,12 +59,16 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     public override bool HasPermission() => true;
 
     /// <summary>Returns the stored token, or requests a new one if there is none.</summary>
-    public override string? GetDeviceToken() => base.GetDeviceToken() is { Length: > 0 } stored ? stored : GetAndroidToken(false);
+    public override string? GetDeviceToken()
+    {
+        var storedToken = base.GetDeviceToken();
+        return string.IsNullOrEmpty(storedToken) ? GetAndroidToken(shouldNewToken: false) : storedToken;
+    }
 
     public override string? GetRefreshedToken()
     {
         Log.Debug("Refreshing token");
-        return GetAndroidToken(true);
+        return GetAndroidToken(shouldNewToken: true);
     }
 
     /// <summary>Returns the bytes of the token, which must consist of hexadecimal digits.</summary>
@@ -84,16 +90,23 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     /// <param name="shouldNewToken">Whether a new token replaces the stored one.</param>
     public string? GetAndroidToken(bool shouldNewToken)
     {
-        var stored = base.GetDeviceToken();
-        if (FetchToken() is not { } fresh || fresh == stored || !(shouldNewToken || string.IsNullOrEmpty(stored)))
+        var storedToken = base.GetDeviceToken();
+        var newToken = FetchToken();
+        if (newToken == null || newToken == storedToken)
         {
-            return stored;
+            return storedToken;
+        }
+
+        var canReplaceToken = shouldNewToken || string.IsNullOrEmpty(storedToken);
+        if (!canReplaceToken)
+        {
+            return storedToken;
         }
 
         Log.Debug("Registering a new token :" + Nexo.SecretMask.Mask);
-        SetDeviceToken(fresh);
+        SetDeviceToken(newToken);
         _deviceTokenBytes = null;
-        return fresh;
+        return newToken;
     }
 
     /// <summary>Converts hexadecimal digits to bytes. Returns null if their number is odd.</summary>

@@ -117,8 +117,15 @@ public class ServiceLocator
 
     public bool IsServiceStarted(Type? serviceType) => GetServiceStatus(serviceType) == ServiceStatus.Started;
 
-    public ServiceStatus GetServiceStatus(Type? serviceType) =>
-        serviceType != null && _serviceDict.TryGetValue(serviceType, out var service) ? service.GetAbstractService().Status : ServiceStatus.NotStarted;
+    public ServiceStatus GetServiceStatus(Type? serviceType)
+    {
+        if (serviceType == null || !_serviceDict.TryGetValue(serviceType, out var service))
+        {
+            return ServiceStatus.NotStarted;
+        }
+
+        return service.GetAbstractService().Status;
+    }
 
     public void Destroy()
     {
@@ -133,14 +140,15 @@ public class ServiceLocator
         IsBooted = false;
     }
 
-    private static List<Action<IService>> Waiting(Dictionary<Type, List<Action<IService>>> callbacks, Type key)
+    private static List<Action<IService>> Waiting(Dictionary<Type, List<Action<IService>>> callbacksByType, Type key)
     {
-        if (!callbacks.TryGetValue(key, out var waiting))
+        if (!callbacksByType.TryGetValue(key, out var callbacks))
         {
-            callbacks[key] = waiting = [];
+            callbacks = [];
+            callbacksByType.Add(key, callbacks);
         }
 
-        return waiting;
+        return callbacks;
     }
 
     private static void DemandService(Type key, IService instance)
@@ -282,9 +290,9 @@ public class ServiceLocator
                 continue;
             }
 
-            var waiting = callbacks.ToArray();
+            var pendingCallbacks = callbacks.ToArray();
             callbacks.Clear();
-            foreach (var callback in waiting)
+            foreach (var callback in pendingCallbacks)
             {
                 try
                 {

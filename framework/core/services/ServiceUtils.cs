@@ -79,6 +79,9 @@ public static class ServiceUtils
 
     /// <summary>Creates an instance. Unlike <c>new T()</c>, this does not wrap exceptions from the constructor.</summary>
     private static T Create<T>()
-        where T : new() => (T)Activator.CreateInstance(
-        typeof(T), BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions, binder: null, args: null, culture: null)!;
+        where T : new()
+    {
+        const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions;
+        return (T)Activator.CreateInstance(typeof(T), Flags, binder: null, args: null, culture: null)!;
+    }
 }

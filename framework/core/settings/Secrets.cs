@@ -14,14 +14,21 @@ public static class Secrets
     public static string Get(string name)
     {
         var variable = "ORCHADO_" + name.ToUpperInvariant().Replace('-', '_');
-        if (System.Environment.GetEnvironmentVariable(variable) is { Length: > 0 } replaced)
+        var environmentValue = System.Environment.GetEnvironmentVariable(variable);
+        if (!string.IsNullOrEmpty(environmentValue))
         {
-            return replaced;
+            return environmentValue;
         }
 
         // If the file is missing, each call looks for it again.
-        _stored ??= Resources.ReadText("Data/secrets") is { } text ? JsonConvert.DeserializeObject<Dictionary<string, string>>(text) : null;
+        _stored ??= ReadFile();
         return _stored?.GetValueOrDefault(name)
             ?? throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
+    }
+
+    private static Dictionary<string, string>? ReadFile()
+    {
+        var json = Resources.ReadText("Data/secrets");
+        return json == null ? null : JsonConvert.DeserializeObject<Dictionary<string, string>>(json);
     }
 }

@@ -23,9 +23,10 @@ public sealed partial class SqliteDatabase
             return Fail($"[SQLITE] tried to replace row in table {tableName} but no data was provided");
         }
 
-        if (Validate(tableName, table => table.ValidateSchema(row)) is { } fault)
+        var validationError = Validate(tableName, table => table.ValidateSchema(row));
+        if (validationError != null)
         {
-            return Fail("[SQLITE] INSERT OR REPLACE single row failed -- validation error: " + fault);
+            return Fail("[SQLITE] INSERT OR REPLACE single row failed -- validation error: " + validationError);
         }
 
         var names = row.ConvertAll(static field => field?.name);
@@ -60,9 +61,12 @@ public sealed partial class SqliteDatabase
             return ReplaceRowInTable(tableName, rows[0]);
         }
 
-        if (rows.Select(row => Validate(tableName, table => table.ValidateSchema(row ?? []))).FirstOrDefault(static found => found != null) is { } fault)
+        var validationError = rows
+            .Select(row => Validate(tableName, table => table.ValidateSchema(row ?? [])))
+            .FirstOrDefault(static error => error != null);
+        if (validationError != null)
         {
-            return Fail("[SQLITE] INSERT OR REPLACE multiple rows failed -- validation error: " + fault);
+            return Fail("[SQLITE] INSERT OR REPLACE multiple rows failed -- validation error: " + validationError);
         }
 
         return ReplaceAll(tableName, rows);
@@ -83,16 +87,22 @@ public sealed partial class SqliteDatabase
             return Failure;
         }
 
-        if (Validate(tableName, table => table.ValidatePrimaryKey(index)) is { } fault)
+        var validationError = Validate(tableName, table => table.ValidatePrimaryKey(index));
+        if (validationError != null)
         {
-            return Fail("[SQLITE] DELETE command failed -- validation error: " + fault);
+            return Fail("[SQLITE] DELETE command failed -- validation error: " + validationError);
         }
 
         var command = $"DELETE FROM {tableName} WHERE {index.name} = @{index.name};";
         try
         {
             var deleted = Run(command, [index]);
-            return deleted is 0 or 1 ? deleted : Fail($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deleted}");
+            if (deleted is 0 or 1)
+            {
+                return deleted;
+            }
+
+            return Fail($"[SQLITE] Tried to DELETE a row in table {tableName} but got unexpected result={deleted}");
         }
         catch (Exception e)
         {
@@ -130,7 +140,8 @@ public sealed partial class SqliteDatabase
         {
             _batchCommand?.Dispose();
             _batch?.Dispose();
-            (_batchCommand, _batch) = (null, null);
+            _batchCommand = null;
+            _batch = null;
         }
     }
 
@@ -150,11 +161,21 @@ public sealed partial class SqliteDatabase
         return Failure;
     }
 
-    private string? Validate(string tableName, Func<SqliteTable, string?> validate) => !EnableSchemaValidation
-        ? null
-        : _schema.GetTable(tableName) is { } table
-            ? validate(table)
-            : $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
+    private string? Validate(string tableName, Func<SqliteTable, string?> validate)
+    {
+        if (!EnableSchemaValidation)
+        {
+            return null;
+        }
+
+        var table = _schema.GetTable(tableName);
+        if (table == null)
+        {
+            return $"[SQLITE] schema validation failed: table {tableName} not found in database {_schema.info.dbName}";
+        }
+
+        return validate(table);
+    }
 
     /// <summary>
     /// Runs a command and returns the number of changed rows. Rows of a batch reuse the command while their columns stay the same.

@@ -43,8 +43,8 @@ public sealed partial class SqliteDatabase : IDisposable
 
         // Without pooling, closing the connection releases the file. The default timeout would wait 30 seconds for a lock of another
         // program.
-        _connection = new SqliteConnection(
-            new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 }.ToString());
+        var connectionSettings = new SqliteConnectionStringBuilder { DataSource = _schema.info.dbPath, Pooling = false, DefaultTimeout = 1 };
+        _connection = new SqliteConnection(connectionSettings.ToString());
         LockedFile.RetryWhileLocked(() => SqliteUtilities.OpenForWriting(_connection));
         EngineConsole.Log("[SQLITE] opened connection to database: " + _connectionString);
     }
@@ -56,13 +56,13 @@ public sealed partial class SqliteDatabase : IDisposable
     /// <summary>Closes the connection unless it is busy. Returns whether it was closed.</summary>
     public bool TryCloseConnection()
     {
-        var isFree = GetConnectionState() is ConnectionState.Open or ConnectionState.Broken;
-        if (isFree)
+        var isIdle = GetConnectionState() is ConnectionState.Open or ConnectionState.Broken;
+        if (isIdle)
         {
             CloseConnectionImmediately();
         }
 
-        return isFree;
+        return isIdle;
     }
 
     public void CloseConnectionImmediately()

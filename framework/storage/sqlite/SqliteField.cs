@@ -12,13 +12,7 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
     }
 
     public SqliteField(SqliteField copyField)
-        : this(copyField.name, copyField.type, copyField.value == null ? null : copyField.type switch
-        {
-            SqliteFieldType.Int => copyField.GetIntValue(),
-            SqliteFieldType.Float => copyField.GetFloatValue(),
-            SqliteFieldType.String => copyField.GetStringValue(),
-            _ => copyField.value,
-        })
+        : this(copyField.name, copyField.type, GetTypedValue(copyField))
     {
     }
 
@@ -74,5 +68,30 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
 
     public override int GetHashCode() => HashCode.Combine(name, type, value);
 
-    private T As<T>() => value is T typed ? typed : throw new InvalidCastException($"The column '{name}' holds {value?.GetType().Name ?? "nothing"}, not {typeof(T).Name}.");
+    private static object? GetTypedValue(SqliteField field)
+    {
+        if (field.value == null)
+        {
+            return null;
+        }
+
+        return field.type switch
+        {
+            SqliteFieldType.Int => field.GetIntValue(),
+            SqliteFieldType.Float => field.GetFloatValue(),
+            SqliteFieldType.String => field.GetStringValue(),
+            _ => field.value,
+        };
+    }
+
+    private T As<T>()
+    {
+        if (value is not T typedValue)
+        {
+            throw new InvalidCastException(
+                $"The column '{name}' has a value of type {value?.GetType().Name ?? "null"} instead of {typeof(T).Name}.");
+        }
+
+        return typedValue;
+    }
 }

@@ -47,12 +47,21 @@ public sealed class SqliteTable
         validateFields.Select(Validate).FirstOrDefault(static fault => fault != null);
 
     /// <summary>Returns why a column cannot be used to find a row by its primary key, or null if it can.</summary>
-    public string? ValidatePrimaryKey(SqliteField index) =>
-        index.name != primaryKey.name
-            ? $"[SQLITE] schema validation failed in table {name}: index {index.name} does not match primary key {primaryKey.name}"
-            : index.type != primaryKey.type
-                ? $"[SQLITE] schema validation failed in table {name}: index type {index.type} does not match primary key type {primaryKey.type}"
-                : null;
+    public string? ValidatePrimaryKey(SqliteField index)
+    {
+        if (index.name != primaryKey.name)
+        {
+            return $"[SQLITE] schema validation failed in table {name}: index {index.name} does not match primary key {primaryKey.name}";
+        }
+
+        if (index.type != primaryKey.type)
+        {
+            return $"[SQLITE] schema validation failed in table {name}: "
+                + $"index type {index.type} does not match primary key type {primaryKey.type}";
+        }
+
+        return null;
+    }
 
     private string? Validate(SqliteField? field)
     {
@@ -61,13 +70,17 @@ public sealed class SqliteTable
             return $"[SQLITE] schema validation failed in table {name}";
         }
 
-        if (GetField(field.name) is not { } expected)
+        var expectedField = GetField(field.name);
+        if (expectedField == null)
         {
             return $"[SQLITE] schema validation failed in table {name}: field {field.name} not found";
         }
 
-        return field.type == expected.type
-            ? null
-            : $"[SQLITE] type {field.type} for field {field.name} in table {name} does not match expected type {expected.type}";
+        if (field.type != expectedField.type)
+        {
+            return $"[SQLITE] type {field.type} for field {field.name} in table {name} does not match expected type {expectedField.type}";
+        }
+
+        return null;
     }
 }

@@ -92,35 +92,39 @@ public class UserService : AbstractService, IUserService
     private void StartWithPersistencyService(IPersistencyService persistency)
     {
         _firstInstallFlag = !persistency.HasKey(UserServiceConsts.PersistencyUserIdKey);
-        string? stored = null;
+        string? storedId = null;
         if (!_firstInstallFlag)
         {
-            stored = persistency.GetString(UserServiceConsts.PersistencyUserIdKey, "");
-            logger.Info("User found in data storage. Reading userId from database: " + stored);
+            storedId = persistency.GetString(UserServiceConsts.PersistencyUserIdKey, "");
+            logger.Info("User found in data storage. Reading userId from database: " + storedId);
         }
 
         var recoveryFile = FindRecoveryFile();
-        var recovered = recoveryFile?.ReadAllText()?.Trim();
-        if (string.IsNullOrEmpty(stored) && CanBeId(recovered))
+        var recoveredId = recoveryFile?.ReadAllText()?.Trim();
+        if (string.IsNullOrEmpty(storedId) && CanBeId(recoveredId))
         {
-            stored = recovered;
+            storedId = recoveredId;
             _firstInstallFlag = false;
-            logger.Debug("UserId recovered from cache: " + recovered);
+            logger.Debug("UserId recovered from cache: " + recoveredId);
         }
 
-        _userId = string.IsNullOrEmpty(stored) ? _userId : stored;
+        if (!string.IsNullOrEmpty(storedId))
+        {
+            _userId = storedId;
+        }
+
         if (string.IsNullOrEmpty(_userId) || IsUserIdInKnownDuplicateUserIdsMap(_userId))
         {
             Regenerate();
         }
 
-        if (recoveryFile != null && recovered != _userId)
+        if (recoveryFile != null && recoveredId != _userId)
         {
             recoveryFile.WriteAllText(_userId);
             logger.Debug("UserId cached with a dedicated file if needed for recovery later.");
         }
 
-        persistency.SetString(UserServiceConsts.PersistencyUserIdKey, _userId, true);
+        persistency.SetString(UserServiceConsts.PersistencyUserIdKey, _userId, flush: true);
         UserIdChange?.Invoke(this, _userId!);
     }
 
@@ -136,17 +140,17 @@ public class UserService : AbstractService, IUserService
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            logger.Error("The user id is kept without a copy.", e);
+            logger.Error("The user ID could not be copied to the recovery file.", e);
             return null;
         }
     }
 
     private void Regenerate()
     {
-        var old = _userId;
+        var oldId = _userId;
         _userId = GenerateKorvaneUserId();
-        logger.Info(IsUserIdInKnownDuplicateUserIdsMap(old)
-            ? $"User id is in known duplicate user id's map, so regenerating [oldUserId:{old}], [newUserId: {_userId}]"
+        logger.Info(IsUserIdInKnownDuplicateUserIdsMap(oldId)
+            ? $"User id is in known duplicate user id's map, so regenerating [oldUserId:{oldId}], [newUserId: {_userId}]"
             : $"User cannot be found in data storage (firstInstall:{_firstInstallFlag}). Generated userId: {_userId}");
     }
 

@@ -156,7 +156,7 @@ public sealed class BootstrapTests : IDisposable
         Preferences.DeleteAll();
         VXApp.Init(Config(new GameSettings()));
         _host.Run(60);
-        Assert.Equal("failed: There is a question for you that could not be shown.", _events.Distinct().Single());
+        Assert.Equal("failed: A question that you must answer could not be shown.", _events.Distinct().Single());
 
         factory.AreDialogsBroken = false;
         VXApp.Retry();

@@ -16,7 +16,11 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
     private static HttpClient? _client;
     private static bool _checksRevocation;
 
-    static AsyncHttpAdapter() => ProcessState.OnReset(static () => (_client, _checksRevocation) = (null, false));
+    static AsyncHttpAdapter() => ProcessState.OnReset(static () =>
+    {
+        _client = null;
+        _checksRevocation = false;
+    });
 
     /// <param name="manualCertificateValidation">
     /// Whether to check if the server's certificate has been revoked. If this cannot be determined, the certificate is accepted.

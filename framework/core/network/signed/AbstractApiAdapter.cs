@@ -43,7 +43,7 @@ public abstract class AbstractApiAdapter
             "POST",
             path,
             request,
-            (url, body, answer) => httpAdapter.Post(url, body, answer, headers != null, headers),
+            (url, body, callback) => httpAdapter.Post(url, body, callback, includeHttpHeadersInCallback: headers != null, headers),
             successHandler,
             errorHandler,
             skipValidation);
@@ -55,7 +55,7 @@ public abstract class AbstractApiAdapter
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation = false)
         where TResponse : RestBaseResponse =>
-        Call("PUT", path, request, (url, body, answer) => httpAdapter.Put(url, body, answer), successHandler, errorHandler, skipValidation);
+        Call("PUT", path, request, (url, body, callback) => httpAdapter.Put(url, body, callback), successHandler, errorHandler, skipValidation);
 
     protected void Get<TResponse>(
         string path,
@@ -65,7 +65,13 @@ public abstract class AbstractApiAdapter
         bool skipValidation = false)
         where TResponse : RestBaseResponse =>
         Call<TResponse>(
-            "GET", path, null, (url, _, answer) => httpAdapter.Get(url.AppendQueryParams(parameters), answer), successHandler, errorHandler, skipValidation);
+            "GET",
+            path,
+            request: null,
+            (url, _, callback) => httpAdapter.Get(url.AppendQueryParams(parameters), callback),
+            successHandler,
+            errorHandler,
+            skipValidation);
 
     private void Call<TResponse>(
         string method,
@@ -87,7 +93,7 @@ public abstract class AbstractApiAdapter
         LogCall(method, url, body);
         try
         {
-            send(url, body, answer => ProcessResponse(url, answer, successHandler, errorHandler, skipValidation));
+            send(url, body, responseData => ProcessResponse(url, responseData, successHandler, errorHandler, skipValidation));
         }
         catch (Exception e)
         {
@@ -97,33 +103,39 @@ public abstract class AbstractApiAdapter
 
     private void ProcessResponse<TResponse>(
         string url,
-        ResponseData answer,
+        ResponseData responseData,
         RestConsts.InternalSuccessHandler<TResponse> successHandler,
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation)
         where TResponse : RestBaseResponse
     {
-        LogAnswer(url, answer);
-        if (answer.ErrorType != HttpError.None)
+        LogAnswer(url, responseData);
+        if (responseData.ErrorType != HttpError.None)
         {
-            errorHandler(RestUtils.ParseErrorResponse(answer.ErrorMessage, answer.ErrorType, answer.Body)!);
+            errorHandler(RestUtils.ParseErrorResponse(responseData.ErrorMessage, responseData.ErrorType, responseData.Body)!);
             return;
         }
 
-        if (answer.Body.Deserialize<TResponse>() is not { } response)
+        var response = responseData.Body.Deserialize<TResponse>();
+        if (response == null)
         {
-            errorHandler(RestUtils.ParseErrorResponse("Deserialization has been failed with an exception", HttpError.Network, answer.Body)!);
+            const string DeserializationError = "Deserialization has been failed with an exception";
+            errorHandler(RestUtils.ParseErrorResponse(DeserializationError, HttpError.Network, responseData.Body)!);
             return;
         }
 
-        response.rawResponse = answer.Body;
+        response.rawResponse = responseData.Body;
         if (!ValidateApiSuccessResponse(response, skipValidation))
         {
             errorHandler(RestUtils.CreateGenericResponseParseError("response validation has failed"));
             return;
         }
 
-        response.status = string.IsNullOrEmpty(response.status) ? RestConsts.PayloadKeyResponseStatusSuccess : response.status;
+        if (string.IsNullOrEmpty(response.status))
+        {
+            response.status = RestConsts.PayloadKeyResponseStatusSuccess;
+        }
+
         successHandler(response);
     }
 
@@ -135,7 +147,9 @@ public abstract class AbstractApiAdapter
         }
 
         logger.Debug(
-            "Response validation disabled: DisableResponseValidation: {0}, skipValidation: {1}", adapterData.DisableResponseValidation, skipValidation);
+            "Response validation disabled: DisableResponseValidation: {0}, skipValidation: {1}",
+            adapterData.DisableResponseValidation,
+            skipValidation);
         return true;
     }
 
@@ -152,16 +166,16 @@ public abstract class AbstractApiAdapter
         }
     }
 
-    private void LogAnswer(string url, ResponseData answer)
+    private void LogAnswer(string url, ResponseData responseData)
     {
         if (logger.IsLoggable(LogLevel.Info))
         {
             logger.Info(
                 $"Response received from service {adapterData.ServiceModuleName} url '{url}'"
                 + $"\n\t-- URL          : {url}"
-                + $"\n\t-- ResponseData : {RestUtils.Masked(answer.Body)}"
-                + $"\n\t-- HTTPError    : {answer.ErrorType}"
-                + $"\n\t-- ErrorPayload : {answer.ErrorMessage}");
+                + $"\n\t-- ResponseData : {RestUtils.Masked(responseData.Body)}"
+                + $"\n\t-- HTTPError    : {responseData.ErrorType}"
+                + $"\n\t-- ErrorPayload : {responseData.ErrorMessage}");
         }
     }
 }

@@ -47,8 +47,12 @@ public abstract class RestBaseRequest : VXObj
 
     protected RestBaseRequest(string? appId, string? appVersion, string? userId, string? platform, string? sdkVersion, string? segments)
     {
-        (this.appId, this.appVersion, this.userId) = (appId, appVersion, userId);
-        (this.platform, this.sdkVersion, this.segments) = (platform, sdkVersion, segments);
+        this.appId = appId;
+        this.appVersion = appVersion;
+        this.userId = userId;
+        this.platform = platform;
+        this.sdkVersion = sdkVersion;
+        this.segments = segments;
     }
 
     /// <summary>Returns whether all values except the segments and the signature are set.</summary>

@@ -25,8 +25,12 @@ public abstract class RestBaseResponse : VXObj
     {
     }
 
-    protected RestBaseResponse(string? header, string? status, string? rawResponse) =>
-        (this.header, this.status, this.rawResponse) = (header, status, rawResponse);
+    protected RestBaseResponse(string? header, string? status, string? rawResponse)
+    {
+        this.header = header;
+        this.status = status;
+        this.rawResponse = rawResponse;
+    }
 
     public override bool Validate() => !string.IsNullOrEmpty(status);
 

@@ -17,8 +17,13 @@ public class RestErrorResponse : RestBaseResponse
 
     public RestErrorResponse(
         int errorCode, string? errorMessage, string? additionalPayload, HttpError errorType, string? header, string? rawResponse)
-        : base(header, RestConsts.PayloadKeyResponseStatusError, rawResponse) =>
-        (this.errorCode, this.errorMessage, this.additionalPayload, this.errorType) = (errorCode, errorMessage, additionalPayload, errorType);
+        : base(header, RestConsts.PayloadKeyResponseStatusError, rawResponse)
+    {
+        this.errorCode = errorCode;
+        this.errorMessage = errorMessage;
+        this.additionalPayload = additionalPayload;
+        this.errorType = errorType;
+    }
 
     public override bool Validate() => base.Validate() && errorCode >= 0 && !string.IsNullOrEmpty(errorMessage);
 

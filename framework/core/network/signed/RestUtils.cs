@@ -14,8 +14,16 @@ public static class RestUtils
     private static readonly SearchValues<char> RecordSigns = SearchValues.Create("{}[]\"=&");
 
     /// <summary>Returns the signature of the values in the given order, or null if there are none.</summary>
-    public static string? CreateHeaderHash(string sharedSecret, params string?[]? args) =>
-        args is { Length: > 0 } ? Sign(string.Concat(args.Select(static value => $"{value}-")) + sharedSecret) : null;
+    public static string? CreateHeaderHash(string sharedSecret, params string?[]? args)
+    {
+        if (args is not { Length: > 0 })
+        {
+            return null;
+        }
+
+        var joinedArgs = string.Concat(args.Select(static value => $"{value}-"));
+        return Sign(joinedArgs + sharedSecret);
+    }
 
     /// <summary>
     /// Returns the error of a failed request, or null if the request succeeded. If the response contains an error record, that record is
@@ -28,14 +36,14 @@ public static class RestUtils
             return null;
         }
 
+        if (string.IsNullOrEmpty(responseBody))
+        {
+            return CreateGenericResponseParseError(errorMessage);
+        }
+
         RestErrorResponse error;
         try
         {
-            if (string.IsNullOrEmpty(responseBody))
-            {
-                return CreateGenericResponseParseError(errorMessage);
-            }
-
             error = RecordJson.Read<RestErrorResponse>(responseBody) ?? CreateGenericResponseParseError(errorMessage);
         }
         catch (JsonFormatException)
@@ -43,17 +51,18 @@ public static class RestUtils
             return CreateGenericResponseParseError(errorMessage);
         }
 
-        (error.rawResponse, error.errorType) = (responseBody, httpError);
+        error.rawResponse = responseBody;
+        error.errorType = httpError;
         return error;
     }
 
     public static RestErrorResponse CreateGenericResponseParseError(string? errorMessage) => new(
         RestConsts.RemoteCoreErrorCodes.Unknown,
         string.IsNullOrEmpty(errorMessage) ? "Cannot parse error response" : errorMessage,
-        null,
+        additionalPayload: null,
         HttpError.Unknown,
-        null,
-        null);
+        header: null,
+        rawResponse: null);
 
     /// <summary>Returns a log message about a request, with its secrets masked.</summary>
     public static string CreateCallLogString(
@@ -78,7 +87,15 @@ public static class RestUtils
     internal static string Sign(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
 
     /// <summary>Masks the secrets in the body of a request or response, so that it can be logged.</summary>
-    internal static string Masked(string? body) => string.IsNullOrEmpty(body) ? "" : IsPlain(body) ? body : SecretMask.MaskJson(body);
+    internal static string Masked(string? body)
+    {
+        if (string.IsNullOrEmpty(body))
+        {
+            return "";
+        }
+
+        return IsPlain(body) ? body : SecretMask.MaskJson(body);
+    }
 
     /// <summary>Returns whether a body is plain text, such as the error message of a gateway, and not JSON, a form or a token.</summary>
     private static bool IsPlain(string body) =>

@@ -20,13 +20,14 @@ public static partial class URApiUtils
     public static string? InjectParametersToUrl<T>(T request, string urlString)
         where T : URBaseRequest
     {
-        if (FillPlaces(request, urlString) is not { } filled)
+        var filledUrl = FillPlaces(request, urlString);
+        if (filledUrl == null)
         {
             Logger.Error("There are still some variables that should have been injected: " + SecretMask.MaskUrl(urlString));
             return null;
         }
 
-        var url = new UriBuilder(filled);
+        var url = new UriBuilder(filledUrl);
         foreach (var parameter in RequestParameter.Of(request.GetType()))
         {
             if (parameter.Queries.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
@@ -101,20 +102,23 @@ public static partial class URApiUtils
     /// </remarks>
     private static string? FillPlaces(URBaseRequest request, string url)
     {
-        var isWhole = true;
-        var filled = Place().Replace(url, place =>
+        var parameters = RequestParameter.Of(request.GetType());
+        var isComplete = true;
+        var filledUrl = Place().Replace(url, placeholder =>
         {
-            var name = place.Groups[1].Value;
-            if (Array.Find(RequestParameter.Of(request.GetType()), p => p.Places.Contains(name)) is not { } parameter)
+            var name = placeholder.Groups[1].Value;
+            var parameter = Array.Find(parameters, p => p.Places.Contains(name));
+            if (parameter == null)
             {
-                isWhole &= place.Index > 0 && url[place.Index - 1] == '$';
-                return place.Value;
+                var isOptional = placeholder.Index > 0 && url[placeholder.Index - 1] == '$';
+                isComplete &= isOptional;
+                return placeholder.Value;
             }
 
             LogParameter(name, url);
             return GetStringValueFromRequest(parameter.Property, request)?.ToPathValue() ?? "";
         });
-        return isWhole ? filled : null;
+        return isComplete ? filledUrl : null;
     }
 
     private static void LogParameter(string name, string url) => Logger.Debug("Adding URL '{0}' parameter to url: {1}", name, url);

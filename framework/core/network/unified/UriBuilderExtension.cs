@@ -8,12 +8,14 @@ public static class UriBuilderExtension
     /// <summary>Appends parameters to the query.</summary>
     public static void AddQueryComponent(this UriBuilder builder, IReadOnlyDictionary<string, string> parameters)
     {
-        if (parameters.Count > 0)
+        if (parameters.Count == 0)
         {
-            builder.Query = builder.Query is ['?', .. { Length: > 0 } query]
-                ? $"?{query}&{NetExtensions.JoinQuery(parameters)}"
-                : $"?{NetExtensions.JoinQuery(parameters)}";
+            return;
         }
+
+        var addedQuery = NetExtensions.JoinQuery(parameters);
+        var hasQuery = builder.Query.Length > 1;
+        builder.Query = hasQuery ? $"{builder.Query}&{addedQuery}" : $"?{addedQuery}";
     }
 
     /// <summary>Returns the URL without the port if it is the default port of the scheme.</summary>

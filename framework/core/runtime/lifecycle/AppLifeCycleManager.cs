@@ -192,7 +192,11 @@ public static class AppLifeCycleManager
         _adapter = null;
         SortedEventSubscriberList.Clear();
         OnPauseStateChanged = null;
-        OnPause = OnResume = OnGainFocus = OnLooseFocus = OnQuit = null;
+        OnPause = null;
+        OnResume = null;
+        OnGainFocus = null;
+        OnLooseFocus = null;
+        OnQuit = null;
         OnFocusStateChanged = null;
         OnInternetAvailabilityChange = null;
     }

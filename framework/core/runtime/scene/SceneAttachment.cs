@@ -16,7 +16,11 @@ namespace Vrelworks.Framework.Core.Scene
         private readonly List<Action<bool>> _pauseListeners = [];
         private readonly List<Action> _updateListeners = [];
 
-        static SceneAttachment() => ProcessState.OnReset(static () => (_instance, _container) = (null, null));
+        static SceneAttachment() => ProcessState.OnReset(static () =>
+        {
+            _instance = null;
+            _container = null;
+        });
 
         public static SceneAttachment GetInstance()
         {

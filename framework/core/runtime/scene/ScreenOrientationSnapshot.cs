@@ -7,7 +7,11 @@ public readonly record struct ScreenOrientationSnapshot(
     bool Portrait, bool LandscapeLeft, bool LandscapeRight, bool PortraitUpsideDown, ScreenOrientation Orientation)
 {
     public static ScreenOrientationSnapshot Take() => new(
-        Screen.CanRotateToPortrait, Screen.CanRotateToLandscapeLeft, Screen.CanRotateToLandscapeRight, Screen.CanRotateToPortraitUpsideDown, Screen.Orientation);
+        Screen.CanRotateToPortrait,
+        Screen.CanRotateToLandscapeLeft,
+        Screen.CanRotateToLandscapeRight,
+        Screen.CanRotateToPortraitUpsideDown,
+        Screen.Orientation);
 
     public void Rollback()
     {

@@ -61,7 +61,8 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             return;
         }
 
-        Add(new FrameControlledTaskExecutionContext(BuildTaskName(subject, methodName), task, null, options, iteratorThresholdList));
+        var name = BuildTaskName(subject, methodName);
+        Add(new FrameControlledTaskExecutionContext(name, task, runnable: null, options, iteratorThresholdList));
     }
 
     public void Push(IFrameControlledTaskRunnable? runnable, string methodName)
@@ -72,8 +73,9 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             return;
         }
 
-        Add(new FrameControlledTaskExecutionContext(
-            BuildTaskName(runnable.Subject, methodName), null, runnable, runnable.Options, runnable.GetIteratorThresholdList() ?? iteratorThresholdList));
+        var name = BuildTaskName(runnable.Subject, methodName);
+        var delays = runnable.GetIteratorThresholdList() ?? iteratorThresholdList;
+        Add(new FrameControlledTaskExecutionContext(name, task: null, runnable, runnable.Options, delays));
     }
 
     /// <summary>Removes the most recent entry of a runnable, without raising its completion event.</summary>
@@ -100,13 +102,14 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             return;
         }
 
-        // What the tasks of this step push runs in it as well; what those push in turn waits, or a chain could never end.
+        // Tasks that are added during this step also run in it. Tasks that those add in turn wait for the next step, because a chain of
+        // tasks could otherwise keep this step from ending.
         _walked.AddRange(_taskExecutionPendingList);
-        var present = _walked.Count;
+        var initialCount = _walked.Count;
         _isWalkOpen = true;
         Walk(0, deltaTime);
         _isWalkOpen = false;
-        Walk(present, deltaTime);
+        Walk(initialCount, deltaTime);
         _walked.Clear();
     }
 
@@ -132,9 +135,10 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         }
     }
 
-    private void Walk(int first, float deltaTime)
+    private void Walk(int startIndex, float deltaTime)
     {
-        for (int i = first, count = _walked.Count; i < count; i++)
+        var count = _walked.Count;
+        for (var i = startIndex; i < count; i++)
         {
             var context = _walked[i];
             if (context.IsRemoved)
@@ -166,16 +170,16 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
             switch (context.Run())
             {
                 case FrameControlledTaskExecutionState.Retry or FrameControlledTaskExecutionState.Recurring:
-                    context.Reschedule(true);
+                    context.Reschedule(nextIteration: true);
                     break;
                 case FrameControlledTaskExecutionState.InProgress:
-                    context.Reschedule(false);
+                    context.Reschedule(nextIteration: false);
                     break;
                 case FrameControlledTaskExecutionState.Done:
                     Remove(context);
                     break;
                 case FrameControlledTaskExecutionState.Error:
-                    HandleTaskError(context, null);
+                    HandleTaskError(context, exception: null);
                     break;
             }
         }
@@ -190,7 +194,11 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         var isRemoved = context.Options.HasFlag(FrameControlledTaskOptions.RemoveOnError);
         if (exception != null)
         {
-            Logger.Error("Task '{0}' failure with an exception.{1}", context.Name, isRemoved ? " It will be removed from the task list." : "", exception);
+            Logger.Error(
+                "Task '{0}' failure with an exception.{1}",
+                context.Name,
+                isRemoved ? " It will be removed from the task list." : "",
+                exception);
         }
         else
         {

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.ExceptionServices;
 using Nexo;
 using Vrelworks.Framework.Core.PlatformUtils.Common.Nexo;
@@ -63,9 +64,19 @@ public class ThreadDispatcher
             return;
         }
 
-        if (!TryEnqueue(() => RunReporting(action, onError), isWaitedFor: false))
+        var isQueued = TryEnqueue(() => RunReporting(action, onError), isWaitedFor: false);
+        if (isQueued)
         {
-            (onError ?? WarnOfRefusal)(Ended());
+            return;
+        }
+
+        if (onError == null)
+        {
+            Logger.Warn("An action from another thread was rejected, because the main loop has ended.");
+        }
+        else
+        {
+            onError(Ended());
         }
     }
 
@@ -79,7 +90,12 @@ public class ThreadDispatcher
         }
 
         using var task = new CallbackTask<T>(function);
-        return TryEnqueue(task.Run, isWaitedFor: true) ? task.WaitForResult() : throw Ended();
+        if (!TryEnqueue(task.Run, isWaitedFor: true))
+        {
+            throw Ended();
+        }
+
+        return task.WaitForResult();
     }
 
     /// <summary>Runs all queued actions, including those that are added meanwhile, and returns their number.</summary>
@@ -90,17 +106,10 @@ public class ThreadDispatcher
             throw new InvalidOperationException("This method should be called on Allocation Thread.");
         }
 
-        for (var count = 0; ; count++)
+        var count = 0;
+        while (TryDequeue(out var task))
         {
-            Action? task;
-            lock (_taskQueue)
-            {
-                if (!_taskQueue.TryDequeue(out task))
-                {
-                    return count;
-                }
-            }
-
+            count++;
             try
             {
                 task();
@@ -110,6 +119,8 @@ public class ThreadDispatcher
                 Logger.Error("TaskQueue encounter with an exception: {0}", e.Message, e);
             }
         }
+
+        return count;
     }
 
     /// <summary>
@@ -138,8 +149,6 @@ public class ThreadDispatcher
         ExecuteTasks();
     }
 
-    private static void WarnOfRefusal(Exception reason) => Logger.Warn("The work of another thread is refused: {0}", reason.Message);
-
     private static OperationCanceledException Ended() => new("The main loop has ended.");
 
     private static void RunReporting(Action action, Action<Exception>? onError)
@@ -165,6 +174,14 @@ public class ThreadDispatcher
 
             _taskQueue.Enqueue(task);
             return true;
+        }
+    }
+
+    private bool TryDequeue([NotNullWhen(true)] out Action? task)
+    {
+        lock (_taskQueue)
+        {
+            return _taskQueue.TryDequeue(out task);
         }
     }
 

@@ -24,7 +24,16 @@ internal sealed class DataCollection(string key)
     /// <summary>
     /// Returns a description of a value for the log. It contains only the length, because the value may be a secret token.
     /// </summary>
-    public static string Describe(object? value) => value == null ? "" : $"({$"{value}".Length} characters)";
+    public static string Describe(object? value)
+    {
+        if (value == null)
+        {
+            return "";
+        }
+
+        var text = $"{value}";
+        return $"({text.Length} characters)";
+    }
 
     public void Dump(Logger logger)
     {

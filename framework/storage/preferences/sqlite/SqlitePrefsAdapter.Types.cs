@@ -63,9 +63,20 @@ public sealed partial class SqlitePrefsAdapter
 
     private static bool IsTrue(string text) => bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
 
-    private static T? Read<T>(object? value, T? def, DataType dataType) => dataType == DataType.Bool
-        ? (T)(object)(value is 1)
-        : value == null ? default : value is T typed ? typed : def;
+    private static T? Read<T>(object? value, T? def, DataType dataType)
+    {
+        if (dataType == DataType.Bool)
+        {
+            return (T)(object)(value is 1);
+        }
+
+        if (value == null)
+        {
+            return default;
+        }
+
+        return value is T typedValue ? typedValue : def;
+    }
 
     private static object Parse(string text, DataType dataType) => dataType switch
     {

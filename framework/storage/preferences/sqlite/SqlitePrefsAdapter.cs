@@ -87,12 +87,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     }
 
     /// <summary>Returns all keys of the table. The keys of other stores include their prefix.</summary>
-    public object[] GetKeys() => !IsSafeToUseAPI() ? [] : [.. QueryKeys(Select("key")).Select(found =>
-    {
-        var key = !string.IsNullOrEmpty(_prefix) && found.StartsWith(_prefix, StringComparison.Ordinal) ? found[_prefix.Length..] : found;
-        _logger.Debug("Getting Key Name: {0}", key);
-        return key;
-    })];
+    public object[] GetKeys() => IsSafeToUseAPI() ? [.. QueryKeys(Select("key")).Select(RemovePrefix)] : [];
 
     /// <summary>Saves the secrets. All other values have already been sent to the disk.</summary>
     public void PersistData() => Preferences.Save();
@@ -143,6 +138,14 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     private string GetKey(string key) => _prefix + key;
 
+    private string RemovePrefix(string storedKey)
+    {
+        var hasPrefix = !string.IsNullOrEmpty(_prefix) && storedKey.StartsWith(_prefix, StringComparison.Ordinal);
+        var key = hasPrefix ? storedKey[_prefix!.Length..] : storedKey;
+        _logger.Debug("Getting Key Name: {0}", key);
+        return key;
+    }
+
     private void SetValue<T>(string key, T valueToSet, DataType dataType)
     {
         if (!IsSafeToUseAPI())
@@ -175,24 +178,32 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             return def;
         }
 
-        SqliteQueryResult? found = null;
+        SqliteQueryResult? queryResult = null;
         Attempt("Getting value from SQLite is failed with following error.", () =>
-            found = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
-        if (found is not { rows: [var row, ..] })
+            queryResult = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
+        if (queryResult is not { rows: [var row, ..] })
         {
-            _dataStatsCollector.GetValue(key, dataType, def, null, null, null, DataType.Int, null);
+            _dataStatsCollector.GetValue(
+                key, dataType, def, rawValue: null, value: null, currentType: null, DataType.Int, sqlFieldName: null);
             return def;
         }
 
-        var stored = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
-        var column = GetFieldName(stored);
-        var raw = GetSqliteFieldValue(row, column) ?? (stored == DataType.String ? Preferences.GetText(SecretKey(GetKey(key)), null) : null);
+        var storedType = (DataType)Convert.ToInt32(GetSqliteFieldValue(row, "type"), CultureInfo.InvariantCulture);
+        var column = GetFieldName(storedType);
+        var rawValue = GetSqliteFieldValue(row, column);
+        if (rawValue == null && storedType == DataType.String)
+        {
+            rawValue = Preferences.GetText(SecretKey(GetKey(key)), null);
+        }
 
-        // What is no number lies there as nothing.
-        var value = Box(stored == DataType.Float ? (float)(raw as double? ?? double.NaN) : raw, stored);
-        var source = stored == dataType ? null : GetFieldType(stored);
-        var result = source == null ? Read(value, def, dataType) : ConvertValue(key, value, def, stored, source, dataType);
-        _dataStatsCollector.GetValue(key, dataType, result, raw, value, source, stored, column);
+        // NaN is stored as NULL.
+        var columnValue = storedType == DataType.Float ? (float)(rawValue as double? ?? double.NaN) : rawValue;
+        var value = Box(columnValue, storedType);
+        var sourceType = storedType == dataType ? null : GetFieldType(storedType);
+        var result = sourceType == null
+            ? Read(value, def, dataType)
+            : ConvertValue(key, value, def, storedType, sourceType, dataType);
+        _dataStatsCollector.GetValue(key, dataType, result, rawValue, value, sourceType, storedType, column);
         return result;
     }
 

@@ -27,7 +27,8 @@ public static partial class Helper
         // The database stores a float as a double, and could not find it by the shorter text of the float.
         float number => Write(number),
         double number => Write(number),
-        sbyte or byte or short or ushort or int or uint or long or ulong or decimal or BigInteger => Convert.ToString(value, CultureInfo.InvariantCulture)!,
+        sbyte or byte or short or ushort or int or uint or long or ulong or decimal or BigInteger =>
+            Convert.ToString(value, CultureInfo.InvariantCulture)!,
         _ => Quote(Convert.ToString(value, CultureInfo.InvariantCulture) ?? ""),
     };
 

@@ -62,7 +62,8 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public S OrderBy(string fieldName, OrderType orderType) => OrderBy(null, fieldName, orderType);
 
-    public S OrderBy(string? fieldAlias, string fieldName, OrderType orderType) => Add(_orderByTokens, $"{Helper.ApplyFieldAlias(fieldName, fieldAlias)} {orderType}");
+    public S OrderBy(string? fieldAlias, string fieldName, OrderType orderType) =>
+        Add(_orderByTokens, $"{Helper.ApplyFieldAlias(fieldName, fieldAlias)} {orderType}");
 
     public ISelectOrderBy<S> OrderBy() => new SelectOrderBy<S>(Self);
 
@@ -117,7 +118,8 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     void IHavingExprDelegate.ApplyHavingExpr(Type sender, string token) => AddConditions(_havingTokens, token);
 
     /// <summary>Always throws, because only the conditions of a clause can contain a subquery.</summary>
-    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) => throw new NotImplementedException("A statement outside a clause has no conditions.");
+    void ISubSelectDelegate.ApplySubSelect(Type sender, string query) =>
+        throw new NotImplementedException("Only the conditions of a clause can contain a subquery.");
 
     private static void AppendClause(StringBuilder text, string keyword, string entries, string end)
     {
@@ -129,10 +131,13 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     private static void AddConditions(List<string> tokens, string token)
     {
-        if (token.Length > 0)
+        if (token.Length == 0)
         {
-            tokens.Add(tokens.Count == 0 || Helper.IsJoined(token) ? token : "AND " + token);
+            return;
         }
+
+        var needsOperator = tokens.Count > 0 && !Helper.IsJoined(token);
+        tokens.Add(needsOperator ? "AND " + token : token);
     }
 
     private S Join(string joinLiteral, string tableName, string? asAlias, string expression) =>

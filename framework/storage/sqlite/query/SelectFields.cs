@@ -44,7 +44,8 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Min() => Function("MIN");
 
-    public ISelectFields<T> GroupConcat(string fieldName, string? separator, string? asAlias = null) => GroupConcat(null, fieldName, separator, asAlias);
+    public ISelectFields<T> GroupConcat(string fieldName, string? separator, string? asAlias = null) =>
+        GroupConcat(null, fieldName, separator, asAlias);
 
     public ISelectFields<T> GroupConcat(string? fieldAlias, string fieldName, string? separator, string? asAlias)
     {
@@ -112,7 +113,8 @@ public sealed class SelectFields<T>(T parent) : ISelectFields<T>, IParental
 
     public ISelectFields<T> Field(string fieldName, string? asAlias = null) => Add(fieldName, asAlias);
 
-    public ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias) => Add(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
+    public ISelectFields<T> Field(string? fieldAlias, string fieldName, string? asAlias) =>
+        Add(Helper.ApplyFieldAlias(fieldName, fieldAlias), asAlias);
 
     public ISqliteAggregateFunctionParams<ISelectFields<T>> Expr() => Function(null);
 

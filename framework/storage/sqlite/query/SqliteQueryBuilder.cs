@@ -19,9 +19,16 @@ public sealed class SqliteQueryBuilder : SelectBuilder<ISelect>, ISelect
         ? base.GetCommandText()
         : $"{base.GetCommandText()[..^1]}{_combineQuery.CombineKeyword}\n{_combineQuery.GetCommandText()}\n";
 
-    private SqliteCombineQueryBuilder<ISelect> Combine(string keyword) => _combineQuery == null
-        ? _combineQuery = new SqliteCombineQueryBuilder<ISelect>(this, keyword)
-        : throw new InvalidOperationException("Cannot use combined Query second time.");
+    private SqliteCombineQueryBuilder<ISelect> Combine(string keyword)
+    {
+        if (_combineQuery != null)
+        {
+            throw new InvalidOperationException("Cannot use combined Query second time.");
+        }
+
+        _combineQuery = new SqliteCombineQueryBuilder<ISelect>(this, keyword);
+        return _combineQuery;
+    }
 }
 
 /// <summary>The second of two combined statements. The first statement appends its text.</summary>

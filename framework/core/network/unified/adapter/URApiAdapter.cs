@@ -107,41 +107,51 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
             return;
         }
 
-        if (URApiUtils.InjectParametersToUrl(request, request.Url) is not { } url)
+        var url = URApiUtils.InjectParametersToUrl(request, request.Url);
+        if (url == null)
         {
             call.Refuse("URL variable injection has failed. No need to make a request at this point.");
             return;
         }
 
-        if (FindFault(url) is { } fault)
+        var urlError = FindFault(url);
+        if (urlError != null)
         {
-            call.Refuse("Invalid URL. Cannot make a request: " + fault);
+            call.Refuse("Invalid URL. Cannot make a request: " + urlError);
             return;
         }
 
-        if (!request.Options.HasFlag(URRequestOptionsFlags.CacheInMemory))
+        if (request.Options.HasFlag(URRequestOptionsFlags.CacheInMemory))
         {
-            Send(type, url, call, answer => call.Complete(answer));
-            return;
+            SendUnlessCached(type, url, call);
         }
+        else
+        {
+            Send(type, url, call, responseData => call.Complete(responseData));
+        }
+    }
 
+    private void SendUnlessCached<TRes>(URRequestType type, string url, URApiCall<TRes> call)
+        where TRes : URBaseResponse, new()
+    {
+        var request = call.Request;
         var cache = _cachedResponse;
         var key = new CacheKey(typeof(TRes), type, url, request.Body);
-        if (cache.TryGetValue(key, out var known))
+        if (cache.TryGetValue(key, out var cachedResponse))
         {
-            call.Complete(known);
+            call.Complete(cachedResponse);
             return;
         }
 
-        Send(type, url, call, answer =>
+        Send(type, url, call, responseData =>
         {
-            if (answer.ErrorType == HttpError.None && request.Options.HasFlag(URRequestOptionsFlags.ForcedCache))
+            if (responseData.ErrorType == HttpError.None && request.Options.HasFlag(URRequestOptionsFlags.ForcedCache))
             {
-                cache[key] = answer;
+                cache[key] = responseData;
             }
 
-            // A page of some hotel's network is an answer too, but must not stay the one for the rest of the day.
-            call.Complete(answer, () => cache[key] = answer);
+            // Otherwise, only valid responses are cached. The login page of a public network is a successful response as well.
+            call.Complete(responseData, () => cache[key] = responseData);
         });
     }
 
@@ -155,7 +165,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         switch (type)
         {
             case URRequestType.Get:
-                _httpAdapter.Get(url, callback, false, withHeaders, headers, request.Timeout);
+                _httpAdapter.Get(url, callback, onlyBytes: false, withHeaders, headers, request.Timeout);
                 break;
             case URRequestType.Post:
                 _httpAdapter.Post(url, request.Body, callback, withHeaders, headers, request.Timeout);

@@ -20,60 +20,67 @@ internal sealed class URApiCall<TRes>(
     public void Refuse(string message) => Fail(HttpError.InvalidRequest, message, message, null);
 
     /// <param name="onGood">Called before the success handler if the response can be cached.</param>
-    public void Complete(ResponseData answer, Action? onGood = null)
+    public void Complete(ResponseData responseData, Action? onGood = null)
     {
-        if (answer.ErrorType != HttpError.None)
+        if (responseData.ErrorType != HttpError.None)
         {
-            Fail(answer.ErrorType, answer.ErrorMessage, answer.Body, answer.StatusCode);
+            Fail(responseData.ErrorType, responseData.ErrorMessage, responseData.Body, responseData.StatusCode);
         }
-        else if (!request.AcceptResponse(answer, out var error, out var message))
+        else if (!request.AcceptResponse(responseData, out var error, out var message))
         {
-            Fail(error, message, answer.Body, answer.StatusCode);
+            Fail(error, message, responseData.Body, responseData.StatusCode);
         }
         else
         {
-            Read(answer, onGood);
+            Read(responseData, onGood);
         }
     }
 
-    private void Read(ResponseData answer, Action? onGood)
+    private void Read(ResponseData responseData, Action? onGood)
     {
-        var response = new TRes { StatusCode = answer.StatusCode, Headers = answer.Headers };
+        var response = new TRes { StatusCode = responseData.StatusCode, Headers = responseData.Headers };
         response.SetRequest(request);
-        response.SetRawResponse(answer.RawBody);
-        if (!response.PopulateFromJson(answer.Body))
+        response.SetRawResponse(responseData.RawBody);
+        if (!response.PopulateFromJson(responseData.Body))
         {
-            RefuseAnswer($"Response could not be deserialized. Data='{RestUtils.Masked(answer.Body)}'", answer.StatusCode);
+            RefuseAnswer($"Response could not be deserialized. Data='{RestUtils.Masked(responseData.Body)}'", responseData.StatusCode);
             return;
         }
 
         lifecycle?.OnReceiveResponse(response);
-        if (!response.Validate(out var fault))
+        if (!response.Validate(out var error))
         {
-            RefuseAnswer($"Response could not be validated. Message='{fault}'", answer.StatusCode);
+            RefuseAnswer($"Response could not be validated. Message='{error}'", responseData.StatusCode);
+            return;
         }
-        else if (lifecycle?.ValidateResponse(response, out fault) == false)
-        {
-            RefuseAnswer($"Response could not be validated trough the Lifecycle. Message='{fault}'", answer.StatusCode);
-        }
-        else if (!response.Validate(out fault))
-        {
-            // The life-cycle may change what it sees.
-            Fail(HttpError.InvalidResponse, $"Response could not be validated. Message='{fault}'", answer.Body, response.ResponseCode);
-        }
-        else
-        {
-            if (response.IsLasting)
-            {
-                onGood?.Invoke();
-            }
 
-            onSuccess?.Invoke(response, answer.Body ?? "");
+        if (lifecycle?.ValidateResponse(response, out error) == false)
+        {
+            RefuseAnswer($"Response could not be validated trough the Lifecycle. Message='{error}'", responseData.StatusCode);
+            return;
         }
+
+        // Validated again, because the lifecycle handler may have changed the response.
+        if (!response.Validate(out error))
+        {
+            var message = $"Response could not be validated. Message='{error}'";
+            Fail(HttpError.InvalidResponse, message, responseData.Body, response.ResponseCode);
+            return;
+        }
+
+        if (response.IsLasting)
+        {
+            onGood?.Invoke();
+        }
+
+        onSuccess?.Invoke(response, responseData.Body ?? "");
     }
 
     private void RefuseAnswer(string message, long statusCode) => Fail(HttpError.InvalidResponse, message, message, statusCode);
 
-    private void Fail(HttpError error, string? message, string? text, long? statusCode) => onError?.Invoke(
-        URApiUtils.ParseErrorResponse(request, error, message) ?? URApiUtils.CreateGenericResponseParseError(request), text, statusCode);
+    private void Fail(HttpError error, string? message, string? responseText, long? statusCode)
+    {
+        var response = URApiUtils.ParseErrorResponse(request, error, message) ?? URApiUtils.CreateGenericResponseParseError(request);
+        onError?.Invoke(response, responseText, statusCode);
+    }
 }

@@ -77,19 +77,19 @@ public abstract partial class URApiInternalAbstract
         where TData : URBaseObject =>
         AsTask<TRes>((onSuccess, onFail) => Put<TReq, TRes, TData>(data, onSuccess, onFail, options, token, timeout, lifecycleHandler));
 
-    internal static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> call)
+    internal static Task<TRes> AsTask<TRes>(Action<Action<TRes>, Action<URApiError>> sendRequest)
     {
         // Continuations run within the response handler, in the order in which they were added.
-        var end = new TaskCompletionSource<TRes>();
+        var completion = new TaskCompletionSource<TRes>();
         try
         {
-            call(end.SetResult, error => end.SetException(new URApiException(error)));
+            sendRequest(completion.SetResult, error => completion.SetException(new URApiException(error)));
         }
         catch (Exception e)
         {
-            end.TrySetException(e);
+            completion.TrySetException(e);
         }
 
-        return end.Task;
+        return completion.Task;
     }
 }

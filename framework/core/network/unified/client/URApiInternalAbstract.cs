@@ -66,7 +66,8 @@ public abstract partial class URApiInternalAbstract
         request.SetJwtToken(token);
         if (body != null)
         {
-            (lifecycleHandler ?? GetDefaultApiLifecycle())?.OnSetBody(request, body);
+            var lifecycle = lifecycleHandler ?? GetDefaultApiLifecycle();
+            lifecycle?.OnSetBody(request, body);
             request.SetBody(body);
         }
 

@@ -68,7 +68,12 @@ public abstract class URBaseRequest : URBaseObject
 
     public virtual void SetBody<T>(IJsonSerializable<T> data)
     {
-        SetBody(Encoding.UTF8.GetBytes((data ?? throw new URApiException("Provided cannot be null.")).ToJson()!));
+        if (data == null)
+        {
+            throw new URApiException("Provided cannot be null.");
+        }
+
+        SetBody(Encoding.UTF8.GetBytes(data.ToJson()!));
         SetContentType(URContentType.Json);
     }
 
@@ -83,9 +88,17 @@ public abstract class URBaseRequest : URBaseObject
     /// <summary>Returns whether a response counts as successful. By default, only status 200 does.</summary>
     public virtual bool AcceptResponse(ResponseData responseData, out HttpError httpError, out string? message)
     {
-        var isAccepted = responseData.StatusCode == 200;
-        (httpError, message) = isAccepted ? (HttpError.None, null) : (HttpError.InvalidStatusCode, Describe(responseData));
-        return isAccepted;
+        const int StatusOk = 200;
+        if (responseData.StatusCode == StatusOk)
+        {
+            httpError = HttpError.None;
+            message = null;
+            return true;
+        }
+
+        httpError = HttpError.InvalidStatusCode;
+        message = Describe(responseData);
+        return false;
     }
 
     public bool AcceptResponse(ResponseData responseData) => AcceptResponse(responseData, out _, out _);

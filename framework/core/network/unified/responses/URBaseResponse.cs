@@ -11,7 +11,11 @@ public abstract class URBaseResponse : URBaseObject
     {
     }
 
-    protected URBaseResponse(URBaseRequest request, byte[]? rawResponse = null) => (Request, RawResponse) = (request, rawResponse);
+    protected URBaseResponse(URBaseRequest request, byte[]? rawResponse = null)
+    {
+        Request = request;
+        RawResponse = rawResponse;
+    }
 
     [JsonIgnore]
     public URBaseRequest? Request { get; private set; }

@@ -17,7 +17,11 @@ public abstract class JwtTokenAbstract : SerializableBaseObject
     {
     }
 
-    protected JwtTokenAbstract(string tokenString, VDateTime createdAt) => (TokenString, CreatedAt) = (tokenString, createdAt);
+    protected JwtTokenAbstract(string tokenString, VDateTime createdAt)
+    {
+        TokenString = tokenString;
+        CreatedAt = createdAt;
+    }
 
     [JsonProperty("tokenString")]
     public string? TokenString { get; protected set; }

@@ -41,7 +41,7 @@ public static class JwtUtil
 
         try
         {
-            output = RecordJson.Read<T>(json) ?? throw new FormatException("The token claims nothing.");
+            output = RecordJson.Read<T>(json) ?? throw new FormatException("The token has no claims.");
             return true;
         }
         catch (Exception e)
@@ -60,6 +60,7 @@ public static class JwtUtil
             3 => "=",
             _ => throw new ArgumentException("Base64Url string is not valid."),
         };
-        return Encoding.UTF8.GetString(Convert.FromBase64String(input.Replace('-', '+').Replace('_', '/') + padding));
+        var base64 = input.Replace('-', '+').Replace('_', '/') + padding;
+        return Encoding.UTF8.GetString(Convert.FromBase64String(base64));
     }
 }

@@ -75,10 +75,21 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
     /// </summary>
     /// <param name="condition">The type of scope that reports single conditions.</param>
     /// <param name="batch">The type of scope whose conditions are put in parentheses.</param>
-    protected void Add(Type sender, Type condition, Type batch, string token) => _tokens.Add(
-        sender == condition ? (_tokens.Count == 0 ? token : "AND " + token)
-        : sender == batch ? $"AND ({Helper.LeftLogicalOprTrim(token)})"
-        : token);
+    protected void Add(Type sender, Type condition, Type batch, string token)
+    {
+        if (sender == condition && _tokens.Count > 0)
+        {
+            _tokens.Add("AND " + token);
+        }
+        else if (sender == batch)
+        {
+            _tokens.Add($"AND ({Helper.LeftLogicalOprTrim(token)})");
+        }
+        else
+        {
+            _tokens.Add(token);
+        }
+    }
 
     private ConditionalExprScope<T> AddAll(string opr, IEnumerable<string> expressions)
     {
