@@ -78,7 +78,8 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void Destroy() => PersistData();
 
-    public void AddListener(string key, OnKeyChangedEvent callback) => _eventListeners[key] = _eventListeners.GetValueOrDefault(key) + callback;
+    public void AddListener(string key, OnKeyChangedEvent callback) =>
+        _eventListeners[key] = _eventListeners.GetValueOrDefault(key) + callback;
 
     public void RemoveListener(string key, OnKeyChangedEvent callback)
     {
@@ -137,7 +138,7 @@ public class PersistencyService : AbstractService, IPersistencyService
 
     public void PersistData() => _adapters.ForEach(static adapter => adapter.PersistData());
 
-    public bool HasKey(string key) => FirstWith(key) != null;
+    public bool HasKey(string key) => FindStoreWithKey(key) != null;
 
     public float GetFloat(string key, float def) =>
         CacheContractGet(key, _cacheFloatValues, def, static (adapter, key, def) => adapter.GetFloat(key, def));
@@ -160,7 +161,7 @@ public class PersistencyService : AbstractService, IPersistencyService
     protected void LogTypeValue<T>(string purpose, string key, T value) =>
         logger.Debug("Entry type={0}, purpose={1}, key={2}, value={3}", typeof(T).Name, purpose, key, value);
 
-    private IDataStoreAdapter? FirstWith(string key)
+    private IDataStoreAdapter? FindStoreWithKey(string key)
     {
         foreach (var adapter in _adapters)
         {
@@ -184,7 +185,7 @@ public class PersistencyService : AbstractService, IPersistencyService
             return cached;
         }
 
-        var value = FirstWith(key) is { } adapter ? getter(adapter, key, def) : def;
+        var value = FindStoreWithKey(key) is { } adapter ? getter(adapter, key, def) : def;
         if (_useLocalCache)
         {
             cacheStorage[key] = value;

@@ -20,5 +20,5 @@ public abstract class VApiBaseResponse : URBaseResponse
     public string? Status { get; protected set; }
 
     /// <summary>The proxy also reports its own failures with the HTTP status of a success.</summary>
-    internal override bool IsLasting => Status is null or "ok";
+    internal override bool IsCacheable => Status is null or "ok";
 }

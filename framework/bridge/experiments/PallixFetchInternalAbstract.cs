@@ -172,7 +172,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     private async Task Limit(int fetch)
     {
-        await VXApp.WhenServersHadTime(GetAssignmentsCache() != null);
+        await VXApp.WaitForServerTimeout(GetAssignmentsCache() != null);
         End(fetch, null);
     }
 

@@ -18,7 +18,7 @@ public partial class QApiService
 
     public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(
         string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
-        AsTask<QPutMessagingChannelEmailResponse>((onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
+        ToTask<QPutMessagingChannelEmailResponse>((onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
 
     /// <summary>Asks whether a player has to be asked before e-mail goes to him.</summary>
     public void PostMessagingChannelEmailConsentV2(
@@ -33,7 +33,7 @@ public partial class QApiService
 
     public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(
         string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
-        AsTask<QPostMessagingChannelEmailConsentV2Response>(
+        ToTask<QPostMessagingChannelEmailConsentV2Response>(
             (onSuccess, onFail) => PostMessagingChannelEmailConsentV2(qAppId, qid, requestData, token, onSuccess, onFail));
 
     /// <summary>Keeps whether a player wants e-mail.</summary>
@@ -48,6 +48,6 @@ public partial class QApiService
 
     public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(
         string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
-        AsTask<QPostMessagingChannelEmailOptOutsResponse>(
+        ToTask<QPostMessagingChannelEmailOptOutsResponse>(
             (onSuccess, onFail) => PostMessagingChannelEmailOptOuts(qAppId, qid, requestData, token, onSuccess, onFail));
 }

@@ -18,11 +18,11 @@ namespace Vrelworks.Framework.Core.App;
 /// <content>The services of each tier.</content>
 public static partial class VXApp
 {
-    private const string AnalyticsChannel = "analytics_event_track";
+    private const string AnalyticsEventType = "analytics_event_track";
     private static IKRVNCoreComplianceService? _krvnCoreComplianceService;
     private static IKRVNAttributionService? _krvnCoreAttributionService;
     private static IComplianceService? _complianceService;
-    private static string? _analyticsBridge;
+    private static string? _analyticsListenerId;
 
     private static void LoadCoreTier1Services()
     {
@@ -31,7 +31,7 @@ public static partial class VXApp
         {
             VPPAAdapter.RegisterPallixAttributeCallback();
             _krvnCoreComplianceService = new KRVNCoreComplianceService();
-            _krvnCoreComplianceService.OnServiceInitialized += OnCoreComplianceReady;
+            _krvnCoreComplianceService.OnServiceInitialized += OnCoreComplianceInitialized;
             _krvnCoreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChangedCallback;
         }
 
@@ -41,7 +41,7 @@ public static partial class VXApp
             _krvnCoreComplianceService.Start();
         }
 
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()),
             (typeof(IKRVNCoreComplianceService), static () => _krvnCoreComplianceService!),
@@ -51,18 +51,18 @@ public static partial class VXApp
             (typeof(IPallixPrefetchService), static () => new PallixPrefetchService()));
         Logger.Info("Completed loading Tier 1 core services...");
         _flagTier1ServiceLoadCompleted = true;
-        WatchCoreCompliance();
+        StartCoreComplianceTimeout();
         CheckAndContinueLoadingTier2Services();
     }
 
     private static void LoadCoreTier2Services()
     {
         Logger.Info("Loading Tier 2 core services...");
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IAnalyticsService), static () => new AnalyticsService(null)),
             (typeof(NexoComplianceListenerService), static () => new NexoComplianceListenerService()));
         Logger.Info("Completed starting Tier 2 core services...");
-        _analyticsBridge ??= EventDispatcher.AddEventListener(AnalyticsChannel, TrackAnalyticsEventListener);
+        _analyticsListenerId ??= EventDispatcher.AddEventListener(AnalyticsEventType, TrackAnalyticsEventListener);
         LoadCoreTier3Services();
     }
 
@@ -73,12 +73,12 @@ public static partial class VXApp
         {
             _complianceService = new ComplianceService(_appConfig!.OnDeleteDataFromDeviceCallback);
             _complianceService.OnAllResolved += OnComplianceServiceAllResolved;
-            _complianceService.OnMandatoryDialogFailed += OnComplianceQuestionFailed;
+            _complianceService.OnMandatoryDialogFailed += OnMandatoryDialogFailed;
             _complianceService.WhenAgeGateVerified(LoadCrashReporter);
         }
 
         _krvnCoreAttributionService ??= new KRVNAttributionService();
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
             (typeof(IComplianceService), static () => _complianceService!));
 
@@ -92,7 +92,7 @@ public static partial class VXApp
     {
         Logger.Info("Loading Tier 4 core services...");
 #pragma warning disable CS0618 // The game still hears of its end by this service.
-        ServiceUtils.LoadMissing((typeof(IABTestService), static () =>
+        ServiceUtils.LoadMissingServices((typeof(IABTestService), static () =>
         {
             var service = new ABTestService();
             service.OnRegisterTestSuccess += _appConfig!.OnABTestRegisterSuccessCallback;

@@ -34,9 +34,9 @@ public static partial class VXApp
 
     public static bool Initialized { get; private set; }
 
-    public static string? AppId => Read("KEY__VX_APP_ID", CoreAppConsts.Context.KeyVXAppId) as string;
+    public static string? AppId => GetCoreAppSetting("KEY__VX_APP_ID", CoreAppConsts.Context.KeyVXAppId) as string;
 
-    public static Mode RunMode => Read("KEY__APP_RUN_MODE", CoreAppConsts.Context.KeyAppRunMode) as Mode? ?? Mode.Debug;
+    public static Mode RunMode => GetCoreAppSetting("KEY__APP_RUN_MODE", CoreAppConsts.Context.KeyAppRunMode) as Mode? ?? Mode.Debug;
 
     public static void Init(VXAppConfig appConfig)
     {
@@ -54,8 +54,8 @@ public static partial class VXApp
         InitializeContext(appConfig);
         UpdateThreadCultureInfo(appConfig.ForceCultureThreadInfo);
         AppLifeCycleManager.Initialize();
-        BeginBudget();
-        StartCache();
+        StartStartupTimer();
+        InitializeCache();
         Logger.Info("Starting VXErrorRepository...");
         VXErrorRepository.Start();
         ValidateAppSettings(appConfig);
@@ -70,12 +70,12 @@ public static partial class VXApp
 
     public static long GetFirstInstallTimestamp() => _krvnCoreAttributionService?.GetFirstInstallTimestamp() ?? -1;
 
-    private static object? Read(string constant, string key)
+    private static object? GetCoreAppSetting(string constantName, string key)
     {
         if (!_ctxInitialized)
         {
             throw VXExceptionHelper.CreateException(
-                VXCoreErrors.ServiceParametersAreNotSetInContext, typeof(VXApp), ["CoreAppConsts.Context." + constant]);
+                VXCoreErrors.ServiceParametersAreNotSetInContext, typeof(VXApp), ["CoreAppConsts.Context." + constantName]);
         }
 
         return Settings.GetInstance().GetData(CoreAppConsts.Context.Name, key);
@@ -127,7 +127,7 @@ public static partial class VXApp
         Logger.Debug("Current Culture After Modification = {0}", CultureInfo.CurrentCulture.DisplayName);
     }
 
-    private static void StartCache()
+    private static void InitializeCache()
     {
         try
         {

@@ -51,7 +51,7 @@ public static class Cache
             return;
         }
 
-        RemoveEmptyFile(GetCacheDirectoryPath());
+        DeleteEmptyFile(GetCacheDirectoryPath());
         if (!FileSystem.EnsureDirectoryExists(GetCacheDirectoryPath()))
         {
             throw new IOException("Could not initialize the cache directory: " + GetCacheDirectoryPath());
@@ -109,7 +109,7 @@ public static class Cache
     public static void LogDebugAdhocOnly(string message) => Logger.Debug(message);
 
     /// <summary>Deletes an empty file that has the name of the cache folder, because it would prevent the program from starting.</summary>
-    private static void RemoveEmptyFile(string path)
+    private static void DeleteEmptyFile(string path)
     {
         if (new FileInfo(path) is { Exists: true, Length: 0 })
         {

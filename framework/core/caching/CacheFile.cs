@@ -28,7 +28,8 @@ public partial class CacheFile
         Name = name;
         _cacheOptions = cacheOptions;
         var suffix = cacheOptions.HasFlag(CacheOptions.Permanent) ? CacheConsts.PermanentCacheSuffix : "";
-        _cachePath = Path.Combine(Cache.GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + NotAllowed().Replace(name, "_") + suffix);
+        var validName = InvalidFileNameCharacters().Replace(name, "_");
+        _cachePath = Path.Combine(Cache.GetCacheDirectoryPath(), CacheConsts.FileNamePrefix + validName + suffix);
         Cache.Initialize();
         Logger.Debug($"File Cache initialized with '{name}' in path: '{_cachePath}', Atomic={IsAtomic}, Permanent={suffix.Length > 0}");
     }
@@ -92,7 +93,7 @@ public partial class CacheFile
     public Task WriteJsonAsync<T>(T value) => TrySerialize(value, out var text) ? WriteAllTextAsync(text) : Task.CompletedTask;
 
     [GeneratedRegex(CacheConsts.FileNameNotAllowedCharsPattern)]
-    private static partial Regex NotAllowed();
+    private static partial Regex InvalidFileNameCharacters();
 
     private bool TryDeserialize<T>(string? text, out T? value)
     {

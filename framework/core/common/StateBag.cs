@@ -48,10 +48,10 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public StateBag(T initialState)
     {
-        _completeState = CompleteState();
-        _initialState = _state = Number(initialState);
+        _completeState = GetCompleteState();
+        _initialState = _state = ToNumber(initialState);
         Logger.Debug("Initiating the state bag with initials: {0} ({1}) Max={2}", initialState, _state, _completeState);
-        CheckResolved(silently: true);
+        ResolveIfComplete(silently: true);
     }
 
     public event EventHandler<T>? OnResolved;
@@ -60,7 +60,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
 
     public bool IsAllResolved { get; private set; }
 
-    public bool HasFlag(T flag) => (_state & Number(flag)) == Number(flag);
+    public bool HasFlag(T flag) => (_state & ToNumber(flag)) == ToNumber(flag);
 
     public void AddFlag(T flag)
     {
@@ -69,9 +69,9 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             return;
         }
 
-        _state |= Number(flag);
+        _state |= ToNumber(flag);
         OnResolved?.Invoke(this, flag);
-        CheckResolved(silently: false);
+        ResolveIfComplete(silently: false);
     }
 
     /// <summary>Removes a flag. Has no effect once all flags have been set.</summary>
@@ -79,7 +79,7 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     {
         if (!IsAllResolved && HasFlag(flag))
         {
-            _state &= ~Number(flag);
+            _state &= ~ToNumber(flag);
         }
     }
 
@@ -102,14 +102,14 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             return true;
         }
 
-        OnResolved += Handle;
+        OnResolved += OnFlagAdded;
         return false;
 
-        void Handle(object? sender, T added)
+        void OnFlagAdded(object? sender, T added)
         {
             if (EqualityComparer<T>.Default.Equals(added, flag))
             {
-                OnResolved -= Handle;
+                OnResolved -= OnFlagAdded;
                 onResolved?.Invoke();
             }
         }
@@ -123,12 +123,12 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
             return true;
         }
 
-        OnAllResolved += Handle;
+        OnAllResolved += OnCompleted;
         return false;
 
-        void Handle(object? sender, EventArgs e)
+        void OnCompleted(object? sender, EventArgs e)
         {
-            OnAllResolved -= Handle;
+            OnAllResolved -= OnCompleted;
             onResolved?.Invoke();
         }
     }
@@ -139,36 +139,36 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
         IsAllResolved = false;
     }
 
-    private static uint Number(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
+    private static uint ToNumber(T flag) => Convert.ToUInt32(flag, CultureInfo.InvariantCulture);
 
-    private static uint CompleteState()
+    private static uint GetCompleteState()
     {
         if (Enum.GetUnderlyingType(typeof(T)) != typeof(uint))
         {
             throw new ArgumentException("Enum should be extended from uint.");
         }
 
-        uint complete = 0;
+        uint completeState = 0;
         foreach (var value in Enum.GetValues<T>())
         {
-            var number = Number(value);
+            var number = ToNumber(value);
             if (number != 0 && !BitOperations.IsPow2(number))
             {
                 throw new ArgumentException("Please use power of two values including zero on your Enum.");
             }
 
-            complete |= number;
+            completeState |= number;
         }
 
-        if (complete == 0)
+        if (completeState == 0)
         {
             throw new ArgumentException("Please provide an enum that has at least power of two integer value.");
         }
 
-        return complete;
+        return completeState;
     }
 
-    private void CheckResolved(bool silently)
+    private void ResolveIfComplete(bool silently)
     {
         if (IsAllResolved || (_state & _completeState) != _completeState)
         {

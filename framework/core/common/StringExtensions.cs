@@ -16,5 +16,6 @@ public static class StringExtensions
     public static string ToBase64(this string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 
     /// <summary>Converts Base64 to its URL-safe form without padding.</summary>
-    public static string Base64ToUrl(this string text) => text.Replace('+', '-').Replace('/', '_').Replace("=", "", StringComparison.Ordinal);
+    public static string Base64ToUrl(this string text) =>
+        text.Replace('+', '-').Replace('/', '_').Replace("=", "", StringComparison.Ordinal);
 }

@@ -10,7 +10,7 @@ namespace Vrelworks.Framework.Core.Compression;
 public static class CompressUtils
 {
     /// <summary>The highest compression ratio that gzip can reach. A text that claims a higher one is invalid.</summary>
-    private const long HighestRatio = 1032;
+    private const long MaxCompressionRatio = 1032;
 
     /// <summary>The gzip data of an empty text, because <see cref="GZipStream"/> writes no bytes for empty input.</summary>
     private static ReadOnlySpan<byte> EmptyGzip => [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
@@ -42,9 +42,9 @@ public static class CompressUtils
         var compressed = Convert.FromBase64String(compressedText);
         var compressedLength = compressed.Length - sizeof(int);
         var length = BinaryPrimitives.ReadInt32LittleEndian(compressed);
-        if (length < 0 || length > HighestRatio * compressedLength)
+        if (length < 0 || length > MaxCompressionRatio * compressedLength)
         {
-            throw new InvalidDataException($"The text cannot have {length} bytes, because its compressed form has only {compressed.Length}.");
+            throw new InvalidDataException($"The text claims to have {length} bytes, but its compressed form has only {compressed.Length}.");
         }
 
         var bytes = new byte[length];

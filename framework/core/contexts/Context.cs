@@ -10,11 +10,11 @@ namespace Vrelworks.Framework.Core.Context;
 /// </summary>
 public class Context
 {
-    private static readonly Lock Gate = new();
+    private static readonly Lock ContextLock = new();
     private static Context? _instance;
-    private static int _changes;
+    private static int _changeCount;
 
-    // Accessed only while Gate is locked, because services read their settings on any thread while others are still being written.
+    // Accessed only while ContextLock is held, because services read their settings on any thread while others are still being written.
     private readonly Dictionary<string, KeyValueContainer<string, object?>> _contextMap = [];
 
     static Context() => ProcessState.OnReset(Destroy);
@@ -26,11 +26,11 @@ public class Context
     /// <summary>
     /// The number of changes to all contexts so far. Callers that read a value often can cache it until this number changes.
     /// </summary>
-    public static int Changes => Volatile.Read(ref _changes);
+    public static int ChangeCount => Volatile.Read(ref _changeCount);
 
     public static Context GetInstance()
     {
-        lock (Gate)
+        lock (ContextLock)
         {
             return _instance ??= new Context();
         }
@@ -38,10 +38,10 @@ public class Context
 
     public static void Destroy()
     {
-        lock (Gate)
+        lock (ContextLock)
         {
             _instance = null;
-            _changes++;
+            _changeCount++;
         }
     }
 
@@ -53,23 +53,23 @@ public class Context
             throw VXExceptionHelper.CreateException(VXCoreErrors.ParametersNullOrCannotBeValidated, typeof(Context), ["contextKey is null or empty"]);
         }
 
-        lock (Gate)
+        lock (ContextLock)
         {
             if (forceOverrideFlag || !_contextMap.ContainsKey(contextKey))
             {
                 _contextMap[contextKey] = new KeyValueContainer<string, object?>(contextKey);
-                _changes++;
+                _changeCount++;
             }
         }
     }
 
-    public bool HasContext(string? contextKey) => Find(contextKey) != null;
+    public bool HasContext(string? contextKey) => FindContext(contextKey) != null;
 
     public object? GetData(string? contextKey, string? dataKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            return Find(contextKey)?.Get(dataKey);
+            return FindContext(contextKey)?.Get(dataKey);
         }
     }
 
@@ -78,34 +78,34 @@ public class Context
     /// </summary>
     public bool PutData(string? contextKey, string? dataKey, object? dataValue, bool updateIfExists = false)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            var context = Find(contextKey);
+            var context = FindContext(contextKey);
             if (context == null || string.IsNullOrEmpty(dataKey))
             {
                 return false;
             }
 
             context.Put(dataKey, dataValue, updateIfExists);
-            _changes++;
+            _changeCount++;
             return true;
         }
     }
 
     public void RemoveData(string? contextKey, string? dataKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            Find(contextKey)?.Remove(dataKey);
-            _changes++;
+            FindContext(contextKey)?.Remove(dataKey);
+            _changeCount++;
         }
     }
 
     public bool ContainsData(string? contextKey, string? dataKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
-            return !string.IsNullOrEmpty(dataKey) && Find(contextKey)?.Contains(dataKey) == true;
+            return !string.IsNullOrEmpty(dataKey) && FindContext(contextKey)?.Contains(dataKey) == true;
         }
     }
 
@@ -130,9 +130,9 @@ public class Context
         }
 
         var value = GetData(contextKey, dataKey);
-        if (value is TData typed)
+        if (value is TData typedValue)
         {
-            data = typed;
+            data = typedValue;
             return true;
         }
 
@@ -141,9 +141,9 @@ public class Context
         return false;
     }
 
-    private KeyValueContainer<string, object?>? Find(string? contextKey)
+    private KeyValueContainer<string, object?>? FindContext(string? contextKey)
     {
-        lock (Gate)
+        lock (ContextLock)
         {
             return string.IsNullOrEmpty(contextKey) ? null : _contextMap.GetValueOrDefault(contextKey);
         }

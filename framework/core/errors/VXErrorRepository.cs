@@ -6,13 +6,13 @@ namespace Vrelworks.Framework.Core.Exceptions;
 /// <summary>Stores the message formats of all error codes. Each code can be registered only once.</summary>
 public static class VXErrorRepository
 {
-    private const string Refused = "Cannot register error to repository. Reason: ";
-    private static readonly Dictionary<int, string> ErrorRepo = [];
+    private const string RegistrationErrorPrefix = "Cannot register error to repository. Reason: ";
+    private static readonly Dictionary<int, string> ErrorMessages = [];
     private static bool _flagStarted;
 
     static VXErrorRepository() => ProcessState.OnReset(static () =>
     {
-        ErrorRepo.Clear();
+        ErrorMessages.Clear();
         _flagStarted = false;
     });
 
@@ -30,7 +30,7 @@ public static class VXErrorRepository
 
     public static void Reset()
     {
-        ErrorRepo.Clear();
+        ErrorMessages.Clear();
         RegisterError(VXCoreErrors.ErrorMessageMap);
     }
 
@@ -38,7 +38,7 @@ public static class VXErrorRepository
     {
         if (errorMap is not { Count: > 0 })
         {
-            throw CannotRegister("Invalid parameters...");
+            throw CreateRegistrationException("Invalid parameters...");
         }
 
         foreach (var (code, message) in errorMap)
@@ -51,12 +51,12 @@ public static class VXErrorRepository
     {
         if (errorCode < 1 || string.IsNullOrEmpty(errorMessage))
         {
-            throw CannotRegister("Invalid parameters...");
+            throw CreateRegistrationException("Invalid parameters...");
         }
 
-        if (errorCode == VXCoreErrors.ErrorRepositoryCannotRegister || !ErrorRepo.TryAdd(errorCode, errorMessage))
+        if (errorCode == VXCoreErrors.ErrorRepositoryCannotRegister || !ErrorMessages.TryAdd(errorCode, errorMessage))
         {
-            throw CannotRegister("Error code already registered...");
+            throw CreateRegistrationException("Error code already registered...");
         }
     }
 
@@ -64,7 +64,7 @@ public static class VXErrorRepository
     public static string? GetErrorMessage(int errorCode)
     {
         Start();
-        return ErrorRepo.GetValueOrDefault(errorCode);
+        return ErrorMessages.GetValueOrDefault(errorCode);
     }
 
     /// <summary>Returns the registered message with its placeholders filled in, or null if the code is unknown.</summary>
@@ -76,6 +76,6 @@ public static class VXErrorRepository
 
     public static string? FormatErrorMessage(int errorCode, object?[]? args) => GetErrorMessage(errorCode, args);
 
-    private static VXException CannotRegister(string reason) =>
-        VXExceptionHelper.CreateException(VXCoreErrors.ErrorRepositoryCannotRegister, Refused + reason);
+    private static VXException CreateRegistrationException(string reason) =>
+        VXExceptionHelper.CreateException(VXCoreErrors.ErrorRepositoryCannotRegister, RegistrationErrorPrefix + reason);
 }

@@ -42,11 +42,11 @@ public static class EventDispatcher
     }
 
     public static void RemoveEventListener(string? eventType, string? listenerRef) =>
-        RemoveFirst(eventType, listener => listener.ListenerRef == listenerRef);
+        RemoveFirstListener(eventType, listener => listener.ListenerRef == listenerRef);
 
     /// <summary>Removes the first registration of a callback.</summary>
     public static void RemoveEventListener(string? eventType, EventDispatchAction? callback) =>
-        RemoveFirst(eventType, listener => listener.DispatchCallback == callback);
+        RemoveFirstListener(eventType, listener => listener.DispatchCallback == callback);
 
     /// <summary>
     /// Calls the listeners of an event type. If a listener throws, the others are not called, and the caller receives the exception.
@@ -69,7 +69,7 @@ public static class EventDispatcher
             var listener = listeners[i];
 
             // Removed before the call, because the callback may dispatch the same event again.
-            var isAlreadyRemoved = listener.DispatchOnce && !RemoveFirst(eventType, other => other == listener);
+            var isAlreadyRemoved = listener.DispatchOnce && !RemoveFirstListener(eventType, other => other == listener);
             if (!isAlreadyRemoved)
             {
                 listener.DispatchCallback(listener.EventType, payload);
@@ -93,7 +93,7 @@ public static class EventDispatcher
         }
     }
 
-    private static bool RemoveFirst(string? eventType, Predicate<EventListenerData> matches)
+    private static bool RemoveFirstListener(string? eventType, Predicate<EventListenerData> matches)
     {
         lock (EventBinderMap)
         {

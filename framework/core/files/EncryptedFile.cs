@@ -17,8 +17,8 @@ public class EncryptedFile
     private readonly string _fileSalt;
     private readonly Logger _logger = Logger.Factory.Create<EncryptedFile>();
 
-    private readonly string? _key;
-    private readonly byte[]? _iv;
+    private readonly string? _customKey;
+    private readonly byte[]? _customIV;
 
     /// <param name="fileName">The name of the file in the data folder.</param>
     /// <param name="signatureFileName">The name of the signature file. By default, the file name with ".signature" appended.</param>
@@ -32,26 +32,26 @@ public class EncryptedFile
             signatureFileName = fileName + ".signature";
         }
 
-        _key = key;
-        _iv = iv;
+        _customKey = key;
+        _customIV = iv;
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
         _fileSignaturePath = $"{PathProvider.persistentDataPath}/{signatureFileName}";
         _fileSalt = salt.Length == 0 ? MD5Tool.CalculateMD5Hash(fileName) : salt;
     }
 
-    private string EncryptionKey => _key ?? Secrets.Get("encrypted-file-key");
+    private string EncryptionKey => _customKey ?? Secrets.Get("encrypted-file-key");
 
-    private byte[] EncryptionIV => _iv ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
+    private byte[] EncryptionIV => _customIV ?? Convert.FromHexString(Secrets.Get("encrypted-file-iv"));
 
-    private string TemporaryFile => _filePath + ".tmp";
+    private string TemporaryFilePath => _filePath + ".tmp";
 
-    private string TemporarySignature => _fileSignaturePath + ".tmp";
+    private string TemporarySignaturePath => _fileSignaturePath + ".tmp";
 
     public bool IsExists() => Disk.Exists(_filePath);
 
     public void Delete()
     {
-        string[] files = [_filePath, _fileSignaturePath, TemporarySignature, TemporaryFile];
+        string[] files = [_filePath, _fileSignaturePath, TemporarySignaturePath, TemporaryFilePath];
         foreach (var file in files.Where(Disk.Exists))
         {
             Disk.Delete(file);
@@ -60,7 +60,7 @@ public class EncryptedFile
 
     public string? ReadAllText()
     {
-        var text = Read();
+        var text = ReadVerifiedText();
         if (text == null)
         {
             _logger.Info($"Loading encrypted file {_filePath} failed.");
@@ -71,11 +71,11 @@ public class EncryptedFile
 
     /// <summary>Reads a text that must not be lost. Throws if the file is locked, so that it is not mistaken for a damaged file.</summary>
     /// <exception cref="IOException">Another program is using the file.</exception>
-    public string? ReadUnlessInUse()
+    public string? ReadOrThrowIfLocked()
     {
         // No other program can lock the files while they are open here.
-        using var dataLock = Hold(_filePath);
-        using var signatureLock = Hold(_fileSignaturePath);
+        using var dataLock = OpenToPreventLocking(_filePath);
+        using var signatureLock = OpenToPreventLocking(_fileSignaturePath);
         return ReadAllText();
     }
 
@@ -85,32 +85,33 @@ public class EncryptedFile
         text ??= "";
         try
         {
-            FinishInterruptedWrite();
-            WriteLine(TemporaryFile, text);
-            WriteLine(TemporarySignature, Sign(text));
-            FileSystem.FlushToDisk(TemporarySignature);
+            CompleteInterruptedWrite();
+            WriteLine(TemporaryFilePath, text);
+            WriteLine(TemporarySignaturePath, CreateSignature(text));
+            FileSystem.FlushToDisk(TemporarySignaturePath);
 
-            // Each path refers to a complete file at any time. Between the two moves, the new signature is still found at its temporary path.
-            FileSystem.Replace(TemporaryFile, _filePath);
-            FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+            // Each path refers to a complete file at any time. Between the two moves, the new signature is still found at its temporary
+            // path.
+            FileSystem.Replace(TemporaryFilePath, _filePath);
+            FileSystem.Replace(TemporarySignaturePath, _fileSignaturePath);
             return true;
         }
         catch (Exception e)
         {
             _logger.Fatal($"Error writing to encrypted file '{_filePath}'", e);
-            RemoveUnfinished();
+            DeleteTemporaryFiles();
             return false;
         }
     }
 
     /// <summary>Copies the text and its signature to their temporary paths, from which they can be recovered.</summary>
-    internal void KeepTemporaryFiles()
+    internal void CopyToTemporaryFiles()
     {
         try
         {
             // In this order, an interrupted copy is not mistaken for an interrupted write.
-            Disk.Copy(_filePath, TemporaryFile, true);
-            Disk.Copy(_fileSignaturePath, TemporarySignature, true);
+            Disk.Copy(_filePath, TemporaryFilePath, true);
+            Disk.Copy(_fileSignaturePath, TemporarySignaturePath, true);
         }
         catch (Exception e)
         {
@@ -118,7 +119,7 @@ public class EncryptedFile
         }
     }
 
-    private static FileStream? Hold(string path)
+    private static FileStream? OpenToPreventLocking(string path)
     {
         try
         {
@@ -136,27 +137,27 @@ public class EncryptedFile
         writer.WriteLine(line);
     }
 
-    private EncryptedLocalReader Open(string path) => new(path, EncryptionKey, EncryptionIV);
+    private EncryptedLocalReader OpenReader(string path) => new(path, EncryptionKey, EncryptionIV);
 
-    private string? ReadUnfinishedSignature()
+    private string? ReadPendingSignature()
     {
-        if (Disk.Exists(TemporaryFile))
+        if (Disk.Exists(TemporaryFilePath))
         {
             return null;
         }
 
-        using var reader = Open(TemporarySignature);
+        using var reader = OpenReader(TemporarySignaturePath);
         return reader.ReadLine();
     }
 
-    private string? Read()
+    private string? ReadVerifiedText()
     {
         try
         {
-            var isSignatureMissing = !Disk.Exists(_fileSignaturePath) && Disk.Exists(TemporarySignature);
-            var signaturePath = isSignatureMissing ? TemporarySignature : _fileSignaturePath;
-            using var data = Open(_filePath);
-            using var signature = Open(signaturePath);
+            var isSignatureMissing = !Disk.Exists(_fileSignaturePath) && Disk.Exists(TemporarySignaturePath);
+            var signaturePath = isSignatureMissing ? TemporarySignaturePath : _fileSignaturePath;
+            using var data = OpenReader(_filePath);
+            using var signature = OpenReader(signaturePath);
             if (!data.IsAvailable || !signature.IsAvailable)
             {
                 _logger.Warn("Encrypted file cannot be opened: " + _filePath);
@@ -169,8 +170,8 @@ public class EncryptedFile
                 text += line;
             }
 
-            var expectedSignature = Sign(text);
-            if (signature.ReadLine() != expectedSignature && ReadUnfinishedSignature() != expectedSignature)
+            var expectedSignature = CreateSignature(text);
+            if (signature.ReadLine() != expectedSignature && ReadPendingSignature() != expectedSignature)
             {
                 return null;
             }
@@ -189,25 +190,25 @@ public class EncryptedFile
     /// Completes a write that was interrupted after the text had been moved. The temporary signature belongs to that text, and the next
     /// write would overwrite it.
     /// </summary>
-    private void FinishInterruptedWrite()
+    private void CompleteInterruptedWrite()
     {
-        if (Disk.Exists(TemporarySignature) && !Disk.Exists(TemporaryFile))
+        if (Disk.Exists(TemporarySignaturePath) && !Disk.Exists(TemporaryFilePath))
         {
-            FileSystem.Replace(TemporarySignature, _fileSignaturePath);
+            FileSystem.Replace(TemporarySignaturePath, _fileSignaturePath);
         }
     }
 
-    private string Sign(string text) => MD5Tool.CalculateMD5Hash(_fileSalt + text + _fileSalt);
+    private string CreateSignature(string text) => MD5Tool.CalculateMD5Hash(_fileSalt + text + _fileSalt);
 
-    private void RemoveUnfinished()
+    private void DeleteTemporaryFiles()
     {
         try
         {
             // After the text has been moved, the temporary signature belongs to it and must be kept.
-            if (Disk.Exists(TemporaryFile))
+            if (Disk.Exists(TemporaryFilePath))
             {
-                Disk.Delete(TemporarySignature);
-                Disk.Delete(TemporaryFile);
+                Disk.Delete(TemporarySignaturePath);
+                Disk.Delete(TemporaryFilePath);
             }
         }
         catch (Exception e)

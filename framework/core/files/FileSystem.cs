@@ -43,7 +43,7 @@ public class FileSystem : IFileSystem
 
     public string? ReadAllText(string path) => Read(path, "text", AtomicFile.ReadText);
 
-    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => LinesOf(p).ToList());
+    public List<string>? ReadAllLines(string path) => Read(path, "lines", static p => EnumerateLines(p).ToList());
 
     public byte[]? ReadAllBytes(string path) => Read(path, "bytes", AtomicFile.ReadBytes);
 
@@ -53,7 +53,7 @@ public class FileSystem : IFileSystem
     public Task<string?> ReadAllTextAsync(string path) => ReadAsync(path, "text", static p => Task.Run(() => AtomicFile.ReadText(p)));
 
     public Task<List<string>?> ReadAllLinesAsync(string path) =>
-        ReadAsync(path, "lines", static p => Task.Run(() => LinesOf(p).ToList()));
+        ReadAsync(path, "lines", static p => Task.Run(() => EnumerateLines(p).ToList()));
 
     public Task<byte[]?> ReadAllBytesAsync(string path) => ReadAsync(path, "bytes", static p => Task.Run(() => AtomicFile.ReadBytes(p)));
 
@@ -63,14 +63,14 @@ public class FileSystem : IFileSystem
 
     public void WriteAllText(string path, string? text, bool useAtomic) => Write(path, useAtomic, p => Disk.WriteAllText(p, text));
 
-    public void WriteAllLines(string path, List<string> lines, bool useAtomic) => WriteAllText(path, Joined(lines), useAtomic);
+    public void WriteAllLines(string path, List<string> lines, bool useAtomic) => WriteAllText(path, JoinLines(lines), useAtomic);
 
     public void WriteAllBytes(string path, byte[] bytes, bool useAtomic) => Write(path, useAtomic, p => Disk.WriteAllBytes(p, bytes));
 
     public Task WriteAllTextAsync(string path, string? text, bool useAtomic) =>
         WriteAsync(path, useAtomic, p => Disk.WriteAllTextAsync(p, text));
 
-    public Task WriteAllLinesAsync(string path, List<string> lines, bool useAtomic) => WriteAllTextAsync(path, Joined(lines), useAtomic);
+    public Task WriteAllLinesAsync(string path, List<string> lines, bool useAtomic) => WriteAllTextAsync(path, JoinLines(lines), useAtomic);
 
     public Task WriteAllBytesAsync(string path, byte[] bytes, bool useAtomic) =>
         WriteAsync(path, useAtomic, p => Disk.WriteAllBytesAsync(p, bytes));
@@ -87,7 +87,7 @@ public class FileSystem : IFileSystem
 
     public bool EmptyFolder(string directoryPath)
     {
-        if (!ExistsAsDirectory(directoryPath) || IsRoot(directoryPath))
+        if (!ExistsAsDirectory(directoryPath) || IsRootFolder(directoryPath))
         {
             Logger.Debug($"Cannot be empty the folder because it does not exists for path: '{directoryPath}'");
             return false;
@@ -129,7 +129,7 @@ public class FileSystem : IFileSystem
     }
 
     /// <summary>Returns whether a folder is the root of a drive, either directly or through a link.</summary>
-    internal static bool IsRoot(string folder)
+    internal static bool IsRootFolder(string folder)
     {
         // On Windows, resolving the link target of a root folder fails.
         var directory = new DirectoryInfo(folder);
@@ -150,7 +150,7 @@ public class FileSystem : IFileSystem
         DiskFlush.Flush(stream.SafeFileHandle);
     }
 
-    private static IEnumerable<string> LinesOf(string path)
+    private static IEnumerable<string> EnumerateLines(string path)
     {
         using var reader = new StreamReader(AtomicFile.Open(path), Encoding.UTF8);
         while (reader.ReadLine() is { } line)
@@ -159,63 +159,63 @@ public class FileSystem : IFileSystem
         }
     }
 
-    private static T? Read<T>(string path, string form, Func<string, T> read)
+    private static T? Read<T>(string path, string contentName, Func<string, T> readContent)
         where T : class
     {
         try
         {
-            return Disk.Exists(path) ? read(path) : null;
+            return Disk.Exists(path) ? readContent(path) : null;
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception while reading file as {form}: {e.Message}", e);
+            Logger.Error($"There is an exception while reading file as {contentName}: {e.Message}", e);
             return null;
         }
     }
 
-    private static async Task<T?> ReadAsync<T>(string path, string form, Func<string, Task<T>> read)
+    private static async Task<T?> ReadAsync<T>(string path, string contentName, Func<string, Task<T>> readContentAsync)
         where T : class
     {
         try
         {
-            return Disk.Exists(path) ? await read(path).ConfigureAwait(false) : null;
+            return Disk.Exists(path) ? await readContentAsync(path).ConfigureAwait(false) : null;
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception while reading file as async {form}: {e.Message}", e);
+            Logger.Error($"There is an exception while reading file as async {contentName}: {e.Message}", e);
             return null;
         }
     }
 
-    private static string Joined(List<string> lines) => string.Concat(lines.Select(static line => line + "\n"));
+    private static string JoinLines(List<string> lines) => string.Concat(lines.Select(static line => line + "\n"));
 
-    private static void Write(string path, bool useAtomic, Action<string> write)
+    private static void Write(string path, bool useAtomic, Action<string> writeContent)
     {
-        var target = useAtomic ? TemporaryPath(path) : path;
+        var writtenPath = useAtomic ? CreateTemporaryPath(path) : path;
         try
         {
-            write(target);
-            Finish(target, path);
+            writeContent(writtenPath);
+            ReplaceWithTemporaryFile(writtenPath, path);
         }
         catch (Exception e)
         {
             Logger.Error($"Write failed with an exception: '{e.Message}'", e);
-            RemoveTemporary(target, path);
+            DeleteTemporaryFile(writtenPath, path);
         }
     }
 
-    private static async Task WriteAsync(string path, bool useAtomic, ContentAsyncWriteDelegate write)
+    private static async Task WriteAsync(string path, bool useAtomic, ContentAsyncWriteDelegate writeContentAsync)
     {
-        var target = useAtomic ? TemporaryPath(path) : path;
+        var writtenPath = useAtomic ? CreateTemporaryPath(path) : path;
         try
         {
-            await write(target).ConfigureAwait(false);
-            Finish(target, path);
+            await writeContentAsync(writtenPath).ConfigureAwait(false);
+            ReplaceWithTemporaryFile(writtenPath, path);
         }
         catch (Exception e)
         {
             Logger.Error($"Write async failed with an exception: '{e.Message}'", e);
-            RemoveTemporary(target, path);
+            DeleteTemporaryFile(writtenPath, path);
         }
     }
 
@@ -223,7 +223,7 @@ public class FileSystem : IFileSystem
     /// Returns a unique path in the same folder, because a file can be renamed atomically only there. The name is shortened to stay within
     /// the limit of the file system.
     /// </summary>
-    private static string TemporaryPath(string path)
+    private static string CreateTemporaryPath(string path)
     {
         const int MaxNameLength = 60;
         var name = Path.GetFileName(path);
@@ -231,35 +231,35 @@ public class FileSystem : IFileSystem
         return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{shortName}.{Guid.NewGuid():N}.tmp");
     }
 
-    private static void Finish(string target, string path)
+    private static void ReplaceWithTemporaryFile(string writtenPath, string path)
     {
-        if (target == path)
+        if (writtenPath == path)
         {
             return;
         }
 
-        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{target}', Actual='{path}'");
+        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{writtenPath}', Actual='{path}'");
         try
         {
-            Replace(target, path);
+            Replace(writtenPath, path);
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{target}', '{e.Message}'", e);
-            RemoveTemporary(target, path);
+            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{writtenPath}', '{e.Message}'", e);
+            DeleteTemporaryFile(writtenPath, path);
         }
     }
 
-    private static void RemoveTemporary(string target, string path)
+    private static void DeleteTemporaryFile(string writtenPath, string path)
     {
-        if (target == path || !Disk.Exists(target))
+        if (writtenPath == path || !Disk.Exists(writtenPath))
         {
             return;
         }
 
         try
         {
-            Disk.Delete(target);
+            Disk.Delete(writtenPath);
         }
         catch (Exception e)
         {

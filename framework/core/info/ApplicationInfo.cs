@@ -43,7 +43,7 @@ public static class ApplicationInfo
     private static IApplicationInfo Info => _platformApplicationInfo ??= new AndroidApplicationInfo();
 
     /// <summary>Replaces the information about the running application, to simulate another one.</summary>
-    internal static void Use(IApplicationInfo info) => _platformApplicationInfo = info;
+    internal static void ReplaceApplicationInfo(IApplicationInfo info) => _platformApplicationInfo = info;
 
     public static void OverrideEnvironment(Environment environment) => Info.SetEnvironment(environment);
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Core.Infra;
 /// <summary>Information about the phone, regardless of the window that shows the game.</summary>
 public static class DeviceInfo
 {
-    private const float TabletInches = 6;
+    private const float MinTabletDiagonalInInches = 6;
     private const float DefaultDpi = 96;
 
     public static string Model => Phone.Model;
@@ -28,6 +28,6 @@ public static class DeviceInfo
     {
         var diagonalInPixels = MathF.Sqrt(((float)width * width) + ((float)height * height));
         var diagonalInInches = diagonalInPixels / (dpi == 0 ? DefaultDpi : dpi);
-        return diagonalInInches > TabletInches;
+        return diagonalInInches > MinTabletDiagonalInInches;
     }
 }

@@ -39,7 +39,7 @@ namespace Vrelworks.Framework.Core.Infra
         /// </summary>
         public virtual SerializableBaseObject FromJson(string? value)
         {
-            JsonFilling.Fill(this, value);
+            JsonPopulator.Populate(this, value);
             return this;
         }
 
@@ -65,16 +65,16 @@ namespace Vrelworks.Framework.Core.Infra
 
         public VXObj FromJson(string? value)
         {
-            JsonFilling.Fill(this, value);
+            JsonPopulator.Populate(this, value);
             return this;
         }
 
         public abstract bool Validate();
     }
 
-    internal static class JsonFilling
+    internal static class JsonPopulator
     {
-        public static void Fill(object target, string? json)
+        public static void Populate(object target, string? json)
         {
             try
             {

@@ -16,12 +16,12 @@ public abstract class Appender(IFormatter? formatter) : IAppender
 
     public abstract void Write(LogData data);
 
-    private protected static IFormatter DefaultLines(string? colorize) =>
+    private protected static IFormatter CreateDefaultFormatter(string? colorize) =>
         new NexoFormatter(FormatOptions.Default, DefaultFormatter.DefaultTimeFormat, colorize);
 }
 
 /// <summary>Writes to the engine's console according to the log level. Exceptions are written as separate entries.</summary>
-public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(null))
+public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? CreateDefaultFormatter(null))
 {
     public override void Write(LogData data)
     {
@@ -50,7 +50,7 @@ public class NexoAppender(IFormatter? formatter = null) : Appender(formatter ?? 
 public class DefaultAppender(IFormatter? formatter = null) : NexoAppender(formatter);
 
 /// <summary>Writes to standard output.</summary>
-public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter ?? DefaultLines(""))
+public class ConsoleAppender(IFormatter? formatter = null) : Appender(formatter ?? CreateDefaultFormatter(""))
 {
     public override void Write(LogData data)
     {

@@ -34,12 +34,12 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
 
     public override string Build(LogData data)
     {
-        var line = new StringBuilder(Has(FormatOptions.Compact) ? "" : "[VX] ");
+        var line = new StringBuilder(HasOption(FormatOptions.Compact) ? "" : "[VX] ");
         AppendLevel(line, data.LogLevel);
         AppendTime(line, data.Time);
         AppendCategory(line, data.Category);
         AppendMessage(line, data);
-        if (!Has(FormatOptions.PrintExceptionDetails) && data.Exception != null)
+        if (!HasOption(FormatOptions.PrintExceptionDetails) && data.Exception != null)
         {
             line.Append(CultureInfo.InvariantCulture, $" ({data.Exception.GetType().FullName}:{data.Exception.Message})");
         }
@@ -67,27 +67,27 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
         }
     }
 
-    private bool Has(FormatOptions option) => (Options & option) != 0;
+    private bool HasOption(FormatOptions option) => (Options & option) != 0;
 
     private void AppendLevel(StringBuilder line, LogLevel level)
     {
-        if (Has(FormatOptions.HideLogLevel))
+        if (HasOption(FormatOptions.HideLogLevel))
         {
             return;
         }
 
         var name = level.ToString().ToUpperInvariant();
-        line.Append('[').Append(Has(FormatOptions.ShortLogLevel) ? name[..1] : name).Append("] ");
+        line.Append('[').Append(HasOption(FormatOptions.ShortLogLevel) ? name[..1] : name).Append("] ");
     }
 
     private void AppendTime(StringBuilder line, DateTime time)
     {
-        if (Has(FormatOptions.HideTime) || string.IsNullOrEmpty(TimeFormat))
+        if (HasOption(FormatOptions.HideTime) || string.IsNullOrEmpty(TimeFormat))
         {
             return;
         }
 
-        if (Has(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
+        if (HasOption(FormatOptions.Compact) && TimeFormat == DefaultTimeFormat)
         {
             TimeFormat = ShortTimeFormat;
         }
@@ -97,12 +97,12 @@ public class DefaultFormatter(FormatOptions options, string? timeFormat, string?
 
     private void AppendCategory(StringBuilder line, string category)
     {
-        if (Has(FormatOptions.HideCategoryNames))
+        if (HasOption(FormatOptions.HideCategoryNames))
         {
             return;
         }
 
-        var dot = Has(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
+        var dot = HasOption(FormatOptions.Compact) ? category.LastIndexOf('.') : -1;
         line.Append('[').Append(dot >= 1 ? category[(dot + 1)..] : category).Append("] ");
     }
 }

@@ -3,7 +3,7 @@ namespace Vrelworks.Framework.Logging;
 /// <summary>The log level and appender that loggers share. Without an appender, nothing is logged.</summary>
 public class LoggerSettings(IAppender? appender, LogLevel level)
 {
-    private static readonly Lock SyncObject = new();
+    private static readonly Lock SettingsLock = new();
     private IAppender? _appender = appender;
     private LogLevel _level = level;
 
@@ -12,7 +12,7 @@ public class LoggerSettings(IAppender? appender, LogLevel level)
         get => _level;
         set
         {
-            lock (SyncObject)
+            lock (SettingsLock)
             {
                 _level = value;
             }
@@ -24,7 +24,7 @@ public class LoggerSettings(IAppender? appender, LogLevel level)
         get => _appender;
         set
         {
-            lock (SyncObject)
+            lock (SettingsLock)
             {
                 _appender = value;
             }

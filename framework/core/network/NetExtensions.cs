@@ -16,15 +16,15 @@ public static class NetExtensions
     }
 
     /// <summary>Encodes a value for use as a segment of a URL path.</summary>
-    public static string ToPathValue(this string value) => Encode(value, @"/?#%\");
+    public static string ToPathValue(this string value) => EscapeReservedCharacters(value, @"/?#%\");
 
     /// <summary>Encodes a value for use in a URL query.</summary>
-    public static string ToQueryValue(this string value) => Encode(value, "&#%+");
+    public static string ToQueryValue(this string value) => EscapeReservedCharacters(value, "&#%+");
 
     internal static string JoinQuery(IEnumerable<KeyValuePair<string, string>> parameters) =>
         string.Join('&', parameters.Select(static p => $"{p.Key}={p.Value.ToQueryValue()}"));
 
-    private static string Encode(string value, string reservedCharacters)
+    private static string EscapeReservedCharacters(string value, string reservedCharacters)
     {
         if (!value.AsSpan().ContainsAny(reservedCharacters))
         {

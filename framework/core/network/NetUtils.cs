@@ -9,7 +9,7 @@ namespace Vrelworks.Framework.Core.Network;
 /// <summary>Checks the internet connection on request, and stores the latest result.</summary>
 public static class NetUtils
 {
-    private const float LongestWait = 10;
+    private const float PingTimeout = 10;
     private static readonly Logger Logger = Logger.Factory.Create(typeof(NetUtils));
     private static readonly NexoTimeWrapper NexoTimeWrapper = new();
 
@@ -32,13 +32,13 @@ public static class NetUtils
     public static string Address { get; set; } = "1.1.1.1";
 
     public static void CheckConnection(ICoroutineController coroutineController, Action<bool>? statusCallback = null) =>
-        coroutineController.Start(Check(statusCallback));
+        coroutineController.Start(PingAddress(statusCallback));
 
-    private static IEnumerator Check(Action<bool>? statusCallback)
+    private static IEnumerator PingAddress(Action<bool>? statusCallback)
     {
-        var start = NexoTimeWrapper.GetTimeSinceLevelLoad();
+        var startTime = NexoTimeWrapper.GetTimeSinceLevelLoad();
         var ping = new Ping(Address);
-        while (!ping.IsDone && NexoTimeWrapper.GetTimeSinceLevelLoad() - start <= LongestWait)
+        while (!ping.IsDone && NexoTimeWrapper.GetTimeSinceLevelLoad() - startTime <= PingTimeout)
         {
             yield return Wait.EndOfFrame;
         }

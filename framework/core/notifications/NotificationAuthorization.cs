@@ -10,7 +10,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     private const string PermissionAskedKey = "key_push_permission_asked";
 
     // The services are missing, disabled, invalid or unreachable. With other codes, such as "update required", notifications still arrive.
-    private static readonly int[] Unavailable = [1, 3, 9, 16];
+    private static readonly int[] UnavailableStatusCodes = [1, 3, 9, 16];
 
     private byte[]? _deviceTokenBytes;
 
@@ -45,9 +45,9 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         try
         {
             var activity = PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
-            var availability = InstanceOf("com.google.android.gms.common.GoogleApiAvailability")!;
+            var availability = GetJavaInstance("com.google.android.gms.common.GoogleApiAvailability")!;
             var statusCode = availability.Call<int>("isGooglePlayServicesAvailable", activity);
-            return !Unavailable.Contains(statusCode);
+            return !UnavailableStatusCodes.Contains(statusCode);
         }
         catch (Exception e)
         {
@@ -121,14 +121,15 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         return null;
     }
 
-    private static JavaObject? InstanceOf(string type) => PlatformServices.Java.Bind(type).CallStatic<JavaObject>("getInstance");
+    private static JavaObject? GetJavaInstance(string className) =>
+        PlatformServices.Java.Bind(className).CallStatic<JavaObject>("getInstance");
 
     private string? FetchToken()
     {
         JavaObject? firebase;
         try
         {
-            firebase = InstanceOf("com.google.firebase.iid.FirebaseInstanceId");
+            firebase = GetJavaInstance("com.google.firebase.iid.FirebaseInstanceId");
         }
         catch (Exception e)
         {

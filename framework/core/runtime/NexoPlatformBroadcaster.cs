@@ -127,7 +127,7 @@ public sealed class NexoPlatformBroadcaster : Component
 
         // Must happen before the quit handler runs, because a listener may wait for a thread that is blocked until this dispatcher runs its
         // work.
-        ThreadDispatcher?.StopAnswering();
+        ThreadDispatcher?.StopBlockingCalls();
 
         // Posted, so that it runs after the quit handlers of all components. They may still need other threads to finish their work.
         MainThread.Post(() => ThreadDispatcher?.Close());

@@ -38,12 +38,12 @@ public class ServiceLocator
     /// <summary>Starts a group of services. Returns the result of the callback, even if some services could not be started.</summary>
     public bool LoadServices(Dictionary<Type, IService> services, ConfigurationFunction? loadPostCallback = null)
     {
-        Offer(services);
+        AddAvailableServices(services);
         try
         {
             foreach (var (key, instance) in services)
             {
-                DemandService(key, instance);
+                ValidateService(key, instance);
                 if (!HasService(key))
                 {
                     InitService(key, instance);
@@ -94,7 +94,7 @@ public class ServiceLocator
             return;
         }
 
-        Waiting(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
+        GetOrAddCallbacks(_serviceLoadActionDict, typeof(T)).Add(service => serviceCallback((T)service));
     }
 
     /// <summary>Adds a callback that receives the service just before it starts.</summary>
@@ -107,7 +107,7 @@ public class ServiceLocator
             return;
         }
 
-        Waiting(_configureActionDict, typeof(T)).Add(service => callback((T)service));
+        GetOrAddCallbacks(_configureActionDict, typeof(T)).Add(service => callback((T)service));
         Logger.Debug($"Service '{typeof(T).FullName}' configure callback has been added.");
     }
 
@@ -140,7 +140,7 @@ public class ServiceLocator
         IsBooted = false;
     }
 
-    private static List<Action<IService>> Waiting(Dictionary<Type, List<Action<IService>>> callbacksByType, Type key)
+    private static List<Action<IService>> GetOrAddCallbacks(Dictionary<Type, List<Action<IService>>> callbacksByType, Type key)
     {
         if (!callbacksByType.TryGetValue(key, out var callbacks))
         {
@@ -151,7 +151,7 @@ public class ServiceLocator
         return callbacks;
     }
 
-    private static void DemandService(Type key, IService instance)
+    private static void ValidateService(Type key, IService instance)
     {
         if (!typeof(IService).IsAssignableFrom(key) || !key.IsInstanceOfType(instance))
         {
@@ -169,7 +169,7 @@ public class ServiceLocator
     /// <summary>
     /// Adds a group of services to the available ones. Throws without adding any of them if a type has already been loaded.
     /// </summary>
-    private void Offer(Dictionary<Type, IService> services)
+    private void AddAvailableServices(Dictionary<Type, IService> services)
     {
         foreach (var key in services.Keys)
         {
@@ -196,7 +196,7 @@ public class ServiceLocator
             {
                 foreach (var attribute in field.GetCustomAttributes<ServiceDependencyAttribute>())
                 {
-                    Inject(instance, field, attribute.Dependency);
+                    InjectDependency(instance, field, attribute.Dependency);
                 }
             }
 
@@ -208,7 +208,7 @@ public class ServiceLocator
         }
     }
 
-    private void Inject(IService owner, FieldInfo field, Type dependency)
+    private void InjectDependency(IService owner, FieldInfo field, Type dependency)
     {
         if (_wipServices.Contains(dependency))
         {
@@ -218,13 +218,13 @@ public class ServiceLocator
 
         if (!HasService(dependency))
         {
-            if (!_availableServices.TryGetValue(dependency, out var offered))
+            if (!_availableServices.TryGetValue(dependency, out var dependencyInstance))
             {
                 throw VXExceptionHelper.CreateException(
                     VXCoreErrors.ServiceDependencyNotInitializedOrNotFound, owner.GetType(), [dependency.FullName]);
             }
 
-            InitService(dependency, offered);
+            InitService(dependency, dependencyInstance);
         }
 
         var service = GetService(dependency);

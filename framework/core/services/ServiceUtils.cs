@@ -26,7 +26,7 @@ public static class ServiceUtils
     }
 
     /// <summary>Loads those services that are not running yet, so that a failed start can be continued.</summary>
-    public static void LoadMissing(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
+    public static void LoadMissingServices(params ReadOnlySpan<(Type Key, Func<IService> Create)> services)
     {
         var batch = new Dictionary<Type, IService>();
         foreach (var (key, create) in services)

@@ -18,7 +18,7 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
 {
     public virtual Action ScheduleTask(float delayTime, Action task) => Schedule(Wait.Seconds(delayTime / 1000), task);
 
-    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(new Countdown(delayTime), task);
+    public virtual Action ScheduleTaskRealtime(float delayTime, Action task) => Schedule(new RealTimeDelay(delayTime), task);
 
     public virtual void Awake()
     {
@@ -45,11 +45,11 @@ public class TaskSchedulerService : AbstractService, ITaskSchedulerService
     }
 
     /// <summary>Ends after a period of real time, regardless of the frame rate.</summary>
-    private sealed class Countdown(float milliseconds) : IOperation
+    private sealed class RealTimeDelay(float milliseconds) : IOperation
     {
         private readonly TimeProvider _clock = Clock.Source;
-        private readonly long _start = Clock.Source.GetTimestamp();
+        private readonly long _startTimestamp = Clock.Source.GetTimestamp();
 
-        public bool IsDone => _clock.GetElapsedTime(_start).TotalMilliseconds >= milliseconds;
+        public bool IsDone => _clock.GetElapsedTime(_startTimestamp).TotalMilliseconds >= milliseconds;
     }
 }

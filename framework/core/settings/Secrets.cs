@@ -7,9 +7,9 @@ namespace Vrelworks.Framework.Core.Infra;
 /// <remarks>An environment variable overrides each secret: ORCHADO_ENCRYPTED_FILE_KEY replaces "encrypted-file-key".</remarks>
 public static class Secrets
 {
-    private static Dictionary<string, string>? _stored;
+    private static Dictionary<string, string>? _fileSecrets;
 
-    static Secrets() => ProcessState.OnReset(static () => _stored = null);
+    static Secrets() => ProcessState.OnReset(static () => _fileSecrets = null);
 
     public static string Get(string name)
     {
@@ -21,8 +21,8 @@ public static class Secrets
         }
 
         // If the file is missing, each call looks for it again.
-        _stored ??= ReadFile();
-        return _stored?.GetValueOrDefault(name)
+        _fileSecrets ??= ReadFile();
+        return _fileSecrets?.GetValueOrDefault(name)
             ?? throw new InvalidOperationException($"The secret '{name}' is missing: set {variable} or add it to the data file 'secrets'.");
     }
 

@@ -8,18 +8,18 @@ public static class TaskExtension
 {
     public static void ContinueOnMainThread(this Task task, Logger? logger, Action<bool>? completer = null) =>
         task.ContinueWith(
-            ended =>
+            endedTask =>
             {
-                if (ended.Exception != null)
+                if (endedTask.Exception != null)
                 {
-                    logger?.Error("Task execution result in exception", ended.Exception);
+                    logger?.Error("Task execution result in exception", endedTask.Exception);
                 }
 
-                if (ended.IsFaulted)
+                if (endedTask.IsFaulted)
                 {
                     logger?.Error("The Task has been faulted.");
                 }
-                else if (ended.IsCanceled)
+                else if (endedTask.IsCanceled)
                 {
                     logger?.Error("The Task has been cancelled.");
                 }
@@ -29,7 +29,7 @@ public static class TaskExtension
                 }
 
                 // Exceptions of the callback are logged here, because nothing observes the continuation's task.
-                Guard.Run(success => completer?.Invoke(success), ended.IsCompletedSuccessfully);
+                Guard.Run(success => completer?.Invoke(success), endedTask.IsCompletedSuccessfully);
             },
             CancellationToken.None,
             TaskContinuationOptions.None,
@@ -45,7 +45,8 @@ public static class TaskExtension
 
     public static void ContinueOnMainThread(this Task task, Action<bool>? completer = null) => ContinueOnMainThread(task, null, completer);
 
-    public static void ContinueOnMainThread<T>(this Task<T> task, Action<Task<T>, bool>? completer) => ContinueOnMainThread(task, null, completer);
+    public static void ContinueOnMainThread<T>(this Task<T> task, Action<Task<T>, bool>? completer) =>
+        ContinueOnMainThread(task, null, completer);
 }
 
 public static class ThreadUtils

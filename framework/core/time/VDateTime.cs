@@ -34,11 +34,11 @@ public class VDateTime : SerializableBaseObject
 
     public static void SetOnlineTimestamp(long onlineTimestamp)
     {
-        var device = Clock.UtcNow;
-        var server = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
-        OnlineTimeDifference = device - server;
+        var deviceTime = Clock.UtcNow;
+        var serverTime = DateTimeUtils.FromEpochSeconds(onlineTimestamp);
+        OnlineTimeDifference = deviceTime - serverTime;
         Logger.Debug(
-            $"Online Timestamp has been set. ServerTime: {server}, DeviceTime: {device}, TimeDifferenceInSeconds: {{0}}",
+            $"Online Timestamp has been set. ServerTime: {serverTime}, DeviceTime: {deviceTime}, TimeDifferenceInSeconds: {{0}}",
             OnlineTimeDifference.Value.TotalSeconds);
     }
 

@@ -12,7 +12,7 @@ namespace Vrelworks.Framework.Services.Persistence.Adapters;
 public class PlayerPrefsAdapter : IDataStoreAdapter
 {
     public const string TypeDelimeter = "#T#";
-    private static readonly string LongType = TypeDelimeter + typeof(long).FullName + TypeDelimeter + "System.Private.CoreLib";
+    private static readonly string LongTypeSuffix = TypeDelimeter + typeof(long).FullName + TypeDelimeter + "System.Private.CoreLib";
     private readonly Logger _logger = Logger.Factory.Create<PlayerPrefsAdapter>();
 
     public void SetFloat(string key, float valueToSet, bool flush)
@@ -22,7 +22,7 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     }
 
     public void SetLong(string key, long valueToSet, bool flush) =>
-        SetString(key, valueToSet.ToString(CultureInfo.InvariantCulture) + LongType, flush);
+        SetString(key, valueToSet.ToString(CultureInfo.InvariantCulture) + LongTypeSuffix, flush);
 
     public void SetInt(string key, int valueToSet, bool flush)
     {

@@ -23,7 +23,7 @@ public sealed partial class SqliteDatabase : IDisposable
         OpenConnection();
         try
         {
-            schema.GetCreateCommands().ForEach(command => Run(command, []));
+            schema.GetCreateCommands().ForEach(command => RunCommand(command, []));
         }
         catch
         {

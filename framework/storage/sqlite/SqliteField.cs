@@ -58,9 +58,9 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
 
     public string? GetStringValue() => Convert.ToString(value, CultureInfo.InvariantCulture);
 
-    public int GetIntValue() => As<int>();
+    public int GetIntValue() => CastValue<int>();
 
-    public float GetFloatValue() => As<float>();
+    public float GetFloatValue() => CastValue<float>();
 
     public bool Equals(SqliteField? other) => other != null && name == other.name && type == other.type && Equals(value, other.value);
 
@@ -84,7 +84,7 @@ public sealed class SqliteField(string name, SqliteFieldType type, object? value
         };
     }
 
-    private T As<T>()
+    private T CastValue<T>()
     {
         if (value is not T typedValue)
         {

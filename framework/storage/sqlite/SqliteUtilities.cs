@@ -37,13 +37,13 @@ public static class SqliteUtilities
     /// </exception>
     internal static void OpenForWriting(SqliteConnection connection)
     {
-        const int CannotOpen = 14;
-        const int InUse = unchecked((int)0x80070020);
+        const int SqliteCannotOpenError = 14;
+        const int SharingViolationResult = unchecked((int)0x80070020);
         try
         {
             connection.Open();
         }
-        catch (SqliteException e) when (e.SqliteErrorCode == CannotOpen && File.Exists(connection.DataSource))
+        catch (SqliteException e) when (e.SqliteErrorCode == SqliteCannotOpenError && File.Exists(connection.DataSource))
         {
             // SQLite does not report the reason, so opening the file directly throws the exception of the operating system.
             new FileStream(connection.DataSource, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete).Dispose();
@@ -53,7 +53,7 @@ public static class SqliteUtilities
         if (raw.sqlite3_db_readonly(connection.Handle, "main") == 1)
         {
             connection.Close();
-            throw new IOException($"The database {connection.DataSource} can only be read at the moment.", InUse);
+            throw new IOException($"The database {connection.DataSource} can only be read at the moment.", SharingViolationResult);
         }
     }
 }

@@ -83,7 +83,7 @@ public class UserService : AbstractService, IUserService
     }
 
     // The file may be damaged, and its text is sent in requests.
-    private static bool CanBeId([NotNullWhen(true)] string? text) =>
+    private static bool IsValidId([NotNullWhen(true)] string? text) =>
         !string.IsNullOrEmpty(text) && text.All(static c => char.IsAsciiLetterOrDigit(c) || c == '-');
 
     private static bool IsUserIdInKnownDuplicateUserIdsMap(string? userId) =>
@@ -101,7 +101,7 @@ public class UserService : AbstractService, IUserService
 
         var recoveryFile = FindRecoveryFile();
         var recoveredId = recoveryFile?.ReadAllText()?.Trim();
-        if (string.IsNullOrEmpty(storedId) && CanBeId(recoveredId))
+        if (string.IsNullOrEmpty(storedId) && IsValidId(recoveredId))
         {
             storedId = recoveredId;
             _firstInstallFlag = false;
@@ -115,7 +115,7 @@ public class UserService : AbstractService, IUserService
 
         if (string.IsNullOrEmpty(_userId) || IsUserIdInKnownDuplicateUserIdsMap(_userId))
         {
-            Regenerate();
+            RegenerateUserId();
         }
 
         if (recoveryFile != null && recoveredId != _userId)
@@ -145,7 +145,7 @@ public class UserService : AbstractService, IUserService
         }
     }
 
-    private void Regenerate()
+    private void RegenerateUserId()
     {
         var oldId = _userId;
         _userId = GenerateKorvaneUserId();

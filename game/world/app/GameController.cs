@@ -72,7 +72,7 @@ public sealed class GameController : Component
         AppLifeCycleManager.OnResume -= HandleOnResume;
     }
 
-    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", BuildFarm);
+    protected override void OnStart() => VXApp.RunStartupStep("The farm could not be opened.", BuildFarm);
 
     protected override void OnUpdate()
     {

@@ -25,7 +25,7 @@ public static partial class GameServices
     {
         GameServices.callback = callback;
         VXApp.OnInitCompleted += InitVXAppCallback;
-        VXApp.Attempt("Some of the game's services could not be started.", static () => VXApp.Init(new VXAppConfig(
+        VXApp.RunStartupStep("Some of the game's services could not be started.", static () => VXApp.Init(new VXAppConfig(
             ContextInitializer.AppId,
             OnABRegisterSuccess,
             OnABRegisterFail,
@@ -55,7 +55,7 @@ public static partial class GameServices
     {
         try
         {
-            ServiceUtils.LoadMissing((typeof(IAdvertisingService), static () => new AdvertisingService()));
+            ServiceUtils.LoadMissingServices((typeof(IAdvertisingService), static () => new AdvertisingService()));
         }
         catch (Exception e)
         {
@@ -76,7 +76,7 @@ public static partial class GameServices
     private static void InitVXAppCallback(object? sender, EventArgs args)
     {
         VXApp.OnInitCompleted -= InitVXAppCallback;
-        VXApp.Attempt("The game's own services could not be started.", static () =>
+        VXApp.RunStartupStep("The game's own services could not be started.", static () =>
         {
             LoadServices();
             callback?.Invoke();
@@ -86,9 +86,9 @@ public static partial class GameServices
 
     private static void LoadServices()
     {
-        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, false)));
+        ServiceUtils.LoadMissingServices((typeof(IFacebookService), static () => new FacebookService(null, null, false)));
         Get<IFacebookService>().Initialize();
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IMusicAudio), static () => new AudioProvider()),
             (typeof(AlarmProvider), static () => new AlarmProvider { debugMode = true }),
             (typeof(OrderProvider), static () => new OrderProvider()),

@@ -14,7 +14,7 @@ internal sealed class ContextObject<T>(string contextName, string dataKey, Func<
     {
         get
         {
-            var changes = Settings.Changes;
+            var changes = Settings.ChangeCount;
             if (_value == null || _changes != changes)
             {
                 _value = Settings.GetInstance().GetData(contextName, dataKey) as T ?? load();

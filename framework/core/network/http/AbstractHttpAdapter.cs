@@ -33,7 +33,7 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Post(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Post(url, ToBytes(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     public virtual void Put(
         string url,
@@ -51,16 +51,16 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
         bool includeHttpHeadersInCallback = false,
         IReadOnlyDictionary<string, string>? headers = null,
         float? timeoutOverride = null) =>
-        Put(url, BytesOf(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
+        Put(url, ToBytes(payload), callback, includeHttpHeadersInCallback, headers, timeoutOverride);
 
     /// <summary>Sends the request, waits for at least one frame, and passes the response to <see cref="ProcessResponse"/>.</summary>
     protected abstract IEnumerator ProcessRequest(RequestData request);
 
     protected static void ProcessResponse(RequestData request, ResponseData response) => request.Callback?.Invoke(response);
 
-    private static byte[]? BytesOf(string? text) => string.IsNullOrEmpty(text) ? null : Encoding.UTF8.GetBytes(text);
+    private static byte[]? ToBytes(string? text) => string.IsNullOrEmpty(text) ? null : Encoding.UTF8.GetBytes(text);
 
-    private static IEnumerator Refuse(RequestData request)
+    private static IEnumerator RejectRequest(RequestData request)
     {
         yield return null;
         ProcessResponse(request, new ResponseData { ErrorType = HttpError.Client, ErrorMessage = nameof(HttpError.Sunset) });
@@ -87,6 +87,6 @@ public abstract class AbstractHttpAdapter(ICoroutineController coroutineControll
             IgnoreResponseHeaders = !withHeaders,
             Timeout = timeout ?? timeoutSeconds,
         };
-        coroutineController.Start(SunsetActivation.IsPhase2 ? Refuse(request) : ProcessRequest(request));
+        coroutineController.Start(SunsetActivation.IsPhase2 ? RejectRequest(request) : ProcessRequest(request));
     }
 }

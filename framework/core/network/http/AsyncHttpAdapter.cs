@@ -14,12 +14,12 @@ namespace Vrelworks.Framework.Core.Network.Http.Async;
 public class AsyncHttpAdapter : IHttpAdapterAsync
 {
     private static HttpClient? _client;
-    private static bool _checksRevocation;
+    private static bool _checksCertificateRevocation;
 
     static AsyncHttpAdapter() => ProcessState.OnReset(static () =>
     {
         _client = null;
-        _checksRevocation = false;
+        _checksCertificateRevocation = false;
     });
 
     /// <param name="manualCertificateValidation">
@@ -30,7 +30,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
         if (!SunsetActivation.IsPhase2)
         {
             _client = WebGateway.CreateClient(TimeSpan.FromSeconds(timeoutSeconds));
-            _checksRevocation = manualCertificateValidation;
+            _checksCertificateRevocation = manualCertificateValidation;
         }
     }
 
@@ -74,7 +74,7 @@ public class AsyncHttpAdapter : IHttpAdapterAsync
             }
 
             using var request = new HttpRequestMessage(method, url) { Content = createContent() };
-            request.Options.Set(WebGateway.ChecksRevocation, _checksRevocation);
+            request.Options.Set(WebGateway.ChecksRevocation, _checksCertificateRevocation);
             foreach (var (name, value) in headers ?? ReadOnlyDictionary<string, string>.Empty)
             {
                 request.AddHeader(name, value);

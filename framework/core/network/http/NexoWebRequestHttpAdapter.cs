@@ -14,7 +14,7 @@ public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController,
         using var webRequest = CreateNexoWebRequest(request);
         webRequest.Send();
         yield return webRequest;
-        ProcessResponse(request, ResponseOf(request, webRequest));
+        ProcessResponse(request, CreateResponse(request, webRequest));
     }
 
     /// <summary>Creates the engine's request without sending it. Its timeout is rounded up to whole seconds.</summary>
@@ -34,7 +34,7 @@ public class NexoWebRequestHttpAdapter(ICoroutineController coroutineController,
         return webRequest;
     }
 
-    private static ResponseData ResponseOf(RequestData request, WebRequest webRequest) => new()
+    private static ResponseData CreateResponse(RequestData request, WebRequest webRequest) => new()
     {
         Body = request.BinaryResponseOnly && webRequest.Result == WebResult.Success ? "" : webRequest.Text,
         RawBody = webRequest.Bytes,

@@ -39,7 +39,7 @@ public abstract class AbstractApiAdapter
         bool skipValidation = false,
         IReadOnlyDictionary<string, string>? headers = null)
         where TResponse : RestBaseResponse =>
-        Call(
+        SendRequest(
             "POST",
             path,
             request,
@@ -55,7 +55,14 @@ public abstract class AbstractApiAdapter
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation = false)
         where TResponse : RestBaseResponse =>
-        Call("PUT", path, request, (url, body, callback) => httpAdapter.Put(url, body, callback), successHandler, errorHandler, skipValidation);
+        SendRequest(
+            "PUT",
+            path,
+            request,
+            (url, body, callback) => httpAdapter.Put(url, body, callback),
+            successHandler,
+            errorHandler,
+            skipValidation);
 
     protected void Get<TResponse>(
         string path,
@@ -64,7 +71,7 @@ public abstract class AbstractApiAdapter
         RestConsts.InternalErrorHandler errorHandler,
         bool skipValidation = false)
         where TResponse : RestBaseResponse =>
-        Call<TResponse>(
+        SendRequest<TResponse>(
             "GET",
             path,
             request: null,
@@ -73,7 +80,7 @@ public abstract class AbstractApiAdapter
             errorHandler,
             skipValidation);
 
-    private void Call<TResponse>(
+    private void SendRequest<TResponse>(
         string method,
         string path,
         object? request,
@@ -90,7 +97,7 @@ public abstract class AbstractApiAdapter
 
         var url = adapterData.ApiUrl + path;
         var body = request == null ? "" : JsonConvert.SerializeObject(request);
-        LogCall(method, url, body);
+        LogRequest(method, url, body);
         try
         {
             send(url, body, responseData => ProcessResponse(url, responseData, successHandler, errorHandler, skipValidation));
@@ -109,7 +116,7 @@ public abstract class AbstractApiAdapter
         bool skipValidation)
         where TResponse : RestBaseResponse
     {
-        LogAnswer(url, responseData);
+        LogResponse(url, responseData);
         if (responseData.ErrorType != HttpError.None)
         {
             errorHandler(RestUtils.ParseErrorResponse(responseData.ErrorMessage, responseData.ErrorType, responseData.Body)!);
@@ -153,7 +160,7 @@ public abstract class AbstractApiAdapter
         return true;
     }
 
-    private void LogCall(string method, string url, string body)
+    private void LogRequest(string method, string url, string body)
     {
         if (logger.IsLoggable(LogLevel.Info))
         {
@@ -161,19 +168,19 @@ public abstract class AbstractApiAdapter
                 $"Calling service {adapterData.ServiceModuleName} url '{url}'"
                 + $"\n\t-- URL          : {url}"
                 + $"\n\t-- HTTP Method  : {method}"
-                + $"\n\t-- RequestData  : {RestUtils.Masked(body)}"
+                + $"\n\t-- RequestData  : {RestUtils.MaskSecrets(body)}"
                 + $"\n\t-- SDKVersion   : {adapterData.SdkVersion}");
         }
     }
 
-    private void LogAnswer(string url, ResponseData responseData)
+    private void LogResponse(string url, ResponseData responseData)
     {
         if (logger.IsLoggable(LogLevel.Info))
         {
             logger.Info(
                 $"Response received from service {adapterData.ServiceModuleName} url '{url}'"
                 + $"\n\t-- URL          : {url}"
-                + $"\n\t-- ResponseData : {RestUtils.Masked(responseData.Body)}"
+                + $"\n\t-- ResponseData : {RestUtils.MaskSecrets(responseData.Body)}"
                 + $"\n\t-- HTTPError    : {responseData.ErrorType}"
                 + $"\n\t-- ErrorPayload : {responseData.ErrorMessage}");
         }

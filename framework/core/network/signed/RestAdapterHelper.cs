@@ -28,7 +28,7 @@ public static class RestAdapterHelper
             return false;
         }
 
-        var expectedSignature = RestUtils.Sign(signedText);
+        var expectedSignature = RestUtils.CreateSignature(signedText);
         logger.Debug(
             "Response validation debug data:"
             + "\n--- successResponse.Header: '{0}'\n--- md5HeaderReconstructed: '{1}'\n--- base64MD5HeaderReconstructed: '{2}'",

@@ -7,32 +7,32 @@ namespace Vrelworks.Framework.Core.Network.Rest.Request;
 /// <summary>The data that every signed request contains. It precedes the request's own values in the JSON.</summary>
 public abstract class RestBaseRequest : VXObj
 {
-    private const int First = -2;
+    private const int CommonDataOrder = -2;
 
     /// <summary>The time at which the request was created, in Unix seconds.</summary>
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public long requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
 
     /// <summary>The signature, which the service sets before it sends the request.</summary>
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? header;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? appId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? appVersion;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? userId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? platform;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? segments;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = CommonDataOrder)]
     public string? sdkVersion;
 
     protected RestBaseRequest()

@@ -10,8 +10,8 @@ namespace Vrelworks.Framework.Core.Network.Rest;
 /// <summary>Creates signatures, errors and log messages for the studio's backends.</summary>
 public static class RestUtils
 {
-    private const int LongestWord = 20;
-    private static readonly SearchValues<char> RecordSigns = SearchValues.Create("{}[]\"=&");
+    private const int MaxWordLength = 20;
+    private static readonly SearchValues<char> StructureCharacters = SearchValues.Create("{}[]\"=&");
 
     /// <summary>Returns the signature of the values in the given order, or null if there are none.</summary>
     public static string? CreateHeaderHash(string sharedSecret, params string?[]? args)
@@ -22,7 +22,7 @@ public static class RestUtils
         }
 
         var joinedArgs = string.Concat(args.Select(static value => $"{value}-"));
-        return Sign(joinedArgs + sharedSecret);
+        return CreateSignature(joinedArgs + sharedSecret);
     }
 
     /// <summary>
@@ -71,7 +71,7 @@ public static class RestUtils
         + $"\n\t-- URL Path     : {apiEndpoint}"
         + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
         + $"\n\t-- HTTP Method  :  {httpMethod}"
-        + $"\n\t-- RequestData  : {Masked(requestData)}"
+        + $"\n\t-- RequestData  : {MaskSecrets(requestData)}"
         + $"\n\t-- SDKVersion   : {sdkVersion}";
 
     /// <summary>Returns a log message about a response, with its secrets masked.</summary>
@@ -80,24 +80,24 @@ public static class RestUtils
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
         + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
-        + $"\n\t-- ResponseData : {Masked(responseData)}"
+        + $"\n\t-- ResponseData : {MaskSecrets(responseData)}"
         + $"\n\t-- HTTPError    : {httpError}"
         + $"\n\t-- ErrorPayload : {errorPayload}";
 
-    internal static string Sign(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
+    internal static string CreateSignature(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text.ToMD5()));
 
     /// <summary>Masks the secrets in the body of a request or response, so that it can be logged.</summary>
-    internal static string Masked(string? body)
+    internal static string MaskSecrets(string? body)
     {
         if (string.IsNullOrEmpty(body))
         {
             return "";
         }
 
-        return IsPlain(body) ? body : SecretMask.MaskJson(body);
+        return IsPlainText(body) ? body : SecretMask.MaskJson(body);
     }
 
     /// <summary>Returns whether a body is plain text, such as the error message of a gateway, and not JSON, a form or a token.</summary>
-    private static bool IsPlain(string body) =>
-        !body.AsSpan().ContainsAny(RecordSigns) && body.Split(' ').All(static word => word.Length <= LongestWord);
+    private static bool IsPlainText(string body) =>
+        !body.AsSpan().ContainsAny(StructureCharacters) && body.Split(' ').All(static word => word.Length <= MaxWordLength);
 }

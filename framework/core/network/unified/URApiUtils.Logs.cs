@@ -34,7 +34,7 @@ public static partial class URApiUtils
         $"Response to service {serviceName} endpoint path \"{apiEndpoint}\""
         + $"\n\t-- URL Path     : {apiEndpoint}"
         + $"\n\t-- URL          : {SecretMask.MaskUrl(endpointUrl)}"
-        + $"\n\t-- ResponseData : {RestUtils.Masked(responseData)}"
+        + $"\n\t-- ResponseData : {RestUtils.MaskSecrets(responseData)}"
         + $"\n\t-- HTTPError    : {httpError}"
         + $"\n\t-- ErrorMessage : {errorMessage}"
         + $"\n\t-- Cached Request : {isCached}";

@@ -20,7 +20,7 @@ public static partial class URApiUtils
     public static string? InjectParametersToUrl<T>(T request, string urlString)
         where T : URBaseRequest
     {
-        var filledUrl = FillPlaces(request, urlString);
+        var filledUrl = FillPlaceholders(request, urlString);
         if (filledUrl == null)
         {
             Logger.Error("There are still some variables that should have been injected: " + SecretMask.MaskUrl(urlString));
@@ -28,13 +28,13 @@ public static partial class URApiUtils
         }
 
         var url = new UriBuilder(filledUrl);
-        foreach (var parameter in RequestParameter.Of(request.GetType()))
+        foreach (var parameter in RequestParameter.GetAll(request.GetType()))
         {
-            if (parameter.Queries.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
+            if (parameter.QueryNames.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
             {
-                foreach (var name in parameter.Queries)
+                foreach (var name in parameter.QueryNames)
                 {
-                    LogParameter(name, urlString);
+                    LogUrlParameter(name, urlString);
                     url.AddQueryComponent(name, value);
                 }
             }
@@ -47,11 +47,11 @@ public static partial class URApiUtils
     public static void SetHeaderParameters<T>(T request, IDictionary<string, string> headers)
         where T : URBaseRequest
     {
-        foreach (var parameter in RequestParameter.Of(request.GetType()))
+        foreach (var parameter in RequestParameter.GetAll(request.GetType()))
         {
-            if (parameter.Headers.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
+            if (parameter.HeaderNames.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
             {
-                foreach (var name in parameter.Headers)
+                foreach (var name in parameter.HeaderNames)
                 {
                     AppendHeaderParameter(headers, name, value);
                 }
@@ -62,11 +62,11 @@ public static partial class URApiUtils
     /// <summary>Sets a header. An existing value is replaced, and a warning is logged.</summary>
     public static void AppendHeaderParameter(IDictionary<string, string> headers, string name, string value)
     {
-        if (headers.TryGetValue(name, out var old))
+        if (headers.TryGetValue(name, out var oldValue))
         {
             Logger.Warn(
                 $"Header attribute '{name}' already in the header. Overwriting the value. "
-                + $"(Old='{SecretMask.MaskValue(name, old)}' New='{SecretMask.MaskValue(name, value)}')");
+                + $"(Old='{SecretMask.MaskValue(name, oldValue)}' New='{SecretMask.MaskValue(name, value)}')");
         }
 
         headers[name] = value;
@@ -93,21 +93,21 @@ public static partial class URApiUtils
         new(request, HttpError.Unknown, message ?? "Cannot parse error response");
 
     [GeneratedRegex(@"\$\{([^{}]+)\}")]
-    private static partial Regex Place();
+    private static partial Regex PlaceholderRegex();
 
     /// <summary>Replaces the placeholders in a URL, or returns null if the request has no property for one of them.</summary>
     /// <remarks>
     /// All placeholders are replaced in one pass, so that a value which looks like a placeholder stays unchanged. A placeholder after
     /// another "$" needs no property.
     /// </remarks>
-    private static string? FillPlaces(URBaseRequest request, string url)
+    private static string? FillPlaceholders(URBaseRequest request, string url)
     {
-        var parameters = RequestParameter.Of(request.GetType());
+        var parameters = RequestParameter.GetAll(request.GetType());
         var isComplete = true;
-        var filledUrl = Place().Replace(url, placeholder =>
+        var filledUrl = PlaceholderRegex().Replace(url, placeholder =>
         {
             var name = placeholder.Groups[1].Value;
-            var parameter = Array.Find(parameters, p => p.Places.Contains(name));
+            var parameter = Array.Find(parameters, p => p.UrlPlaceholders.Contains(name));
             if (parameter == null)
             {
                 var isOptional = placeholder.Index > 0 && url[placeholder.Index - 1] == '$';
@@ -115,11 +115,11 @@ public static partial class URApiUtils
                 return placeholder.Value;
             }
 
-            LogParameter(name, url);
+            LogUrlParameter(name, url);
             return GetStringValueFromRequest(parameter.Property, request)?.ToPathValue() ?? "";
         });
         return isComplete ? filledUrl : null;
     }
 
-    private static void LogParameter(string name, string url) => Logger.Debug("Adding URL '{0}' parameter to url: {1}", name, url);
+    private static void LogUrlParameter(string name, string url) => Logger.Debug("Adding URL '{0}' parameter to url: {1}", name, url);
 }

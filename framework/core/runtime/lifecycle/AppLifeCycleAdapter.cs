@@ -37,7 +37,8 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle.Adapter
 
         public virtual void SetOnQuitHandler(Action? handler) => _logger.Debug("Setting onQuit handler.");
 
-        public virtual void SetOnInternetAvailabilityHandler(Action<bool>? handler) => _logger.Debug("Setting OnInternetAvailability handler.");
+        public virtual void SetOnInternetAvailabilityHandler(Action<bool>? handler) =>
+            _logger.Debug("Setting OnInternetAvailability handler.");
 
         public abstract void EnqueueLateUpdateCallback(Action callback);
 

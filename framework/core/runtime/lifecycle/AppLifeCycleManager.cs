@@ -15,12 +15,12 @@ namespace Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 public static class AppLifeCycleManager
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(AppLifeCycleManager));
-    private static readonly List<SortedEventSubscriber> SortedEventSubscriberList = [];
+    private static readonly List<SortedEventSubscriber> SortedEventSubscribers = [];
     private static IAppLifeCycleAdapter? _adapter;
 
     static AppLifeCycleManager()
     {
-        ProcessState.OnReset(Forget);
+        ProcessState.OnReset(Reset);
 
         // Another thread may use this class first, but cannot connect to the platform.
         if (MainThread.IsCurrent)
@@ -77,22 +77,22 @@ public static class AppLifeCycleManager
             _adapter = null;
         }
 
-        SortedEventSubscriberList.Clear();
+        SortedEventSubscribers.Clear();
     }
 
     public static void RegisterSortedEventSubscriber(SortedEventSubscriber subscriber)
     {
         Logger.Debug("Registering a new sorted event subscriber: " + subscriber.Name);
-        if (!SortedEventSubscriberList.Contains(subscriber))
+        if (!SortedEventSubscribers.Contains(subscriber))
         {
-            SortedEventSubscriberList.Add(subscriber);
+            SortedEventSubscribers.Add(subscriber);
         }
     }
 
     public static void UnregisterSortedEventSubscriber(SortedEventSubscriber subscriber)
     {
         Logger.Debug("Unregistering sorted event subscriber: " + subscriber.Name);
-        SortedEventSubscriberList.Remove(subscriber);
+        SortedEventSubscribers.Remove(subscriber);
     }
 
     /// <summary>Runs a callback once, after all updates of the current frame.</summary>
@@ -173,7 +173,7 @@ public static class AppLifeCycleManager
 
     private static void SortAndNotifyEvents(Action<SortedEventSubscriber> notify)
     {
-        foreach (var subscriber in SortedEventSubscriberList.OrderBy(static s => s.Order).ToArray())
+        foreach (var subscriber in SortedEventSubscribers.OrderBy(static s => s.Order).ToArray())
         {
             try
             {
@@ -187,10 +187,10 @@ public static class AppLifeCycleManager
     }
 
     // The scene component does not survive a reset, so the next use must connect again.
-    private static void Forget()
+    private static void Reset()
     {
         _adapter = null;
-        SortedEventSubscriberList.Clear();
+        SortedEventSubscribers.Clear();
         OnPauseStateChanged = null;
         OnPause = null;
         OnResume = null;

@@ -35,11 +35,11 @@ namespace Vrelworks.Framework.Core.Scene
             return _instance;
         }
 
-        public static void AddPauseListener(Action<bool> listener) => AddOnce(GetInstance()._pauseListeners, listener);
+        public static void AddPauseListener(Action<bool> listener) => AddIfMissing(GetInstance()._pauseListeners, listener);
 
         public static void RemovePauseListener(Action<bool> listener) => GetInstance()._pauseListeners.Remove(listener);
 
-        public static void AddUpdateListener(Action listener) => AddOnce(GetInstance()._updateListeners, listener);
+        public static void AddUpdateListener(Action listener) => AddIfMissing(GetInstance()._updateListeners, listener);
 
         public static void RemoveUpdateListener(Action listener) => GetInstance()._updateListeners.Remove(listener);
 
@@ -75,7 +75,7 @@ namespace Vrelworks.Framework.Core.Scene
             }
         }
 
-        private static void AddOnce<T>(List<T> listeners, T listener)
+        private static void AddIfMissing<T>(List<T> listeners, T listener)
         {
             if (!listeners.Contains(listener))
             {

@@ -14,8 +14,8 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     private static FrameControlledTaskManager? _globalInstance;
 
     private readonly List<FrameControlledTaskExecutionContext> _taskExecutionPendingList = [];
-    private readonly List<FrameControlledTaskExecutionContext> _walked = [];
-    private bool _isWalkOpen;
+    private readonly List<FrameControlledTaskExecutionContext> _currentStepTasks = [];
+    private bool _canJoinCurrentStep;
 
     static FrameControlledTaskManager() => ProcessState.OnReset(static () => _globalInstance = null);
 
@@ -97,20 +97,20 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     /// <summary>Runs one step: all tasks that are due, the oldest first.</summary>
     public void Update(float deltaTime)
     {
-        if (_taskExecutionPendingList.Count == 0 || _walked.Count > 0)
+        if (_taskExecutionPendingList.Count == 0 || _currentStepTasks.Count > 0)
         {
             return;
         }
 
         // Tasks that are added during this step also run in it. Tasks that those add in turn wait for the next step, because a chain of
         // tasks could otherwise keep this step from ending.
-        _walked.AddRange(_taskExecutionPendingList);
-        var initialCount = _walked.Count;
-        _isWalkOpen = true;
-        Walk(0, deltaTime);
-        _isWalkOpen = false;
-        Walk(initialCount, deltaTime);
-        _walked.Clear();
+        _currentStepTasks.AddRange(_taskExecutionPendingList);
+        var initialCount = _currentStepTasks.Count;
+        _canJoinCurrentStep = true;
+        RunTasks(0, deltaTime);
+        _canJoinCurrentStep = false;
+        RunTasks(initialCount, deltaTime);
+        _currentStepTasks.Clear();
     }
 
     private static string BuildTaskName(string? subject, string methodName) =>
@@ -120,9 +120,9 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
     {
         Logger.Debug("Task '{0}' pushed.", context.Name);
         _taskExecutionPendingList.Add(context);
-        if (_isWalkOpen)
+        if (_canJoinCurrentStep)
         {
-            _walked.Add(context);
+            _currentStepTasks.Add(context);
         }
     }
 
@@ -135,24 +135,24 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         }
     }
 
-    private void Walk(int startIndex, float deltaTime)
+    private void RunTasks(int startIndex, float deltaTime)
     {
-        var count = _walked.Count;
+        var count = _currentStepTasks.Count;
         for (var i = startIndex; i < count; i++)
         {
-            var context = _walked[i];
+            var context = _currentStepTasks[i];
             if (context.IsRemoved)
             {
                 continue;
             }
 
             context.BeginStep(deltaTime);
-            ExecuteWhenDue(context);
+            ExecuteIfDue(context);
             context.EndStep();
         }
     }
 
-    private void ExecuteWhenDue(FrameControlledTaskExecutionContext context)
+    private void ExecuteIfDue(FrameControlledTaskExecutionContext context)
     {
         try
         {

@@ -13,7 +13,7 @@ public class ThreadDispatcher
     private static ThreadDispatcher? _globalInstance;
 
     private readonly Queue<Action> _taskQueue = new();
-    private bool _isAnswering = true;
+    private bool _acceptsBlockingCalls = true;
     private bool _isClosed;
 
     static ThreadDispatcher() => ProcessState.OnReset(static () => _globalInstance = null);
@@ -60,11 +60,11 @@ public class ThreadDispatcher
         if (IsOnOwnerThread())
         {
             Logger.Debug("Thread is already Owner thread. Calling action immediately.");
-            RunReporting(action, onError);
+            RunWithErrorHandler(action, onError);
             return;
         }
 
-        var isQueued = TryEnqueue(() => RunReporting(action, onError), isWaitedFor: false);
+        var isQueued = TryEnqueue(() => RunWithErrorHandler(action, onError), isBlockingCall: false);
         if (isQueued)
         {
             return;
@@ -76,7 +76,7 @@ public class ThreadDispatcher
         }
         else
         {
-            onError(Ended());
+            onError(CreateLoopEndedException());
         }
     }
 
@@ -90,9 +90,9 @@ public class ThreadDispatcher
         }
 
         using var task = new CallbackTask<T>(function);
-        if (!TryEnqueue(task.Run, isWaitedFor: true))
+        if (!TryEnqueue(task.Run, isBlockingCall: true))
         {
-            throw Ended();
+            throw CreateLoopEndedException();
         }
 
         return task.WaitForResult();
@@ -127,11 +127,11 @@ public class ThreadDispatcher
     /// Runs all queued actions, so that no thread is left waiting for them. From now on, calls that wait for a value are rejected, but
     /// other actions are still accepted.
     /// </summary>
-    internal void StopAnswering()
+    internal void StopBlockingCalls()
     {
         lock (_taskQueue)
         {
-            _isAnswering = false;
+            _acceptsBlockingCalls = false;
         }
 
         ExecuteTasks();
@@ -142,16 +142,16 @@ public class ThreadDispatcher
     {
         lock (_taskQueue)
         {
-            _isAnswering = false;
+            _acceptsBlockingCalls = false;
             _isClosed = true;
         }
 
         ExecuteTasks();
     }
 
-    private static OperationCanceledException Ended() => new("The main loop has ended.");
+    private static OperationCanceledException CreateLoopEndedException() => new("The main loop has ended.");
 
-    private static void RunReporting(Action action, Action<Exception>? onError)
+    private static void RunWithErrorHandler(Action action, Action<Exception>? onError)
     {
         try
         {
@@ -163,11 +163,11 @@ public class ThreadDispatcher
         }
     }
 
-    private bool TryEnqueue(Action task, bool isWaitedFor)
+    private bool TryEnqueue(Action task, bool isBlockingCall)
     {
         lock (_taskQueue)
         {
-            if (_isClosed || (isWaitedFor && !_isAnswering))
+            if (_isClosed || (isBlockingCall && !_acceptsBlockingCalls))
             {
                 return false;
             }
@@ -188,7 +188,7 @@ public class ThreadDispatcher
     /// <summary>A function call for whose result another thread is waiting.</summary>
     private sealed class CallbackTask<T>(Func<T> function) : IDisposable
     {
-        private readonly ManualResetEventSlim _done = new();
+        private readonly ManualResetEventSlim _completedEvent = new();
         private T? _result;
         private Exception? _exception;
 
@@ -204,13 +204,13 @@ public class ThreadDispatcher
             }
             finally
             {
-                _done.Set();
+                _completedEvent.Set();
             }
         }
 
         public T WaitForResult()
         {
-            _done.Wait();
+            _completedEvent.Wait();
             if (_exception != null)
             {
                 ExceptionDispatchInfo.Capture(_exception).Throw();
@@ -219,6 +219,6 @@ public class ThreadDispatcher
             return _result!;
         }
 
-        public void Dispose() => _done.Dispose();
+        public void Dispose() => _completedEvent.Dispose();
     }
 }

@@ -24,7 +24,7 @@ internal sealed class DataCollection(string key)
     /// <summary>
     /// Returns a description of a value for the log. It contains only the length, because the value may be a secret token.
     /// </summary>
-    public static string Describe(object? value)
+    public static string DescribeLength(object? value)
     {
         if (value == null)
         {
@@ -42,12 +42,12 @@ internal sealed class DataCollection(string key)
             logger.Debug($$"""
                 [DataStatsCollector] Dump: { 
                 	Key = {{key}}, 
-                	Value = {{Describe(Value)}}, 
+                	Value = {{DescribeLength(Value)}}, 
                 	ValueType = {{ValueType}}, 
                 	DataType = {{DataType}}, 
                 	SqliteFieldName = {{SqliteFieldName}}, 
                 	SqliteFieldType = {{SqliteFieldType}}, 
-                	FilteredValue = {{Describe(FilteredValue)}}, 
+                	FilteredValue = {{DescribeLength(FilteredValue)}}, 
                 	FilteredValueType = {{FilteredValueType}}, 
                 	Revision = 1 
                 }

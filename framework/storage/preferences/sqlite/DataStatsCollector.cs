@@ -32,7 +32,7 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
         }
         catch (Exception e)
         {
-            _logger.Error("error during _adapter.GetSqliteBoxedValue({0}, {1})", DataCollection.Describe(valueToSet), dataType, e);
+            _logger.Error("error during _adapter.GetSqliteBoxedValue({0}, {1})", DataCollection.DescribeLength(valueToSet), dataType, e);
         }
 
         entry.Value = valueToSet;
@@ -47,9 +47,16 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
 
     /// <summary>Compares a value that was read with the one that was last written or read.</summary>
     /// <param name="dataType">The requested type.</param>
-    /// <param name="stored">The type of the stored value.</param>
+    /// <param name="storedType">The type of the stored value.</param>
     public void GetValue(
-        string key, DataType dataType, object? finalValue, object? rawValue, object? value, Type? currentType, DataType stored, string? sqlFieldName)
+        string key,
+        DataType dataType,
+        object? finalValue,
+        object? rawValue,
+        object? value,
+        Type? currentType,
+        DataType storedType,
+        string? sqlFieldName)
     {
         var entry = GetDataCollection(key);
         if (entry == null)
@@ -65,7 +72,7 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
         entry.FilteredValueType = currentType;
         entry.Value = rawValue;
         entry.ValueType = rawValue?.GetType();
-        entry.DataType = stored;
+        entry.DataType = storedType;
         entry.SqliteFieldName = sqlFieldName;
         if (!isSameType)
         {
@@ -77,9 +84,9 @@ internal sealed class DataStatsCollector(SqlitePrefsAdapter adapter)
             _logger.Error(
                 "Value is not matching with the database value for Key: {0} FinalValue: {1} FinalValueType: {2} -> CompareValue: {3}",
                 key,
-                DataCollection.Describe(finalValue),
+                DataCollection.DescribeLength(finalValue),
                 finalValue?.GetType(),
-                DataCollection.Describe(expectedValue));
+                DataCollection.DescribeLength(expectedValue));
             entry.Dump(_logger);
         }
     }

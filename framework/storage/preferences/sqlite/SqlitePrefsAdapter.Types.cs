@@ -22,7 +22,7 @@ public sealed partial class SqlitePrefsAdapter
     {
         DataType.Int => Convert.ToInt32(value, CultureInfo.InvariantCulture),
         DataType.Float => (float)value!,
-        DataType.Bool => IsTrue($"{value}") ? 1 : 0,
+        DataType.Bool => ParseBool($"{value}") ? 1 : 0,
         DataType.Long => (long)value!,
         _ => value,
     };
@@ -61,9 +61,10 @@ public sealed partial class SqlitePrefsAdapter
         }
     }
 
-    private static bool IsTrue(string text) => bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
+    private static bool ParseBool(string text) =>
+        bool.TryParse(text, out var flag) ? flag : int.Parse(text, CultureInfo.InvariantCulture) != 0;
 
-    private static T? Read<T>(object? value, T? def, DataType dataType)
+    private static T? ConvertToRequestedType<T>(object? value, T? def, DataType dataType)
     {
         if (dataType == DataType.Bool)
         {
@@ -78,7 +79,7 @@ public sealed partial class SqlitePrefsAdapter
         return value is T typedValue ? typedValue : def;
     }
 
-    private static object Parse(string text, DataType dataType) => dataType switch
+    private static object ParseText(string text, DataType dataType) => dataType switch
     {
         DataType.Int => int.Parse(text, CultureInfo.InvariantCulture),
         DataType.Long => long.Parse(text, CultureInfo.InvariantCulture),
@@ -106,33 +107,33 @@ public sealed partial class SqlitePrefsAdapter
         }
     }
 
-    private object? Box(object? raw, DataType stored)
+    private object? GetBoxedValueOrRaw(object? rawValue, DataType storedType)
     {
         try
         {
-            return GetSqliteBoxedValue(raw, stored);
+            return GetSqliteBoxedValue(rawValue, storedType);
         }
         catch (Exception e)
         {
-            _logger.Error("error during GetSqliteBoxedValue({0}. {1})", DataCollection.Describe(raw), stored, e);
-            return raw;
+            _logger.Error("error during GetSqliteBoxedValue({0}. {1})", DataCollection.DescribeLength(rawValue), storedType, e);
+            return rawValue;
         }
     }
 
     /// <summary>
     /// Converts a stored text to a number or a boolean. Values of other types are not converted, and the default value is returned.
     /// </summary>
-    private T? ConvertValue<T>(string key, object? value, T? def, DataType stored, Type source, DataType dataType)
+    private T? ConvertValue<T>(string key, object? value, T? def, DataType storedType, Type sourceType, DataType dataType)
     {
-        if (stored != DataType.String)
+        if (storedType != DataType.String)
         {
-            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, source.Name, typeof(T).Name);
+            _logger.Error("Prefs key '{0}' cannot be converted from {1} to {2}.", key, sourceType.Name, typeof(T).Name);
             return def;
         }
 
         try
         {
-            return (T)Parse((string)value!, dataType);
+            return (T)ParseText((string)value!, dataType);
         }
         catch (Exception e)
         {

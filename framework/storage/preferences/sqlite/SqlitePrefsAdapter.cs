@@ -44,7 +44,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         SetValue<string?>(key, null, DataType.String);
         if (valueToSet != null && _sqliteDatabase != null)
         {
-            Preferences.SetSecret(SecretKey(GetKey(key)), valueToSet);
+            Preferences.SetSecret(GetSecretKey(GetKey(key)), valueToSet);
             if (flush)
             {
                 Preferences.SaveSoon();
@@ -68,10 +68,10 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     {
         if (IsSafeToUseAPI())
         {
-            Attempt("Removing value from SQLite is failed with following error.", () =>
+            RunAndLogErrors("Removing value from SQLite is failed with following error.", () =>
             {
                 _sqliteDatabase!.DeleteRowInTable(TableName, new SqliteField("key", SqliteFieldType.String, GetKey(key)));
-                Preferences.Delete(SecretKey(GetKey(key)));
+                Preferences.Delete(GetSecretKey(GetKey(key)));
             });
         }
     }
@@ -81,8 +81,10 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     {
         if (IsSafeToUseAPI())
         {
-            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(SecretKey(key)));
-            Attempt("Deleting all data from SQLite is failed with following error.", () => _sqliteDatabase!.Query("DELETE FROM " + TableName));
+            QueryKeys(Select("key")).ForEach(static key => Preferences.Delete(GetSecretKey(key)));
+            RunAndLogErrors(
+                "Deleting all data from SQLite is failed with following error.",
+                () => _sqliteDatabase!.Query("DELETE FROM " + TableName));
         }
     }
 
@@ -98,7 +100,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
 
     public void Dispose() => _sqliteDatabase?.Dispose();
 
-    private static string SecretKey(string key) => $"{DbName}.{key}";
+    private static string GetSecretKey(string key) => $"{DbName}.{key}";
 
     private static ISelect Select(params string[] fields) => new SqliteQueryBuilder().Select(TableName).Fields(fields);
 
@@ -153,9 +155,9 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
             return;
         }
 
-        Attempt("Writing value to SQLite is failed with following error", () =>
+        RunAndLogErrors("Writing value to SQLite is failed with following error", () =>
         {
-            var written = _sqliteDatabase!.ReplaceRowInTable(TableName,
+            var writtenRows = _sqliteDatabase!.ReplaceRowInTable(TableName,
             [
                 new("key", SqliteFieldType.String, GetKey(key)),
                 new("type", SqliteFieldType.Int, (int)dataType),
@@ -163,9 +165,9 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
                 new("updatedAt", SqliteFieldType.Int, new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()),
                 new("revision", SqliteFieldType.Int, Revision),
             ]);
-            if (written > 0)
+            if (writtenRows > 0)
             {
-                Preferences.Delete(SecretKey(GetKey(key)));
+                Preferences.Delete(GetSecretKey(GetKey(key)));
             }
         });
         _dataStatsCollector.SetValue(key, valueToSet, dataType, forGetRequest: false);
@@ -179,7 +181,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
 
         SqliteQueryResult? queryResult = null;
-        Attempt("Getting value from SQLite is failed with following error.", () =>
+        RunAndLogErrors("Getting value from SQLite is failed with following error.", () =>
             queryResult = _sqliteDatabase!.Query(Select().Where().Expr("key").Equals(GetKey(key)).End()));
         if (queryResult is not { rows: [var row, ..] })
         {
@@ -193,15 +195,15 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         var rawValue = GetSqliteFieldValue(row, column);
         if (rawValue == null && storedType == DataType.String)
         {
-            rawValue = Preferences.GetText(SecretKey(GetKey(key)), null);
+            rawValue = Preferences.GetText(GetSecretKey(GetKey(key)), null);
         }
 
         // NaN is stored as NULL.
         var columnValue = storedType == DataType.Float ? (float)(rawValue as double? ?? double.NaN) : rawValue;
-        var value = Box(columnValue, storedType);
+        var value = GetBoxedValueOrRaw(columnValue, storedType);
         var sourceType = storedType == dataType ? null : GetFieldType(storedType);
         var result = sourceType == null
-            ? Read(value, def, dataType)
+            ? ConvertToRequestedType(value, def, dataType)
             : ConvertValue(key, value, def, storedType, sourceType, dataType);
         _dataStatsCollector.GetValue(key, dataType, result, rawValue, value, sourceType, storedType, column);
         return result;
@@ -210,12 +212,12 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
     private List<string> QueryKeys(ISelect select)
     {
         var keys = new List<string>();
-        Attempt("Querying data from SQLite is failed with following error.", () =>
+        RunAndLogErrors("Querying data from SQLite is failed with following error.", () =>
             keys.AddRange(_sqliteDatabase!.Query(select)!.rows.Select(static row => $"{row.fields.GetAt(0).Value}")));
         return keys;
     }
 
-    private void Attempt(string failure, Action action)
+    private void RunAndLogErrors(string errorMessage, Action action)
     {
         try
         {
@@ -223,7 +225,7 @@ public sealed partial class SqlitePrefsAdapter : IDataStoreAdapter, IDataStoreAd
         }
         catch (Exception e)
         {
-            _logger.Error(failure, e);
+            _logger.Error(errorMessage, e);
         }
     }
 }

@@ -13,7 +13,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     private readonly List<string> _groupByTokens = [];
     private readonly List<string> _havingTokens = [];
     private string _selectTableToken = "";
-    private string _limit = "";
+    private string _limitClause = "";
 
     /// <summary>This statement, which methods return to continue the chain of calls.</summary>
     protected abstract S Self { get; }
@@ -32,25 +32,27 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
 
     public ISelectFields<S> Fields() => new SelectFields<S>(Self);
 
-    public S LeftJoin(string tableName, string? asAlias, string expression) => Join("LEFT JOIN", tableName, asAlias, expression);
+    public S LeftJoin(string tableName, string? asAlias, string expression) => AddJoin("LEFT JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias = null) => Join("LEFT JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> LeftJoin(string tableName, string? asAlias = null) => AddJoin("LEFT JOIN", tableName, asAlias);
 
-    public S RightJoin(string tableName, string? asAlias, string expression) => Join("RIGHT JOIN", tableName, asAlias, expression);
+    public S RightJoin(string tableName, string? asAlias, string expression) => AddJoin("RIGHT JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias = null) => Join("RIGHT JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> RightJoin(string tableName, string? asAlias = null) => AddJoin("RIGHT JOIN", tableName, asAlias);
 
-    public S InnerJoin(string tableName, string? asAlias, string expression) => Join("INNER JOIN", tableName, asAlias, expression);
+    public S InnerJoin(string tableName, string? asAlias, string expression) => AddJoin("INNER JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias = null) => Join("INNER JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> InnerJoin(string tableName, string? asAlias = null) => AddJoin("INNER JOIN", tableName, asAlias);
 
-    public S CrossJoin(string tableName, string? asAlias, string expression) => Join("CROSS JOIN", tableName, asAlias, expression);
+    public S CrossJoin(string tableName, string? asAlias, string expression) => AddJoin("CROSS JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias = null) => Join("CROSS JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> CrossJoin(string tableName, string? asAlias = null) => AddJoin("CROSS JOIN", tableName, asAlias);
 
-    public S FullOuterJoin(string tableName, string? asAlias, string expression) => Join("FULL OUTER JOIN", tableName, asAlias, expression);
+    public S FullOuterJoin(string tableName, string? asAlias, string expression) =>
+        AddJoin("FULL OUTER JOIN", tableName, asAlias, expression);
 
-    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null) => Join("FULL OUTER JOIN", tableName, asAlias);
+    public IJoinOrSubQueryExprScope<S> FullOuterJoin(string tableName, string? asAlias = null) =>
+        AddJoin("FULL OUTER JOIN", tableName, asAlias);
 
     public S Where(IEnumerable<string> expressions)
     {
@@ -84,7 +86,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
     public S Limit(int first, int skip = 0)
     {
         // In SQLite, the first of two numbers is the number of rows to skip.
-        _limit = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
+        _limitClause = skip >= 1 ? $"\nLIMIT {skip}, {first}" : $"\nLIMIT {first}";
         return Self;
     }
 
@@ -97,7 +99,7 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
         AppendClause(text, "GROUP BY", string.Join(", ", _groupByTokens), "\n ");
         AppendClause(text, "HAVING", Helper.LeftLogicalOprTrim(string.Join("\n\t", _havingTokens)), " ");
         AppendClause(text, "ORDER BY", string.Join(", ", _orderByTokens), " ");
-        return text.Append(_limit).Append("\n\n").ToString();
+        return text.Append(_limitClause).Append("\n\n").ToString();
     }
 
     void ISelectFieldsDelegate.ApplySelectFields(Type sender, string[] tokens) => Fields(tokens);
@@ -136,14 +138,15 @@ public abstract class SelectBuilder<S> : ISelectClauses<S>, ISqliteCommandBuilde
             return;
         }
 
-        var needsOperator = tokens.Count > 0 && !Helper.IsJoined(token);
+        var needsOperator = tokens.Count > 0 && !Helper.StartsWithLogicalOperator(token);
         tokens.Add(needsOperator ? "AND " + token : token);
     }
 
-    private S Join(string joinLiteral, string tableName, string? asAlias, string expression) =>
+    private S AddJoin(string joinLiteral, string tableName, string? asAlias, string expression) =>
         Add(_joinTokens, $"{joinLiteral} {Helper.ApplyTableAlias(tableName, asAlias)} ON ({expression})");
 
-    private JoinOrSubQueryExprScope<S> Join(string joinLiteral, string tableName, string? asAlias) => new(Self, joinLiteral, tableName, asAlias);
+    private JoinOrSubQueryExprScope<S> AddJoin(string joinLiteral, string tableName, string? asAlias) =>
+        new(Self, joinLiteral, tableName, asAlias);
 
     private S Add(List<string> tokens, string token)
     {

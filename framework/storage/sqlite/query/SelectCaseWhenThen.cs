@@ -17,23 +17,23 @@ public interface ISelectCaseWhenThen<T, K>
 public sealed class SelectCaseWhenThen<T, K>(T parent, string fieldName, string? fieldAlias, string? asAlias) : ISelectCaseWhenThen<T, K>
     where T : ISelectCaseWhenThenDelegate
 {
-    private string _text = "CASE " + Helper.ApplyFieldAlias(fieldName, fieldAlias);
+    private string _expression = "CASE " + Helper.ApplyFieldAlias(fieldName, fieldAlias);
 
     public ISelectCaseWhenThen<T, K> When(K value, K thenValue)
     {
-        _text += $" WHEN {Helper.ApplyLiteral(value)} THEN {Helper.ApplyLiteral(thenValue)}";
+        _expression += $" WHEN {Helper.ApplyLiteral(value)} THEN {Helper.ApplyLiteral(thenValue)}";
         return this;
     }
 
     public T Else(K value)
     {
-        _text += " ELSE " + Helper.ApplyLiteral(value);
+        _expression += " ELSE " + Helper.ApplyLiteral(value);
         return End();
     }
 
     public T End()
     {
-        parent.ApplyCaseWhenThen(GetType(), _text + " END", asAlias);
+        parent.ApplyCaseWhenThen(GetType(), _expression + " END", asAlias);
         return parent;
     }
 }

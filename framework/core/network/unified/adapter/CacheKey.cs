@@ -8,20 +8,20 @@ namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Adapter;
 internal readonly record struct CacheKey(Type Response, URRequestType Type, string Url, string Body)
 {
     public CacheKey(Type response, URRequestType type, string url, byte[]? body)
-        : this(response, type, url, body is { Length: > 0 } ? Identify(body) : "")
+        : this(response, type, url, body is { Length: > 0 } ? GetComparableBody(body) : "")
     {
     }
 
     /// <summary>Returns the body without its timestamp and signature, because these differ in every request.</summary>
-    private static string Identify(byte[] body)
+    private static string GetComparableBody(byte[] body)
     {
         try
         {
-            if (JsonNode.Parse(body) is JsonObject record)
+            if (JsonNode.Parse(body) is JsonObject json)
             {
-                record.Remove("requestTimestamp");
-                record.Remove("header");
-                return record.ToJsonString();
+                json.Remove("requestTimestamp");
+                json.Remove("header");
+                return json.ToJsonString();
             }
         }
         catch (JsonException)

@@ -66,7 +66,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
     public void LogInfo(string message, params object?[] parameters) => _logger.Info(message, parameters);
 
     /// <summary>Returns why a URL is invalid, or null if it is valid.</summary>
-    private static string? FindFault(string url)
+    private static string? FindUrlError(string url)
     {
         try
         {
@@ -79,7 +79,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         }
     }
 
-    private static Dictionary<string, string> HeadersOf(URBaseRequest request)
+    private static Dictionary<string, string> CreateHeaders(URBaseRequest request)
     {
         // Copied, because the request can be sent again and must keep its own headers.
         var headers = new Dictionary<string, string>(request.Headers ?? []);
@@ -103,21 +103,21 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         var request = call.Request;
         if (!request.Validate())
         {
-            call.Refuse("Request cannot be validated.");
+            call.ReportInvalidRequest("Request cannot be validated.");
             return;
         }
 
         var url = URApiUtils.InjectParametersToUrl(request, request.Url);
         if (url == null)
         {
-            call.Refuse("URL variable injection has failed. No need to make a request at this point.");
+            call.ReportInvalidRequest("URL variable injection has failed. No need to make a request at this point.");
             return;
         }
 
-        var urlError = FindFault(url);
+        var urlError = FindUrlError(url);
         if (urlError != null)
         {
-            call.Refuse("Invalid URL. Cannot make a request: " + urlError);
+            call.ReportInvalidRequest("Invalid URL. Cannot make a request: " + urlError);
             return;
         }
 
@@ -127,7 +127,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         }
         else
         {
-            Send(type, url, call, responseData => call.Complete(responseData));
+            Send(type, url, call, responseData => call.HandleResponse(responseData));
         }
     }
 
@@ -139,7 +139,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         var key = new CacheKey(typeof(TRes), type, url, request.Body);
         if (cache.TryGetValue(key, out var cachedResponse))
         {
-            call.Complete(cachedResponse);
+            call.HandleResponse(cachedResponse);
             return;
         }
 
@@ -151,7 +151,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
             }
 
             // Otherwise, only valid responses are cached. The login page of a public network is a successful response as well.
-            call.Complete(responseData, () => cache[key] = responseData);
+            call.HandleResponse(responseData, () => cache[key] = responseData);
         });
     }
 
@@ -159,7 +159,7 @@ public class URApiAdapter(IURWebRequestHttpAdapter? httpAdapter = null) : IURApi
         where TRes : URBaseResponse, new()
     {
         var request = call.Request;
-        var headers = HeadersOf(request);
+        var headers = CreateHeaders(request);
         var withHeaders = request.Options.HasFlag(URRequestOptionsFlags.IncludeHeadersInResponse);
         call.Lifecycle?.OnSentRequest(request);
         switch (type)

@@ -17,46 +17,47 @@ internal sealed class URApiCall<TRes>(
     public IURApiLifecycle? Lifecycle => lifecycle;
 
     /// <summary>Reports an invalid request without sending it.</summary>
-    public void Refuse(string message) => Fail(HttpError.InvalidRequest, message, message, null);
+    public void ReportInvalidRequest(string message) => ReportError(HttpError.InvalidRequest, message, message, null);
 
-    /// <param name="onGood">Called before the success handler if the response can be cached.</param>
-    public void Complete(ResponseData responseData, Action? onGood = null)
+    /// <param name="onCacheable">Called before the success handler if the response can be cached.</param>
+    public void HandleResponse(ResponseData responseData, Action? onCacheable = null)
     {
         if (responseData.ErrorType != HttpError.None)
         {
-            Fail(responseData.ErrorType, responseData.ErrorMessage, responseData.Body, responseData.StatusCode);
+            ReportError(responseData.ErrorType, responseData.ErrorMessage, responseData.Body, responseData.StatusCode);
         }
         else if (!request.AcceptResponse(responseData, out var error, out var message))
         {
-            Fail(error, message, responseData.Body, responseData.StatusCode);
+            ReportError(error, message, responseData.Body, responseData.StatusCode);
         }
         else
         {
-            Read(responseData, onGood);
+            DeserializeResponse(responseData, onCacheable);
         }
     }
 
-    private void Read(ResponseData responseData, Action? onGood)
+    private void DeserializeResponse(ResponseData responseData, Action? onCacheable)
     {
         var response = new TRes { StatusCode = responseData.StatusCode, Headers = responseData.Headers };
         response.SetRequest(request);
         response.SetRawResponse(responseData.RawBody);
         if (!response.PopulateFromJson(responseData.Body))
         {
-            RefuseAnswer($"Response could not be deserialized. Data='{RestUtils.Masked(responseData.Body)}'", responseData.StatusCode);
+            var loggableBody = RestUtils.MaskSecrets(responseData.Body);
+            ReportInvalidResponse($"Response could not be deserialized. Data='{loggableBody}'", responseData.StatusCode);
             return;
         }
 
         lifecycle?.OnReceiveResponse(response);
         if (!response.Validate(out var error))
         {
-            RefuseAnswer($"Response could not be validated. Message='{error}'", responseData.StatusCode);
+            ReportInvalidResponse($"Response could not be validated. Message='{error}'", responseData.StatusCode);
             return;
         }
 
         if (lifecycle?.ValidateResponse(response, out error) == false)
         {
-            RefuseAnswer($"Response could not be validated trough the Lifecycle. Message='{error}'", responseData.StatusCode);
+            ReportInvalidResponse($"Response could not be validated trough the Lifecycle. Message='{error}'", responseData.StatusCode);
             return;
         }
 
@@ -64,21 +65,22 @@ internal sealed class URApiCall<TRes>(
         if (!response.Validate(out error))
         {
             var message = $"Response could not be validated. Message='{error}'";
-            Fail(HttpError.InvalidResponse, message, responseData.Body, response.ResponseCode);
+            ReportError(HttpError.InvalidResponse, message, responseData.Body, response.ResponseCode);
             return;
         }
 
-        if (response.IsLasting)
+        if (response.IsCacheable)
         {
-            onGood?.Invoke();
+            onCacheable?.Invoke();
         }
 
         onSuccess?.Invoke(response, responseData.Body ?? "");
     }
 
-    private void RefuseAnswer(string message, long statusCode) => Fail(HttpError.InvalidResponse, message, message, statusCode);
+    private void ReportInvalidResponse(string message, long statusCode) =>
+        ReportError(HttpError.InvalidResponse, message, message, statusCode);
 
-    private void Fail(HttpError error, string? message, string? responseText, long? statusCode)
+    private void ReportError(HttpError error, string? message, string? responseText, long? statusCode)
     {
         var response = URApiUtils.ParseErrorResponse(request, error, message) ?? URApiUtils.CreateGenericResponseParseError(request);
         onError?.Invoke(response, responseText, statusCode);

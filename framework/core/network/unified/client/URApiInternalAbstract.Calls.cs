@@ -15,7 +15,7 @@ public abstract partial class URApiInternalAbstract
         TReq request, Action<TRes>? onSuccess, Action<URApiError>? onFail, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        _adapter.Get(request, SuccessHandler(onSuccess), ErrorHandler(onFail), lifecycleHandler);
+        _adapter.Get(request, CreateSuccessHandler(onSuccess), CreateErrorHandler(onFail), lifecycleHandler);
 
     protected void Get<TReq, TRes>(
         Action<TRes>? onSuccess,
@@ -32,7 +32,7 @@ public abstract partial class URApiInternalAbstract
         TReq request, Action<TRes>? onSuccess, Action<URApiError>? onFail, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        _adapter.Post(request, SuccessHandler(onSuccess), ErrorHandler(onFail), lifecycleHandler);
+        _adapter.Post(request, CreateSuccessHandler(onSuccess), CreateErrorHandler(onFail), lifecycleHandler);
 
     protected void Post<TReq, TRes>(
         byte[] data,
@@ -69,7 +69,7 @@ public abstract partial class URApiInternalAbstract
         TReq request, Action<TRes>? onSuccess, Action<URApiError>? onFail, IURApiLifecycle? lifecycleHandler = null)
         where TReq : URBaseRequest
         where TRes : URBaseResponse, new() =>
-        _adapter.Put(request, SuccessHandler(onSuccess), ErrorHandler(onFail), lifecycleHandler);
+        _adapter.Put(request, CreateSuccessHandler(onSuccess), CreateErrorHandler(onFail), lifecycleHandler);
 
     protected void Put<TReq, TRes>(
         byte[] data,
@@ -102,8 +102,9 @@ public abstract partial class URApiInternalAbstract
         }
     }
 
-    private static URApiHandlers.OnSuccess<TRes> SuccessHandler<TRes>(Action<TRes>? onSuccess) => (response, _) => onSuccess?.Invoke(response);
+    private static URApiHandlers.OnSuccess<TRes> CreateSuccessHandler<TRes>(Action<TRes>? onSuccess) =>
+        (response, _) => onSuccess?.Invoke(response);
 
-    private static URApiHandlers.OnError ErrorHandler(Action<URApiError>? onFail) =>
+    private static URApiHandlers.OnError CreateErrorHandler(Action<URApiError>? onFail) =>
         (error, _, status) => onFail?.Invoke(new URApiError(error.ErrorType, error.ErrorMessage, status));
 }

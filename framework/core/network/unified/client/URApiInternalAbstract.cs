@@ -82,13 +82,13 @@ public abstract partial class URApiInternalAbstract
     /// <summary>Returns whether a record is valid. If it is not, the error is reported to the caller.</summary>
     protected bool ValidateBaseObject(URBaseObject data, Action<URApiError>? onFail)
     {
-        if (data.Validate(out var fault))
+        if (data.Validate(out var errorMessage))
         {
             return true;
         }
 
-        logger.Error($"BaseObject of '{data.GetType().Name}' request data could NOT validated with following error: {fault}");
-        onFail?.Invoke(new URApiError(HttpError.InvalidRequest, fault, null));
+        logger.Error($"BaseObject of '{data.GetType().Name}' request data could NOT validated with following error: {errorMessage}");
+        onFail?.Invoke(new URApiError(HttpError.InvalidRequest, errorMessage, null));
         return false;
     }
 }

@@ -97,12 +97,12 @@ public abstract class URBaseRequest : URBaseObject
         }
 
         httpError = HttpError.InvalidStatusCode;
-        message = Describe(responseData);
+        message = DescribeStatusError(responseData);
         return false;
     }
 
     public bool AcceptResponse(ResponseData responseData) => AcceptResponse(responseData, out _, out _);
 
-    private static string Describe(ResponseData responseData) =>
-        $"Server invalid status code returned from server. StatusCode={responseData.StatusCode}, Data={RestUtils.Masked(responseData.Body)}";
+    private static string DescribeStatusError(ResponseData responseData) =>
+        $"Server invalid status code returned from server. StatusCode={responseData.StatusCode}, Data={RestUtils.MaskSecrets(responseData.Body)}";
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Request.Attributes;
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, AllowMultiple = true)]
 public abstract class URBaseUrlParameterAttribute(string name, bool includeInHeaders = false, string? headerNameOverride = null) : Attribute
 {
-    public string Name { get; } = URHeaderParameterAttribute.Named(name);
+    public string Name { get; } = URHeaderParameterAttribute.RequireName(name);
 
     public bool IncludeInHeaders => includeInHeaders;
 
@@ -25,7 +25,7 @@ public sealed class URUrlQueryParameterAttribute(string name, bool includeInHead
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field, AllowMultiple = true)]
 public sealed class URHeaderParameterAttribute(string name) : Attribute
 {
-    public string Name { get; } = Named(name);
+    public string Name { get; } = RequireName(name);
 
-    internal static string Named(string name) => string.IsNullOrEmpty(name) ? throw new ArgumentNullException(nameof(name)) : name;
+    internal static string RequireName(string name) => string.IsNullOrEmpty(name) ? throw new ArgumentNullException(nameof(name)) : name;
 }

@@ -31,13 +31,13 @@ public abstract class URBaseResponse : URBaseObject
     public byte[]? RawResponse { get; private set; }
 
     /// <summary>
-    /// The response headers, or null unless the request has <see cref="URRequestOptionsFlags.IncludeHeadersInResponse"/>.
+    /// The response headers, or null unless the request has <see cref="Common.URRequestOptionsFlags.IncludeHeadersInResponse"/>.
     /// </summary>
     [JsonIgnore]
     public IReadOnlyDictionary<string, string>? Headers { get; internal set; }
 
     /// <summary>Whether the response can be cached for identical requests.</summary>
-    internal virtual bool IsLasting => true;
+    internal virtual bool IsCacheable => true;
 
     public virtual void SetRequest(URBaseRequest request) => Request = request;
 

@@ -15,5 +15,6 @@ public class URErrorResponse(URBaseRequest request, HttpError errorType, string?
     public HttpError ErrorType => errorType;
 
     /// <summary>Returns whether this object describes an actual error.</summary>
-    public override bool Validate(out string? errorMessage) => base.Validate(out errorMessage) && ResponseCode != 200 && ErrorType != HttpError.None;
+    public override bool Validate(out string? errorMessage) =>
+        base.Validate(out errorMessage) && ResponseCode != 200 && ErrorType != HttpError.None;
 }

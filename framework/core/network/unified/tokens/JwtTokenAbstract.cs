@@ -11,7 +11,7 @@ public abstract class JwtTokenAbstract : SerializableBaseObject
     /// The maximum number of seconds that a token's creation time may be in the future. A later time was stored while the clock was wrong,
     /// so the token counts as expired.
     /// </summary>
-    private const float FutureInSeconds = 300;
+    private const float MaxClockErrorInSeconds = 300;
 
     protected JwtTokenAbstract()
     {
@@ -40,5 +40,5 @@ public abstract class JwtTokenAbstract : SerializableBaseObject
     public virtual string GetAuthorizationHeaderValue() => $"Bearer {TokenString}";
 
     public virtual bool WillExpireWithin(float inSeconds) =>
-        Age + inSeconds > LifeTimeInSeconds || Age < -FutureInSeconds;
+        Age + inSeconds > LifeTimeInSeconds || Age < -MaxClockErrorInSeconds;
 }

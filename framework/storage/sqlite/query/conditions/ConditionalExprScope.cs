@@ -35,11 +35,12 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
 
     protected T Parent => parent;
 
-    public IConditionalExprScope<T> And(IEnumerable<string> expressions) => AddAll("AND", expressions);
+    public IConditionalExprScope<T> And(IEnumerable<string> expressions) => AddGroup("AND", expressions);
 
-    public IConditionalExprInnerScope<IConditionalExprScope<T>> And() => new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "AND");
+    public IConditionalExprInnerScope<IConditionalExprScope<T>> And() =>
+        new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "AND");
 
-    public IConditionalExprScope<T> Or(IEnumerable<string> expressions) => AddAll("OR", expressions);
+    public IConditionalExprScope<T> Or(IEnumerable<string> expressions) => AddGroup("OR", expressions);
 
     public IConditionalExprInnerScope<IConditionalExprScope<T>> Or() => new ConditionalExprInnerScope<IConditionalExprScope<T>>(this, "OR");
 
@@ -73,15 +74,15 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
     /// <summary>
     /// Adds a condition. Joins it to the earlier ones with AND, unless it is a group, which starts with its own operator.
     /// </summary>
-    /// <param name="condition">The type of scope that reports single conditions.</param>
-    /// <param name="batch">The type of scope whose conditions are put in parentheses.</param>
-    protected void Add(Type sender, Type condition, Type batch, string token)
+    /// <param name="conditionType">The type of scope that reports single conditions.</param>
+    /// <param name="batchType">The type of scope whose conditions are put in parentheses.</param>
+    protected void Add(Type sender, Type conditionType, Type batchType, string token)
     {
-        if (sender == condition && _tokens.Count > 0)
+        if (sender == conditionType && _tokens.Count > 0)
         {
             _tokens.Add("AND " + token);
         }
-        else if (sender == batch)
+        else if (sender == batchType)
         {
             _tokens.Add($"AND ({Helper.LeftLogicalOprTrim(token)})");
         }
@@ -91,7 +92,7 @@ public class ConditionalExprScope<T>(T parent) : IConditionalExprScope<T>
         }
     }
 
-    private ConditionalExprScope<T> AddAll(string opr, IEnumerable<string> expressions)
+    private ConditionalExprScope<T> AddGroup(string opr, IEnumerable<string> expressions)
     {
         _tokens.Add($"{opr} {string.Join($" {opr} ", expressions)}");
         return this;

@@ -14,9 +14,9 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
 
     protected string Negation => _notToken ? "NOT " : "";
 
-    private string Equality => _notToken ? "!=" : "=";
+    private string EqualityOperator => _notToken ? "!=" : "=";
 
-    private string Greater => (_equalsOr, _notToken) switch
+    private string GreaterOperator => (_equalsOr, _notToken) switch
     {
         (false, false) => ">",
         (false, true) => "<=",
@@ -24,7 +24,7 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
         (true, true) => "<",
     };
 
-    private string Lower => (_equalsOr, _notToken) switch
+    private string LowerOperator => (_equalsOr, _notToken) switch
     {
         (false, false) => "<",
         (false, true) => ">=",
@@ -44,19 +44,23 @@ public class Expr<T>(T parent, string fieldName, string? fieldAlias = null) : IE
         return this;
     }
 
-    public T Equals<TValue>(TValue value) => ApplyPartialToken($"{Equality} {Helper.ApplyLiteral(value)}");
+    public T Equals<TValue>(TValue value) => ApplyPartialToken($"{EqualityOperator} {Helper.ApplyLiteral(value)}");
 
-    public T Equals(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Equality} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T Equals(string? fieldAlias, string fieldName) =>
+        ApplyPartialToken($"{EqualityOperator} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T GreaterThan<TValue>(TValue value) => ApplyPartialToken($"{Greater} {Helper.ApplyLiteral(value)}");
+    public T GreaterThan<TValue>(TValue value) => ApplyPartialToken($"{GreaterOperator} {Helper.ApplyLiteral(value)}");
 
-    public T GreaterThan(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Greater} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T GreaterThan(string? fieldAlias, string fieldName) =>
+        ApplyPartialToken($"{GreaterOperator} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T LowerThan<TValue>(TValue value) => ApplyPartialToken($"{Lower} {Helper.ApplyLiteral(value)}");
+    public T LowerThan<TValue>(TValue value) => ApplyPartialToken($"{LowerOperator} {Helper.ApplyLiteral(value)}");
 
-    public T LowerThan(string? fieldAlias, string fieldName) => ApplyPartialToken($"{Lower} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
+    public T LowerThan(string? fieldAlias, string fieldName) =>
+        ApplyPartialToken($"{LowerOperator} {Helper.ApplyFieldAlias(fieldName, fieldAlias)}");
 
-    public T In<TValue>(IEnumerable<TValue> values) => ApplyPartialToken($"{Negation}IN ({string.Join(", ", Helper.ApplyLiteralList(values))})");
+    public T In<TValue>(IEnumerable<TValue> values) =>
+        ApplyPartialToken($"{Negation}IN ({string.Join(", ", Helper.ApplyLiteralList(values))})");
 
     public ISubSelect<T> In() => new SqliteSubQueryBuilder<T>(parent, Negation + "IN", Field);
 

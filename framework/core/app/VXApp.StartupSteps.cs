@@ -10,50 +10,50 @@ namespace Vrelworks.Framework.Core.App;
 public static partial class VXApp
 {
     /// <summary>The maximum time to wait for a signal from a service, in real seconds.</summary>
-    private const float SignalLimit = 15;
-    private const string IncompleteSettings = "The game's settings are incomplete.";
-    private const string OpenQuestion = "A question that you must answer could not be shown.";
+    private const float ServiceSignalTimeout = 15;
+    private const string IncompleteSettingsMessage = "The game's settings are incomplete.";
+    private const string DialogFailedMessage = "A question that you must answer could not be shown.";
 
     private static bool _flagTier1ServiceLoadCompleted;
     private static bool _coreComplianceServiceLoadCompleted;
     private static bool _flagVXAppCoreInitCompletedEventReceived;
     private static bool _flagComplianceServiceCompletedEventReceived;
     private static bool _flagAppleATTComplianceCompletedEventReceived;
-    private static Action? _failedStep;
-    private static Routine? _complianceWatch;
+    private static Action? _retryFailedStep;
+    private static Routine? _complianceTimeoutRoutine;
 
     /// <summary>Continues a failed start at the step that failed.</summary>
     public static void Retry()
     {
         // A file that was missing may have been added since the failure.
         Resources.Refresh();
-        var step = _failedStep;
-        _failedStep = null;
-        step?.Invoke();
+        var retryFailedStep = _retryFailedStep;
+        _retryFailedStep = null;
+        retryFailedStep?.Invoke();
     }
 
     /// <summary>
     /// Runs a step of the start. If the step fails, raises <see cref="OnInitFailed"/> and lets <see cref="Retry"/> run it again.
     /// </summary>
-    /// <param name="whatFailed">The message for the player if the step fails.</param>
+    /// <param name="errorMessage">The message for the player if the step fails.</param>
     /// <param name="step">The code to run.</param>
-    /// <param name="retry">
+    /// <param name="retryStep">
     /// The code that <see cref="Retry"/> runs instead of the step, if an earlier step may have caused the failure.
     /// </param>
-    public static void Attempt(string whatFailed, Action step, Action? retry = null)
+    public static void RunStartupStep(string errorMessage, Action step, Action? retryStep = null)
     {
         try
         {
             step();
         }
-        catch (Exception e)
+        catch (Exception exception)
         {
-            Logger.Fatal(whatFailed, e);
-            Fail(whatFailed, () => Attempt(whatFailed, retry ?? step));
+            Logger.Fatal(errorMessage, exception);
+            ReportFailure(errorMessage, () => RunStartupStep(errorMessage, retryStep ?? step));
         }
     }
 
-    private static void OnCoreComplianceReady()
+    private static void OnCoreComplianceInitialized()
     {
         if (_coreComplianceServiceLoadCompleted)
         {
@@ -71,7 +71,7 @@ public static partial class VXApp
             $"[_flagTier1ServiceLoadCompleted:{_flagTier1ServiceLoadCompleted}][_coreComplianceServiceLoadCompleted:{_coreComplianceServiceLoadCompleted}]");
         if (_flagTier1ServiceLoadCompleted && _coreComplianceServiceLoadCompleted)
         {
-            Attempt("Some of the game's services could not be started.", LoadTiers2And3, StartAgain);
+            RunStartupStep("Some of the game's services could not be started.", LoadTiers2And3, RestartInitialization);
         }
     }
 
@@ -79,12 +79,12 @@ public static partial class VXApp
     {
         LoadCoreTier2Services();
         _flagVXAppCoreInitCompletedEventReceived = true;
-        WatchCompliance();
+        StartComplianceTimeout();
         CheckAndContinueInitIfFlagAreOk();
     }
 
     /// <summary>Runs the whole start again. Services that are already running are kept.</summary>
-    private static void StartAgain() => Init(_appConfig!);
+    private static void RestartInitialization() => Init(_appConfig!);
 
     private static void OnComplianceServiceAllResolved(object? sender, EventArgs e)
     {
@@ -113,7 +113,7 @@ public static partial class VXApp
         }
 
         Logger.Info("Completed starting Tier 3 core services...");
-        Attempt("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
+        RunStartupStep("The game's last services could not be started.", ContinueAfterLoadingTier3CoreServicesCompleted);
     }
 
     private static void ContinueAfterLoadingTier3CoreServicesCompleted()
@@ -128,18 +128,18 @@ public static partial class VXApp
         OnInitCompleted?.Invoke(null, EventArgs.Empty);
     }
 
-    private static void Fail(string reason, Action retry)
+    private static void ReportFailure(string errorMessage, Action retryStep)
     {
-        _failedStep = retry;
-        OnInitFailed?.Invoke(reason);
+        _retryFailedStep = retryStep;
+        OnInitFailed?.Invoke(errorMessage);
     }
 
-    private static void WatchCoreCompliance()
+    private static void StartCoreComplianceTimeout()
     {
         if (!Settings.GetInstance().HasContext(KRVNCoreComplianceServiceConts.Context.Name))
         {
             Logger.Fatal($"The start cannot continue, because the context '{KRVNCoreComplianceServiceConts.Context.Name}' is missing.");
-            Fail(IncompleteSettings, static () => Attempt(IncompleteSettings, StartAgain));
+            ReportFailure(IncompleteSettingsMessage, static () => RunStartupStep(IncompleteSettingsMessage, RestartInitialization));
             return;
         }
 
@@ -147,12 +147,12 @@ public static partial class VXApp
 
         static IEnumerator ContinueAfterTimeout()
         {
-            yield return Wait.RealSeconds(SignalLimit);
+            yield return Wait.RealSeconds(ServiceSignalTimeout);
             if (!_coreComplianceServiceLoadCompleted)
             {
                 Logger.Fatal(
                     "The signal KRVNCoreComplianceService.OnServiceInitialized is missing. The start continues without identifiers.");
-                OnCoreComplianceReady();
+                OnCoreComplianceInitialized();
             }
         }
     }
@@ -164,18 +164,18 @@ public static partial class VXApp
     /// <remarks>
     /// If a mandatory dialog is still unanswered, the start fails instead, because the game must not run without the player's answer.
     /// </remarks>
-    private static void WatchCompliance()
+    private static void StartComplianceTimeout()
     {
-        SceneAttachment.KillCoroutine(_complianceWatch);
-        _complianceWatch = SceneAttachment.AttachCoroutine(WaitForComplianceService());
+        SceneAttachment.KillCoroutine(_complianceTimeoutRoutine);
+        _complianceTimeoutRoutine = SceneAttachment.AttachCoroutine(WaitForComplianceService());
 
         static IEnumerator WaitForComplianceService()
         {
             var waited = 0f;
-            while (waited < SignalLimit && !IsComplianceResolved())
+            while (waited < ServiceSignalTimeout && !IsComplianceResolved())
             {
                 yield return null;
-                waited += WaitedInFrame();
+                waited += GetCountedFrameTime();
             }
 
             if (IsComplianceResolved())
@@ -185,7 +185,7 @@ public static partial class VXApp
 
             if (_complianceService!.IsGameBlocked)
             {
-                OnComplianceQuestionFailed();
+                OnMandatoryDialogFailed();
                 yield break;
             }
 
@@ -196,10 +196,10 @@ public static partial class VXApp
         static bool IsComplianceResolved() => Initialized || _flagComplianceServiceCompletedEventReceived;
     }
 
-    private static void OnComplianceQuestionFailed() => Fail(OpenQuestion, static () =>
+    private static void OnMandatoryDialogFailed() => ReportFailure(DialogFailedMessage, static () =>
     {
         _complianceService!.RetryMandatoryDialog();
-        WatchCompliance();
+        StartComplianceTimeout();
     });
 
     private static void Reset()
@@ -214,13 +214,13 @@ public static partial class VXApp
         _flagVXAppCoreInitCompletedEventReceived = false;
         _flagComplianceServiceCompletedEventReceived = false;
         _flagAppleATTComplianceCompletedEventReceived = false;
-        _failedStep = null;
-        _complianceWatch = null;
-        _budget = null;
-        _waited = 0;
+        _retryFailedStep = null;
+        _complianceTimeoutRoutine = null;
+        _startupTimerRoutine = null;
+        _startupWaitTime = 0;
         _krvnCoreComplianceService = null;
         _krvnCoreAttributionService = null;
         _complianceService = null;
-        _analyticsBridge = null;
+        _analyticsListenerId = null;
     }
 }

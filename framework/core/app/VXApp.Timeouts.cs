@@ -7,11 +7,11 @@ namespace Vrelworks.Framework.Core.App;
 /// <content>Timeouts for server responses.</content>
 public static partial class VXApp
 {
-    private const float PatienceWithAnswers = 3;
-    private const float PatienceWithoutAnswers = 10;
+    private const float TimeoutWithStoredResponses = 3;
+    private const float TimeoutWithoutStoredResponses = 10;
 
-    private static Routine? _budget;
-    private static float _waited;
+    private static Routine? _startupTimerRoutine;
+    private static float _startupWaitTime;
 
     /// <summary>Whether the start is waiting for the player to answer a dialog.</summary>
     public static bool IsWaitingForPlayer => _complianceService?.IsWaitingForPlayer == true;
@@ -21,18 +21,20 @@ public static partial class VXApp
     /// All calls during the start share one timeout, and each later call has its own. Time during which the game is paused or the player is
     /// answering a dialog does not count.
     /// </remarks>
-    /// <param name="hasAnswers">Whether the game can continue with responses from an earlier run, which shortens the timeout.</param>
-    public static Task WhenServersHadTime(bool hasAnswers)
+    /// <param name="hasStoredResponses">
+    /// Whether the game can continue with responses from an earlier run, which shortens the timeout.
+    /// </param>
+    public static Task WaitForServerTimeout(bool hasStoredResponses)
     {
         var completion = new TaskCompletionSource();
-        var timeout = hasAnswers ? PatienceWithAnswers : PatienceWithoutAnswers;
-        var alreadyWaited = _waited;
+        var timeout = hasStoredResponses ? TimeoutWithStoredResponses : TimeoutWithoutStoredResponses;
+        var alreadyWaited = _startupWaitTime;
         SceneAttachment.AttachCoroutine(CompleteAfterTimeout());
         return completion.Task;
 
         IEnumerator CompleteAfterTimeout()
         {
-            for (var waited = alreadyWaited; waited < timeout; waited += WaitedInFrame())
+            for (var waited = alreadyWaited; waited < timeout; waited += GetCountedFrameTime())
             {
                 yield return null;
             }
@@ -41,23 +43,23 @@ public static partial class VXApp
         }
     }
 
-    private static float WaitedInFrame() => IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
+    private static float GetCountedFrameTime() => IsWaitingForPlayer ? 0 : Time.UnscaledDeltaTime;
 
-    private static void BeginBudget()
+    private static void StartStartupTimer()
     {
-        SceneAttachment.KillCoroutine(_budget);
-        _waited = 0;
-        _budget = SceneAttachment.AttachCoroutine(Count());
+        SceneAttachment.KillCoroutine(_startupTimerRoutine);
+        _startupWaitTime = 0;
+        _startupTimerRoutine = SceneAttachment.AttachCoroutine(CountWaitTime());
 
-        static IEnumerator Count()
+        static IEnumerator CountWaitTime()
         {
             while (!Initialized)
             {
                 yield return null;
-                _waited += WaitedInFrame();
+                _startupWaitTime += GetCountedFrameTime();
             }
 
-            _waited = 0;
+            _startupWaitTime = 0;
         }
     }
 }
