@@ -44,7 +44,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     {
         try
         {
-            var activity = PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
+            var activity = PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
             var availability = GetJavaInstance("com.google.android.gms.common.GoogleApiAvailability")!;
             var statusCode = availability.Call<int>("isGooglePlayServicesAvailable", activity);
             return !UnavailableStatusCodes.Contains(statusCode);
@@ -122,7 +122,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     }
 
     private static JavaObject? GetJavaInstance(string className) =>
-        PlatformServices.Java.Bind(className).CallStatic<JavaObject>("getInstance");
+        PlatformServices.Java.GetClass(className).CallStatic<JavaObject>("getInstance");
 
     private string? FetchToken()
     {

@@ -124,7 +124,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public MobileNotificationBuilder? GetLastRespondedNotification()
     {
-        if (_centre.Answered is not { } answered)
+        if (_centre.LastOpened is not { } answered)
         {
             return null;
         }

@@ -88,7 +88,7 @@ public partial class FacebookService : AbstractService, IFacebookService
     public string? GetCurrentAccessToken() => GetCurrentToken()?.GetTokenString();
 
     public IFacebookToken? GetCurrentToken() => IsLimitedLoginActive()
-        ? Network.CurrentProof is { } proof ? new FacebookToken(proof) : null
+        ? Network.CurrentIdentityToken is { } proof ? new FacebookToken(proof) : null
         : Network.CurrentAccessToken is { } token ? new FacebookToken(token) : null;
 
     public string? GetUserId() => IsLimitedLoginActive() ? Network.CurrentProfile?.UserId : Network.CurrentAccessToken?.UserId;

@@ -9,9 +9,9 @@ public class FacebookToken : IFacebookToken
     private readonly object _token;
     private readonly bool _isLimitedLogin;
 
-    public FacebookToken(SocialToken token) => _token = token;
+    public FacebookToken(SocialAccessToken token) => _token = token;
 
-    public FacebookToken(SocialProof token) => (_token, _isLimitedLogin) = (token, true);
+    public FacebookToken(SocialIdentityToken token) => (_token, _isLimitedLogin) = (token, true);
 
     public FacebookToken(FacebookAccessToken token) => _token = token;
 
@@ -22,8 +22,8 @@ public class FacebookToken : IFacebookToken
 
     public string? GetTokenString() => _token switch
     {
-        SocialToken token => token.Text,
-        SocialProof proof => proof.Text,
+        SocialAccessToken token => token.Text,
+        SocialIdentityToken proof => proof.Text,
         FacebookAccessToken token => token.TokenString,
         FacebookAuthenticationToken token => token.TokenString,
         _ => null,

@@ -47,7 +47,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : 0)
             | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : 0),
         TracksSessions = _options.AutoCaptureSessions,
-        UniqueLogTime = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
+        MinimumLogInterval = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
         NotifiedMessages = _options.NotifyLevel,
         ReleaseStage = GetReleaseStage(),
         MaximumBreadcrumbs = _options.MaximumBreadcrumbs,

@@ -17,7 +17,7 @@ public abstract class AbstractLogin
     protected AbstractLogin(
         string[] scope,
         bool limitedLogin,
-        Action<IReadOnlyList<string>, Action<SocialLogin>> standardLogin,
+        Action<IReadOnlyList<string>, Action<SocialLoginResult>> standardLogin,
         Action? success,
         Action<LoginFailureReason, string?>? failure)
     {
@@ -39,12 +39,12 @@ public abstract class AbstractLogin
 
     protected Logger logger { get; }
 
-    private void HandleAnswer(SocialLogin login)
+    private void HandleAnswer(SocialLoginResult login)
     {
         var reason = login.IsCancelled ? LoginFailureReason.UserCancelled
             : !string.IsNullOrEmpty(login.Error) ? LoginFailureReason.RequestError
             : !Network.IsLoggedIn ? LoginFailureReason.ApiNotLoggedIn
-            : _nonce != null && login.Proof?.Nonce != _nonce ? LoginFailureReason.RequestNonceNotMatched
+            : _nonce != null && login.IdentityToken?.Nonce != _nonce ? LoginFailureReason.RequestNonceNotMatched
             : LoginFailureReason.None;
         if (reason == LoginFailureReason.None)
         {

@@ -13,7 +13,7 @@ internal static class GraphAnswer
     public static void Get<TRecord, TResult>(string path, Func<TRecord, string, TResult?> read, Action<TResult>? onSuccess, Action<string>? onFailure)
         where TRecord : class
         where TResult : class =>
-        PlatformServices.SocialNetwork.Ask(HttpMethod.Get, path, null, answer =>
+        PlatformServices.SocialNetwork.CallApi(HttpMethod.Get, path, null, answer =>
         {
             var result = string.IsNullOrEmpty(answer.Error) ? Read(answer.Raw ?? "", read) : null;
             if (result == null)

@@ -21,7 +21,7 @@ public class SetScore
         }
 
         var form = new Dictionary<string, string> { ["score"] = score.ToString(CultureInfo.InvariantCulture) };
-        PlatformServices.SocialNetwork.Ask(
+        PlatformServices.SocialNetwork.CallApi(
             HttpMethod.Post, "/me/scores", form, answer => (string.IsNullOrEmpty(answer.Error) ? successCallback : failureCallback)?.Invoke());
     }
 }

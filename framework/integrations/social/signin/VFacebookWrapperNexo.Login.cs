@@ -24,7 +24,7 @@ public partial class VFacebookWrapperNexo
         if (result.AccessToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
-            Network.Ask(HttpMethod.Get, "/me", null, answer =>
+            Network.CallApi(HttpMethod.Get, "/me", null, answer =>
             {
                 ReadUser(answer.Raw);
                 Complete(end, result, answer.Error);
