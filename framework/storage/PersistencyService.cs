@@ -185,7 +185,8 @@ public class PersistencyService : AbstractService, IPersistencyService
             return cached;
         }
 
-        var value = FindStoreWithKey(key) is { } adapter ? getter(adapter, key, def) : def;
+        var store = FindStoreWithKey(key);
+        var value = store == null ? def : getter(store, key, def);
         if (_useLocalCache)
         {
             cacheStorage[key] = value;

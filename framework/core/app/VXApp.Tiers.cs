@@ -82,8 +82,7 @@ public static partial class VXApp
             (typeof(IKRVNAttributionService), static () => _krvnCoreAttributionService!),
             (typeof(IComplianceService), static () => _complianceService!));
 
-        // The game must not run without the required dialogs. This throws if their service is missing, and the next attempt starts it
-        // again.
+        // Throws if the service is missing, because the game must not run without the required dialogs. A retry loads it again.
         ServiceUtils.CheckPreloadedDependency<IComplianceService>();
         Logger.Debug("Waiting loading Tier 3 core services for Compliance boot event...");
     }
@@ -91,7 +90,7 @@ public static partial class VXApp
     private static void LoadCoreTier4Services()
     {
         Logger.Info("Loading Tier 4 core services...");
-#pragma warning disable CS0618 // The game still hears of its end by this service.
+#pragma warning disable CS0618 // Obsolete, but the game still relies on its callbacks.
         ServiceUtils.LoadMissingServices((typeof(IABTestService), static () =>
         {
             var service = new ABTestService();

@@ -49,7 +49,8 @@ public sealed class StateBag<T> : IStateBag<T>, IStateBagBase
     public StateBag(T initialState)
     {
         _completeState = GetCompleteState();
-        _initialState = _state = ToNumber(initialState);
+        _initialState = ToNumber(initialState);
+        _state = _initialState;
         Logger.Debug("Initiating the state bag with initials: {0} ({1}) Max={2}", initialState, _state, _completeState);
         ResolveIfComplete(silently: true);
     }

@@ -33,7 +33,8 @@ public static class MD5Tool
         // Encoding.ASCII would write two bytes for a character outside the basic multilingual plane.
         foreach (var character in input.EnumerateRunes())
         {
-            bytes[length++] = character.IsAscii ? (byte)character.Value : (byte)'?';
+            bytes[length] = character.IsAscii ? (byte)character.Value : (byte)'?';
+            length++;
         }
 
         return Convert.ToHexString(MD5.HashData(bytes.AsSpan(0, length)));

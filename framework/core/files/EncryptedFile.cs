@@ -90,8 +90,7 @@ public class EncryptedFile
             WriteLine(TemporarySignaturePath, CreateSignature(text));
             FileSystem.FlushToDisk(TemporarySignaturePath);
 
-            // Each path refers to a complete file at any time. Between the two moves, the new signature is still found at its temporary
-            // path.
+            // Each path always refers to a complete file. Between the two moves, the new signature is found at its temporary path.
             FileSystem.Replace(TemporaryFilePath, _filePath);
             FileSystem.Replace(TemporarySignaturePath, _fileSignaturePath);
             return true;
@@ -110,8 +109,8 @@ public class EncryptedFile
         try
         {
             // In this order, an interrupted copy is not mistaken for an interrupted write.
-            Disk.Copy(_filePath, TemporaryFilePath, true);
-            Disk.Copy(_fileSignaturePath, TemporarySignaturePath, true);
+            Disk.Copy(_filePath, TemporaryFilePath, overwrite: true);
+            Disk.Copy(_fileSignaturePath, TemporarySignaturePath, overwrite: true);
         }
         catch (Exception e)
         {

@@ -195,12 +195,18 @@ public class FileSystem : IFileSystem
         try
         {
             writeContent(writtenPath);
-            ReplaceWithTemporaryFile(writtenPath, path);
+            if (useAtomic)
+            {
+                ReplaceWithTemporaryFile(writtenPath, path);
+            }
         }
         catch (Exception e)
         {
             Logger.Error($"Write failed with an exception: '{e.Message}'", e);
-            DeleteTemporaryFile(writtenPath, path);
+            if (useAtomic)
+            {
+                DeleteTemporaryFile(writtenPath);
+            }
         }
     }
 
@@ -210,12 +216,18 @@ public class FileSystem : IFileSystem
         try
         {
             await writeContentAsync(writtenPath).ConfigureAwait(false);
-            ReplaceWithTemporaryFile(writtenPath, path);
+            if (useAtomic)
+            {
+                ReplaceWithTemporaryFile(writtenPath, path);
+            }
         }
         catch (Exception e)
         {
             Logger.Error($"Write async failed with an exception: '{e.Message}'", e);
-            DeleteTemporaryFile(writtenPath, path);
+            if (useAtomic)
+            {
+                DeleteTemporaryFile(writtenPath);
+            }
         }
     }
 
@@ -231,35 +243,30 @@ public class FileSystem : IFileSystem
         return Path.Combine(Path.GetDirectoryName(path) ?? "", $"{shortName}.{Guid.NewGuid():N}.tmp");
     }
 
-    private static void ReplaceWithTemporaryFile(string writtenPath, string path)
+    private static void ReplaceWithTemporaryFile(string temporaryPath, string path)
     {
-        if (writtenPath == path)
-        {
-            return;
-        }
-
-        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{writtenPath}', Actual='{path}'");
+        Logger.Debug($"Copying tmp file to actual path for atomic save. Tmp='{temporaryPath}', Actual='{path}'");
         try
         {
-            Replace(writtenPath, path);
+            Replace(temporaryPath, path);
         }
         catch (Exception e)
         {
-            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{writtenPath}', '{e.Message}'", e);
-            DeleteTemporaryFile(writtenPath, path);
+            Logger.Error($"There is an exception occurred while copying tmp file to actual path: '{temporaryPath}', '{e.Message}'", e);
+            DeleteTemporaryFile(temporaryPath);
         }
     }
 
-    private static void DeleteTemporaryFile(string writtenPath, string path)
+    private static void DeleteTemporaryFile(string temporaryPath)
     {
-        if (writtenPath == path || !Disk.Exists(writtenPath))
+        if (!Disk.Exists(temporaryPath))
         {
             return;
         }
 
         try
         {
-            Disk.Delete(writtenPath);
+            Disk.Delete(temporaryPath);
         }
         catch (Exception e)
         {

@@ -25,8 +25,7 @@ public enum ServiceStatus
 public delegate bool ConfigurationFunction();
 
 /// <summary>
-/// Marks a field that receives the service which is registered under the given type. The field is set before the service that contains it
-/// awakes.
+/// Marks a field that depends on another service. The field is set to the service of the given type before its owner awakes.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field, AllowMultiple = true)]
 public sealed class ServiceDependencyAttribute(Type dependency) : Attribute

@@ -62,8 +62,8 @@ public class ServiceLocator
         }
 
         var result = loadPostCallback?.Invoke() ?? true;
-        var complete = result && services.Keys.All(HasService);
-        Logger.Info("Loading services " + (complete ? "completed successfully!" : "failed!"));
+        var isComplete = result && services.Keys.All(HasService);
+        Logger.Info("Loading services " + (isComplete ? "completed successfully!" : "failed!"));
         RunServiceAsyncCallbacks();
         return result;
     }

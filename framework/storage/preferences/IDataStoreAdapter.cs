@@ -14,8 +14,7 @@ public interface IWDataStore
     void SetString(string key, string? valueToSet, bool flush);
 
     /// <summary>
-    /// Stores a text encrypted, which <see cref="IRDataStore.GetString"/> can read. A store without encryption stores it like any other
-    /// text.
+    /// Encrypts and stores a text, which <see cref="IRDataStore.GetString"/> decrypts. Stores without encryption store it like any other.
     /// </summary>
     void SetSecret(string key, string? valueToSet, bool flush) => SetString(key, valueToSet, flush);
 

@@ -57,13 +57,13 @@ public class PlayerPrefsAdapter : IDataStoreAdapter
     public long GetLong(string key, long def)
     {
         var text = Preferences.GetText(key, null);
-        var end = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
-        if (end < 0)
+        var delimiterIndex = text?.IndexOf(TypeDelimeter, StringComparison.Ordinal) ?? -1;
+        if (delimiterIndex < 0)
         {
             return def;
         }
 
-        if (long.TryParse(text.AsSpan(0, end), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value))
+        if (long.TryParse(text.AsSpan(0, delimiterIndex), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value))
         {
             return value;
         }

@@ -87,14 +87,7 @@ public sealed partial class SqliteDatabase : IDisposable
         var result = new SqliteQueryResult();
         while (reader.Read())
         {
-            var row = new SqliteQueryResultRow();
-            for (var i = 0; i < reader.FieldCount; i++)
-            {
-                var type = raw.sqlite3_column_decltype(reader.Handle, i).utf8_to_string() ?? "";
-                row.fields[new SqliteField(reader.GetName(i), type, null)] = ReadCell(reader, i);
-            }
-
-            result.rows.Add(row);
+            result.rows.Add(ReadRow(reader));
         }
 
         return result;
@@ -103,6 +96,19 @@ public sealed partial class SqliteDatabase : IDisposable
     public SqliteQueryResult? Query(ISqliteCommandBuilder builder) => Query(builder.GetCommandText());
 
     public SqliteQueryResult? QueryTable(ISqliteCommandBuilder builder) => Query(builder);
+
+    private static SqliteQueryResultRow ReadRow(SqliteDataReader reader)
+    {
+        var row = new SqliteQueryResultRow();
+        for (var column = 0; column < reader.FieldCount; column++)
+        {
+            var type = raw.sqlite3_column_decltype(reader.Handle, column).utf8_to_string() ?? "";
+            var field = new SqliteField(reader.GetName(column), type, value: null);
+            row.fields[field] = ReadCell(reader, column);
+        }
+
+        return row;
+    }
 
     /// <summary>
     /// Returns the value of a cell. Text is read as bytes, because the library would truncate it at the first null character.

@@ -47,7 +47,9 @@ public class UserService : AbstractService, IUserService
     private static CacheFile GetUserIdCacheFile() =>
         Cache.File(UserServiceConsts.PersistencyUserIdKey, CacheOptions.Permanent | CacheOptions.AtomicSave);
 
-    /// <summary>Returns the ID. Before the service has started, this is a new ID, which a stored one replaces at the start.</summary>
+    /// <summary>
+    /// Returns the player's ID. Before the service has started, this is a new ID, which is replaced if a stored one is found.
+    /// </summary>
     public string GetUserId()
     {
         if (string.IsNullOrEmpty(_userId))

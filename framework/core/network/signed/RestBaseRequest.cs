@@ -13,7 +13,7 @@ public abstract class RestBaseRequest : VXObj
     [JsonProperty(Order = CommonDataOrder)]
     public long requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
 
-    /// <summary>The signature, which the service sets before it sends the request.</summary>
+    /// <summary>The signature of the request. The service sets it before it sends the request.</summary>
     [JsonProperty(Order = CommonDataOrder)]
     public string? header;
 

@@ -9,10 +9,10 @@ public abstract class RestBaseResponse : VXObj
     /// <summary>The backend's time in Unix seconds. Most responses include it in their signature.</summary>
     public long responseTimestamp;
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the response.</summary>
     public string? header;
 
-    /// <summary>"ok" or "error".</summary>
+    /// <summary>The result of the request, "ok" or "error".</summary>
     public string? status;
     public int? responseCode;
     public string? resolvedResponseCode;

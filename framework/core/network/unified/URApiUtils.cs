@@ -30,13 +30,21 @@ public static partial class URApiUtils
         var url = new UriBuilder(filledUrl);
         foreach (var parameter in RequestParameter.GetAll(request.GetType()))
         {
-            if (parameter.QueryNames.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
+            if (parameter.QueryNames.Length == 0)
             {
-                foreach (var name in parameter.QueryNames)
-                {
-                    LogUrlParameter(name, urlString);
-                    url.AddQueryComponent(name, value);
-                }
+                continue;
+            }
+
+            var value = GetStringValueFromRequest(parameter.Property, request);
+            if (value == null)
+            {
+                continue;
+            }
+
+            foreach (var name in parameter.QueryNames)
+            {
+                LogUrlParameter(name, urlString);
+                url.AddQueryComponent(name, value);
             }
         }
 
@@ -49,12 +57,20 @@ public static partial class URApiUtils
     {
         foreach (var parameter in RequestParameter.GetAll(request.GetType()))
         {
-            if (parameter.HeaderNames.Length > 0 && GetStringValueFromRequest(parameter.Property, request) is { } value)
+            if (parameter.HeaderNames.Length == 0)
             {
-                foreach (var name in parameter.HeaderNames)
-                {
-                    AppendHeaderParameter(headers, name, value);
-                }
+                continue;
+            }
+
+            var value = GetStringValueFromRequest(parameter.Property, request);
+            if (value == null)
+            {
+                continue;
+            }
+
+            foreach (var name in parameter.HeaderNames)
+            {
+                AppendHeaderParameter(headers, name, value);
             }
         }
     }

@@ -107,7 +107,7 @@ public class FrameControlledTaskManager(long[]? iteratorThresholdList = null)
         _currentStepTasks.AddRange(_taskExecutionPendingList);
         var initialCount = _currentStepTasks.Count;
         _canJoinCurrentStep = true;
-        RunTasks(0, deltaTime);
+        RunTasks(startIndex: 0, deltaTime);
         _canJoinCurrentStep = false;
         RunTasks(initialCount, deltaTime);
         _currentStepTasks.Clear();

@@ -66,7 +66,9 @@ public interface ISelectClauses<S> :
 
     IHavingExprScope<S> Having();
 
-    /// <summary>Returns at most <paramref name="first"/> rows, after skipping <paramref name="skip"/> rows.</summary>
+    /// <summary>Limits the number of rows.</summary>
+    /// <param name="first">The maximum number of rows.</param>
+    /// <param name="skip">The number of rows to skip at the beginning.</param>
     S Limit(int first, int skip = 0);
 }
 

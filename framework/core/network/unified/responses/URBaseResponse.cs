@@ -31,7 +31,7 @@ public abstract class URBaseResponse : URBaseObject
     public byte[]? RawResponse { get; private set; }
 
     /// <summary>
-    /// The response headers, or null unless the request has <see cref="Common.URRequestOptionsFlags.IncludeHeadersInResponse"/>.
+    /// The response headers, or null if the request did not ask for them.
     /// </summary>
     [JsonIgnore]
     public IReadOnlyDictionary<string, string>? Headers { get; internal set; }
