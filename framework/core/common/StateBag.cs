@@ -4,6 +4,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Common;
 
+/// <summary>Tracks conditions, each of which is a flag of <typeparamref name="T"/>.</summary>
 public interface IStateBag<T>
     where T : struct, Enum
 {
@@ -20,6 +21,7 @@ public interface IStateBag<T>
     bool WhenResolved(T flag, Action? onResolved);
 }
 
+/// <summary>Tracks whether a group of conditions is completely fulfilled.</summary>
 public interface IStateBagBase
 {
     event EventHandler? OnAllResolved;

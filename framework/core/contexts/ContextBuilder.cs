@@ -14,6 +14,7 @@ public class ContextBuilder
     }
 }
 
+/// <summary>Stores data in one context with a chain of calls.</summary>
 public class ContextDataBuilder(ContextBuilder contextBuilder, string contextName, Context context)
 {
     public ContextDataBuilder PutData(string dataKey, object? data, bool updateIfExists = false)

@@ -5,6 +5,7 @@ namespace Vrelworks.Framework.Core.EventSystem;
 /// <summary>Handles a dispatched event with its type and its named values.</summary>
 public delegate void EventDispatchAction(string eventType, IDictionary<string, object?>? payload);
 
+/// <summary>A listener that is registered for one event type.</summary>
 public sealed record EventListenerData(string EventType, EventDispatchAction DispatchCallback, string ListenerRef, bool DispatchOnce);
 
 /// <summary>An event bus for components that must not depend on each other. Can be used from any thread.</summary>

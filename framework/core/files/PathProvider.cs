@@ -2,6 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Framework.Core.Providers;
 
+/// <summary>Provides the folders of the program. A path is null if the platform has no such folder.</summary>
 public interface IPathProvider
 {
     string? GetPersistentDataPath();
@@ -21,6 +22,7 @@ public class NexoPathProvider : IPathProvider
     public string GetCachePath() => Path.GetTempPath();
 }
 
+/// <summary>Used on platforms without folders.</summary>
 public class PathProviderNoOp : IPathProvider
 {
     public string? GetPersistentDataPath() => null;

@@ -12,6 +12,7 @@ public enum Environment
     Production = 4,
 }
 
+/// <summary>The mode in which the application runs.</summary>
 public enum Mode
 {
     Debug = 0,
@@ -19,6 +20,7 @@ public enum Mode
     ProductionDebug = 2,
 }
 
+/// <summary>The platform for which the application was built.</summary>
 public enum Platform
 {
     Unknown = 0,
@@ -29,6 +31,7 @@ public enum Platform
     StandaloneAndroid = 5,
 }
 
+/// <summary>The languages that the studio's games support.</summary>
 public enum Language
 {
     None = 0,

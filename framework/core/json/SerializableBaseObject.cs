@@ -5,6 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Json
 {
+    /// <summary>An object that can be written to JSON and filled from it.</summary>
     public interface IJsonSerializable<T>
     {
         string? ToJson();
@@ -18,6 +19,7 @@ namespace Vrelworks.Framework.Core.Json
 
 namespace Vrelworks.Framework.Core.Validation
 {
+    /// <summary>An object that can check whether its values are valid.</summary>
     public interface IValidatable
     {
         bool Validate();

@@ -10,6 +10,7 @@ public interface IAppender
     void Write(LogData data);
 }
 
+/// <summary>The base class of appenders that format log records with a formatter.</summary>
 public abstract class Appender(IFormatter? formatter) : IAppender
 {
     public IFormatter? Formatter => formatter;

@@ -27,6 +27,7 @@ public abstract class Formatter(FormatOptions options, string? timeFormat, strin
     public abstract string Build(LogData data);
 }
 
+/// <summary>Formats the level, time, category and message of a log record, as far as the options include them.</summary>
 public class DefaultFormatter(FormatOptions options, string? timeFormat, string? colorize) : Formatter(options, timeFormat, colorize)
 {
     public const string DefaultTimeFormat = "{0:yyyy-MM-dd HH:mm:ss}";

@@ -10,6 +10,7 @@ public interface IService
     void Destroy();
 }
 
+/// <summary>The current stage in the life cycle of a service.</summary>
 public enum ServiceStatus
 {
     NotStarted = 0,

@@ -5,6 +5,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Core.Services.Scheduler;
 
+/// <summary>Runs tasks after a delay.</summary>
 public interface ITaskSchedulerService : IService
 {
     /// <summary>Runs a task once after a delay in milliseconds of game time. Returns an action that cancels the task.</summary>

@@ -18,6 +18,7 @@ public class DebuggableDateTimeProvider : IDateTimeProvider
     public DateTime UtcNow { get; set; } = Clock.UtcNow;
 }
 
+/// <summary>Provides the engine's time in seconds.</summary>
 public interface INexoTimeWrapper
 {
     float GetRealtimeSinceStartup();

@@ -17,6 +17,7 @@ public enum FrameControlledTaskExecutionState
     Recurring = 4,
 }
 
+/// <summary>Options that determine when a task runs and what happens after an error.</summary>
 [Flags]
 public enum FrameControlledTaskOptions
 {
@@ -30,6 +31,7 @@ public enum FrameControlledTaskOptions
     TimeBasedExecution = 4,
 }
 
+/// <summary>One run of a task. The result determines whether and when the task runs again.</summary>
 public delegate FrameControlledTaskExecutionState FrameControlledTaskDelegate();
 
 public class FrameControlledTaskCompleteEventArgs(FrameControlledTaskExecutionState result) : EventArgs
@@ -37,6 +39,7 @@ public class FrameControlledTaskCompleteEventArgs(FrameControlledTaskExecutionSt
     public FrameControlledTaskExecutionState Result => result;
 }
 
+/// <summary>A task for the <see cref="FrameControlledTaskManager"/> that can be cancelled and observed.</summary>
 public interface IFrameControlledTaskRunnable
 {
     event EventHandler<FrameControlledTaskCompleteEventArgs>? OnComplete;

@@ -1,5 +1,6 @@
 namespace Vrelworks.Framework.Core.Network.UnifiedRestApi.Common;
 
+/// <summary>Options of a request.</summary>
 [Flags]
 public enum URRequestOptionsFlags : uint
 {
