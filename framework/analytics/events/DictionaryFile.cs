@@ -77,7 +77,7 @@ public class DictionaryFile
         {
             if (_file.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
             {
-                _file.KeepTemporaryFiles();
+                _file.CopyToTemporaryFiles();
             }
             else
             {

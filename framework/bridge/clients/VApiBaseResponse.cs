@@ -20,5 +20,5 @@ public abstract class VApiBaseResponse : URBaseResponse
     public string? Status { get; protected set; }
 
     /// <summary>Whether the response may be cached. The proxy reports its own errors with a successful HTTP status, too.</summary>
-    internal override bool IsLasting => Status is null or "ok";
+    internal override bool IsCacheable => Status is null or "ok";
 }

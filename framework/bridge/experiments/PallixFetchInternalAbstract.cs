@@ -177,7 +177,7 @@ public abstract partial class PallixFetchInternalAbstract
 
     private async Task EndAfterTimeout(int fetchId)
     {
-        await VXApp.WhenServersHadTime(GetAssignmentsCache() != null);
+        await VXApp.WaitForServerTimeout(GetAssignmentsCache() != null);
         EndFetch(fetchId, null);
     }
 

@@ -49,7 +49,7 @@ public class QH4ProxyService : AbstractService, IQH4ProxyService
     public void GetIAPCatalog(Action<VIAPCatalog?>? onSuccess, Action<URApiError>? onError, string? storeKeyFilter, bool useMemoryCache) =>
         Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache);
 
-    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache) => URApiInternalAbstract.AsTask<VIAPCatalog?>(
+    public Task<VIAPCatalog?> GetIAPCatalogAsync(string? storeKeyFilter, bool useMemoryCache) => URApiInternalAbstract.ToTask<VIAPCatalog?>(
         (onSuccess, onError) => Internal.GetIAPCatalog(onSuccess, onError, storeKeyFilter, useMemoryCache));
 
     /// <summary>Requests whether the player is allowed to buy. Identical requests can be answered from the memory cache.</summary>

@@ -18,7 +18,7 @@ public partial class QApiService
 
     public Task<QPutMessagingChannelEmailResponse> PutMessagingChannelEmailAsync(
         string? qAppId, string? qid, QMessagingChannelEmailRequestData requestData, QJwtToken token) =>
-        AsTask<QPutMessagingChannelEmailResponse>(
+        ToTask<QPutMessagingChannelEmailResponse>(
             (onSuccess, onFail) => PutMessagingChannelEmail(qAppId, qid, requestData, token, onSuccess, onFail));
 
     /// <summary>Requests whether a player's consent is needed before e-mails are sent to them.</summary>
@@ -34,7 +34,7 @@ public partial class QApiService
 
     public Task<QPostMessagingChannelEmailConsentV2Response> PostMessagingChannelEmailConsentV2Async(
         string? qAppId, string? qid, QMessagingChannelEmailConsentV2RequestData requestData, QJwtToken token) =>
-        AsTask<QPostMessagingChannelEmailConsentV2Response>(
+        ToTask<QPostMessagingChannelEmailConsentV2Response>(
             (onSuccess, onFail) => PostMessagingChannelEmailConsentV2(qAppId, qid, requestData, token, onSuccess, onFail));
 
     /// <summary>Stores whether a player has opted out of e-mails.</summary>
@@ -50,6 +50,6 @@ public partial class QApiService
 
     public Task<QPostMessagingChannelEmailOptOutsResponse> PostMessagingChannelEmailOptOutsAsync(
         string? qAppId, string? qid, QMessagingChannelEmailOptOutsRequestData requestData, QJwtToken token) =>
-        AsTask<QPostMessagingChannelEmailOptOutsResponse>(
+        ToTask<QPostMessagingChannelEmailOptOutsResponse>(
             (onSuccess, onFail) => PostMessagingChannelEmailOptOuts(qAppId, qid, requestData, token, onSuccess, onFail));
 }

@@ -23,19 +23,19 @@ public partial class QApiService : AbstractService, IQApiService
     public void GetLocation(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpShortTimeout);
 
-    public Task<QGetLocationResponse> GetLocationAsync() => AsTask<QGetLocationResponse>(GetLocation);
+    public Task<QGetLocationResponse> GetLocationAsync() => ToTask<QGetLocationResponse>(GetLocation);
 
     public void GetLocationInsistent(Action<QGetLocationResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.GetLocation(onSuccess, onFail, VQH4CommonConsts.QApi.HttpTimeout);
 
-    public Task<QGetLocationResponse> GetLocationInsistentAsync() => AsTask<QGetLocationResponse>(GetLocationInsistent);
+    public Task<QGetLocationResponse> GetLocationInsistentAsync() => ToTask<QGetLocationResponse>(GetLocationInsistent);
 
     /// <summary>Requests the publisher's IDs of players of another network.</summary>
     public void PostQidsMap(QidsMapRequestData requestData, Action<QPostQidsMapResponse>? onSuccess, Action<URApiError>? onFail) =>
         _internal.PostQidsMap(requestData, onSuccess, onFail);
 
     public Task<QPostQidsMapResponse> PostQidsMapAsync(QidsMapRequestData requestData) =>
-        AsTask<QPostQidsMapResponse>((onSuccess, onFail) => PostQidsMap(requestData, onSuccess, onFail));
+        ToTask<QPostQidsMapResponse>((onSuccess, onFail) => PostQidsMap(requestData, onSuccess, onFail));
 
     /// <summary>Sends events about a player.</summary>
     public void PostTrackEvents(
@@ -43,7 +43,7 @@ public partial class QApiService : AbstractService, IQApiService
         _internal.PostTrackEvents(requestData, token, onSuccess, onFail);
 
     public Task<QPostTrackEventsResponse> PostTrackEventsAsync(QLogEventsRequestData requestData, QJwtToken token) =>
-        AsTask<QPostTrackEventsResponse>((onSuccess, onFail) => PostTrackEvents(requestData, token, onSuccess, onFail));
+        ToTask<QPostTrackEventsResponse>((onSuccess, onFail) => PostTrackEvents(requestData, token, onSuccess, onFail));
 
     /// <summary>Sends data about a player, some fields of which the publisher stores encrypted.</summary>
     public void PostLogEncryptAssociate(
@@ -54,6 +54,6 @@ public partial class QApiService : AbstractService, IQApiService
         _internal.PostLogEncryptAssociate(requestData, token, onSuccess, onFail);
 
     public Task<QPostTrackLogEncryptAssociateResponse> PostLogEncryptAssociateAsync(QLogEncryptAssociateRequestData requestData, QJwtToken token) =>
-        AsTask<QPostTrackLogEncryptAssociateResponse>(
+        ToTask<QPostTrackLogEncryptAssociateResponse>(
             (onSuccess, onFail) => PostLogEncryptAssociate(requestData, token, onSuccess, onFail));
 }

@@ -16,7 +16,7 @@ public sealed class NotificationServiceTests : IDisposable
 
     public NotificationServiceTests()
     {
-        ServiceUtils.LoadMissing((typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])));
+        ServiceUtils.LoadMissingServices((typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])));
         _service.Initialization();
     }
 
