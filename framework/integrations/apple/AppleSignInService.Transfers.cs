@@ -4,7 +4,10 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Under which new identifiers the player signs in. A token, kept over runs, opens the backend that knows them.</summary>
+/// <content>
+/// Retrieves the player's new Apple identifiers after the transfer of the game to another publisher. The authentication token for these requests
+/// is stored across restarts.
+/// </content>
 public partial class AppleSignInService
 {
     private PublisherMigrationServiceAdapter? _adapter;
@@ -52,7 +55,7 @@ public partial class AppleSignInService
             skipValidation: true);
     }
 
-    /// <summary>Whether the kept token still holds. Whether it was made by the backend, the backend checks.</summary>
+    /// <summary>Whether the stored token is readable and has not expired. Its signature is not checked here, because the backend does that.</summary>
     private bool IsPublisherMigrationAuthTokenValid()
     {
         const string Key = AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken;

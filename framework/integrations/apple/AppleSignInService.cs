@@ -113,7 +113,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public AppleUser? GetMe() => _self;
 
-    /// <summary>Nobody can guess them, so that no answer to another login passes for this one's.</summary>
+    /// <summary>Creates random values that cannot be guessed, so that the response to another login is not accepted for this login.</summary>
     private static (string Nonce, string State) GetNonceAndState() => ("VX_SNS_NONCE_" + Digits(), "VX_SNS_STATE_" + Digits());
 
     private static string Digits() => RandomNumberGenerator.GetString("0123456789", 39);
@@ -135,7 +135,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
             });
     }
 
-    /// <summary>What was meant for another login is dropped without a word to anybody.</summary>
+    /// <summary>Completes a login. Credentials that belong to another login are ignored, and no callback is called.</summary>
     private void HandleCredential(string login, string state, AppleCredential credential, Action? success)
     {
         if (credential is not AppleIdCredential known || known.State != state)

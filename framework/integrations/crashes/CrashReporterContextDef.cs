@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Checks which adapter the game has chosen and whether its options fit.</summary>
+/// <summary>Validates the game's choice of a crash reporter adapter and the options of the adapter.</summary>
 public class CrashReporterContextDef : ISubContextDef
 {
     private static readonly Logger Logger = Logger.Factory.Create<CrashReporterContextDef>();

@@ -4,7 +4,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Checks that the game can hand out what codes are good for.</summary>
+/// <summary>Checks that the game has provided handlers that grant the contents of redeemed codes.</summary>
 public class CRMServiceContextDef : ISubContextDef
 {
     public void Init()

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>Runs no tests any more, but still says that it has started.</summary>
+/// <summary>Does nothing except raise <see cref="OnBootFlowCompleted"/>, because the framework no longer runs A/B tests.</summary>
 [Obsolete("No tests are run any more.")]
 public class ABTestService : AbstractService, IABTestService
 {

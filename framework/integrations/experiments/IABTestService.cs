@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.ABTest;
 
-/// <summary>The framework's own A/B tests, of which none is left.</summary>
+/// <summary>The interface of the framework's former A/B tests, of which none are left.</summary>
 [Obsolete("No tests are run any more.")]
 public interface IABTestService : IService
 {
@@ -12,7 +12,7 @@ public interface IABTestService : IService
 
     event EventHandler<ABTestEventArgs>? OnExitTest;
 
-    /// <summary>Raised once, while the service starts.</summary>
+    /// <summary>Raised once, when the service starts.</summary>
     event EventHandler? OnBootFlowCompleted;
 
     ABTestInstanceData? GetRegisteredTest();

@@ -9,8 +9,8 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// The studio's answers to what signing in asks. It shows nothing, so it gives up on whatever a player would have to type; a game that shows
-/// windows derives from it.
+/// Handles the prompts of the publisher's sign-in without a UI. Prompts that need input from the player are cancelled. Games with a UI derive their
+/// own callbacks from this class.
 /// </summary>
 public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
 {

@@ -12,7 +12,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Drives the publisher's sign-in for the studio. The account is the one that the publisher's side has, at any time.</summary>
+/// <summary>Signs players in through the publisher's SDK, which also owns the current account.</summary>
 internal sealed class QIdentityServiceInternal
 {
     private static readonly Logger Logger = Logger.Factory.Create<QIdentityServiceInternal>();

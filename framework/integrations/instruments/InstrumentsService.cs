@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Instruments;
 
-/// <summary>Takes every answer, whatever its signature.</summary>
+/// <summary>Fetches data from the studio's location and time servers. The signatures of responses are not checked.</summary>
 public class InstrumentsService : AbstractService, IInstrumentsService
 {
     private IInstrumentsServiceLocationApiAdapter? _locationApiAdapter;

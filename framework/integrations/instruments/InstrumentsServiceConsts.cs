@@ -8,7 +8,7 @@ public static class InstrumentsServiceConsts
     public const string ServiceModuleName = "INSTRUMENTS-API";
     public const string SdkVersion = "4.3.0";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The request timeout, in seconds.</summary>
     public const float HttpTimeout = 5;
 
     public static class LocationApi

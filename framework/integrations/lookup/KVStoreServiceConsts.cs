@@ -2,14 +2,14 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>Where values are looked up, and what can go wrong there.</summary>
+/// <summary>The URLs and error codes of the key-value store.</summary>
 public static class KVStoreServiceConsts
 {
     public const string ServiceModuleName = "KVSTORE-SERVICE-SDK";
     public const string SdkVersion = "4.3.0";
     public const string ApiPath = "/get";
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The request timeout, in seconds.</summary>
     public const float HttpTimeout = 15;
 
     private const string Sandbox = "https://trial.lookup.vrelworks.example";

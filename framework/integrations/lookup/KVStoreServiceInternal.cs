@@ -9,7 +9,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>Begins the lookups.</summary>
+/// <summary>Starts requests to the key-value store.</summary>
 internal sealed class KVStoreServiceInternal
 {
     private IUserService? _userService;

@@ -72,7 +72,7 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
 
     public void Destroy()
     {
-        // Without the services that it needs it has never begun.
+        // These are null if a required service was missing in Start.
         _reportedUsers?.Save();
         _reportedGroups?.Save();
         _reportedMessages?.Save();

@@ -21,7 +21,8 @@ public static class SwiftmoteServiceConsts
     public static IReadOnlyList<ReportReason> DefaultReasons { get; } =
         [new("inappropriate_name", "Inappropriate or rude name", ""), new("other", "Other", "")];
 
-    /// <summary>How long to wait after that many failed retries.</summary>
+    /// <summary>Returns the delay before the next retry, in seconds.</summary>
+    /// <param name="retries">The number of retries that have already failed.</param>
     public static int RetryDelay(int retries) => RetrySeconds[Math.Min(retries, RetrySeconds.Length - 1)];
 
     public static class State
@@ -34,7 +35,7 @@ public static class SwiftmoteServiceConsts
         public const string BannedPermanently = "BANNED_PERMANENTLY";
     }
 
-    /// <summary>What the game may set. Times in seconds, as 64-bit numbers.</summary>
+    /// <summary>The keys of the settings that the game can provide. Times are in seconds, as 64-bit integers.</summary>
     public static class Context
     {
         public const string Name = "ctx/swiftmoteservice";

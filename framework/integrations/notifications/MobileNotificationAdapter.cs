@@ -9,7 +9,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Notification;
 
-/// <summary>Plans notifications at the device, and asks its owner for the permission.</summary>
+/// <summary>Schedules notifications on the device, and requests the player's permission.</summary>
 public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposable
 {
     public const string PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN = "PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN";
@@ -22,7 +22,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     private readonly Queue<Action> _completers = [];
     private bool _isProcessInAskPermission;
 
-    /// <summary>Grows whenever the plan is cancelled, so that what was still waiting for the permission is cancelled too.</summary>
+    /// <summary>Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.</summary>
     private int _plan;
 
     public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
@@ -35,7 +35,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>Against its name, the stored value tells that the player has agreed; stored games rely on it.</summary>
+    /// <summary>Whether the player has granted the permission. The stored key says the opposite, but existing installations rely on its name.</summary>
     public bool IsAskedPermission => Storage.GetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
 
     private static IPersistencyService Storage => ServiceLocator.Instance.GetService<IPersistencyService>();

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The player, his friends, and what he sends them.</summary>
+/// <content>Loads the player's profile and friends, and sends requests to friends.</content>
 public partial class FacebookService
 {
     public void RefreshFriends()

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Signing in and out.</summary>
+/// <content>Signs the player in and out.</content>
 public partial class FacebookService
 {
     private static readonly string[] LimitedLoginAllowedPermissions = ["gaming_profile", "gaming_user_picture", "email", "public_profile"];
@@ -16,7 +16,7 @@ public partial class FacebookService
     private string[] _currentPublishPermissions = [];
     private bool _requiresLimitedLogin;
 
-    /// <summary>Whether it is decided, until the player signs out, how he signs in.</summary>
+    /// <summary>Whether the type of login has been chosen. It does not change until the player signs out.</summary>
     private bool _limitedLoginCheckLock;
 
     private FacebookLoginType LoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
@@ -154,7 +154,7 @@ public partial class FacebookService
         }
     }
 
-    /// <summary>Who does not want to be followed on his device is not followed here either.</summary>
+    /// <summary>Chooses between the standard and the limited login. Players who do not allow tracking on their device get the limited login.</summary>
     private void DecideLoginKind()
     {
         if (_limitedLoginCheckLock)

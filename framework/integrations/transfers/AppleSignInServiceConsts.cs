@@ -15,7 +15,7 @@ public static class AppleSignInServiceConsts
 
     public static class Config
     {
-        /// <summary>For whom tokens are made out.</summary>
+        /// <summary>The audience of the authentication tokens.</summary>
         public static List<string> PublisherMigrationAud =>
             Settings.GetInstance().TryGet<List<string>>(Context.Name, Context.KeyPublisherMigrationAud, out var given, out _) ? given : [DefaultAud];
     }
@@ -28,7 +28,7 @@ public static class AppleSignInServiceConsts
             public const string EndPointGetSIWATransfers = "/get-transfers-for-user";
             public const string EndPointCompleteSIWATransfers = "/complete-for-user";
 
-            /// <summary>In seconds.</summary>
+            /// <summary>The request timeout, in seconds.</summary>
             public const float HttpTimeout = 15;
         }
 

@@ -9,7 +9,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Asks the backend that knows under which new identifiers players sign in.</summary>
+/// <summary>Sends requests to the backend that stores the players' new Apple identifiers.</summary>
 public interface IPublisherMigrationServiceAdapter
 {
     void Authenticate(

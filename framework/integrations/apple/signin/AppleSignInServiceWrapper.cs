@@ -7,7 +7,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Sign in with Apple through the publisher's sign-in, for games that have no other. Without a wrapper it lets nobody in.</summary>
+/// <summary>Provides Sign in with Apple through the publisher's SDK. Without a wrapper, every login fails.</summary>
 public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = null) : AbstractService, IAppleSignInService
 {
     private readonly IQdkService _qdkService = ServiceLocator.Instance.GetService<IQdkService>();

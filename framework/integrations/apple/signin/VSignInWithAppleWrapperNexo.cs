@@ -8,7 +8,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Sign in with Apple as the studio lets the publisher's sign-in use it: the game hears of whoever signs in there, and knows him in its next run.</summary>
+/// <summary>Wraps the publisher's Sign in with Apple. Raises the studio's events for each login, and stores the player's Apple user ID across restarts.</summary>
 public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 {
     private const string UserIdKey = "appleUserId";
@@ -37,7 +37,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 
     public event EventHandler? OnCredentialsRevoked;
 
-    /// <summary>Who has signed in last.</summary>
+    /// <summary>The result of the last login, or null if it failed.</summary>
     public SiwaLoginInfo? LoginInfo { get; private set; }
 
     public int iOSMajorVersion => 0;
@@ -56,7 +56,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         return login;
     }
 
-    /// <summary>Asks for whoever has signed in, in whatever run.</summary>
+    /// <summary>Fetches the credential state of the player who signed in last, also before a restart.</summary>
     public Task<SignInWithAppleCredentialState> GetCredentialState() =>
         GetPersistentUserId() is { Length: > 0 } user ? GetCredentialState(user) : Task.FromResult(SignInWithAppleCredentialState.Unknown);
 

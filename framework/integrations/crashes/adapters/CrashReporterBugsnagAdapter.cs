@@ -7,7 +7,7 @@ using static Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Reports through the SDK of Bugsnag. It counts as initialised from the first session on.</summary>
+/// <summary>Reports crashes through the Bugsnag SDK. The adapter is initialised when its first session starts.</summary>
 public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? options) : ICrashReporterAdapter
 {
     public const string MetaDataSection = "Global";
@@ -15,7 +15,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
-    /// <summary>Changed on the main thread, read by the SDK on any.</summary>
+    /// <summary>Changed on the main thread, and read by the SDK on any thread.</summary>
     private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
 
     private ICrashReporter? _sdk;
@@ -66,7 +66,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         _session?.SetUser(userId, null, null);
     }
 
-    /// <summary>Reports are written on other threads, while the caller may already use his map again.</summary>
+    /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
         _sdk?.AddMetadata(Section, key, new Dictionary<string, string>(value));
 
@@ -114,7 +114,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
     }
 
-    /// <summary>Any thread. What one callback cannot say is missing; the report is sent all the same.</summary>
+    /// <summary>Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its value.</summary>
     private bool OnSend(CrashReport report)
     {
         foreach (var (key, callback) in _delegateCallbacks)

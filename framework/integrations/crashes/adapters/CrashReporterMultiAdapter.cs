@@ -2,7 +2,7 @@ using static Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Hands everything to several adapters.</summary>
+/// <summary>Reports crashes to several services at once.</summary>
 public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options) : ICrashReporterAdapter
 {
     private readonly List<ICrashReporterAdapter> _adapters =
@@ -10,7 +10,7 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
 
     private bool _hasToldOfAll;
 
-    /// <summary>Raised for each adapter, with that adapter as its sender, and once for all when the last of them is ready.</summary>
+    /// <summary>Raised for each adapter that has been initialised, with this adapter as the sender, and once for this object when all of them have.</summary>
     public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
 
     public AdapterNames Name => AdapterNames.MultiAdapter;

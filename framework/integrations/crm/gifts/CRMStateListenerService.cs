@@ -6,10 +6,11 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>
-/// Collects the player's gifts each time he comes back to the game. Whoever brings him goods by gifts registers a source type, and disables
-/// it while he must not be disturbed: one disabled source holds back all others.
-/// </summary>
+/// <summary>Collects the player's gifts whenever the game resumes.</summary>
+/// <remarks>
+/// Each feature that delivers items as gifts registers a source type, and disables it while the player must not be interrupted. No gifts are
+/// collected while any source type is disabled.
+/// </remarks>
 public class CRMStateListenerService : AbstractService, IService, IDisposable
 {
     private ICRMService? _crmService;
@@ -34,8 +35,8 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A new source is disabled. One that is registered already keeps its callback.</summary>
-    /// <param name="callback">Called after each collection, however it ended.</param>
+    /// <summary>Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.</summary>
+    /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
     {
         if (Find(sourceType) == null)
@@ -56,7 +57,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         }
     }
 
-    /// <summary>Collects as if the player had just come back, for ways back that pause nothing.</summary>
+    /// <summary>Collects gifts as if the game had just resumed. Call it when the player returns from something that does not pause the game.</summary>
     public void Collect() => OnPauseChanged(false);
 
     private void OnPauseChanged(bool isPaused)
@@ -124,7 +125,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         public Action? Completer => completer;
     }
 
-    /// <summary>Switches a source on and off. All controllers of one source act on the same.</summary>
+    /// <summary>Enables and disables a source type. All controllers of a source type change the same state.</summary>
     public class Controller(CRMStateListenerService listener, string sourceType)
     {
         private readonly Logger _logger = Logger.Factory.Create<Controller>();

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Something that the shop offers to those players whom an experiment has chosen.</summary>
+/// <summary>A shop offer for players with a certain variant of an experiment.</summary>
 public class CRMOffer
 {
     public CRMOffer()

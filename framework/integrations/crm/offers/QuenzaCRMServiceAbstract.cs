@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Asks the publisher's experiments in the player's name, with what the studio knows of him.</summary>
+/// <summary>Requests the player's assignments from the publisher's experiments, and includes the studio's attributes of the player.</summary>
 public abstract class QuenzaCRMServiceAbstract : AbstractService
 {
     [ServiceDependency(typeof(IQidService))]
@@ -20,7 +20,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
 
     private IQuenzaPallixAdapter? _pallixAdapter;
 
-    /// <summary>What is tried, for the log.</summary>
+    /// <summary>Describes the operation in log messages, after the words "Will try".</summary>
     protected abstract string Attempt { get; }
 
     public void Awake()
@@ -50,7 +50,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
         return (null, string.IsNullOrEmpty(result?.variant) || result.variables == null);
     }
 
-    /// <param name="onResults">Not called for an answer without any result.</param>
+    /// <param name="onResults">Called with the assignments. Not called if the response contains none.</param>
     protected void Ask(string reqId, PallixGetAssignmentsRequest request, Action<List<PallixAssignmentsData>> onResults, Action onFailure) =>
         AddServerAttributes(request.attributes ??= [], () => _qidService!.Get(
             qid => _pallixAdapter!.GetAssignments(

@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.CRM;
 
 public abstract class CRMResponse : RestBaseResponse
 {
-    /// <summary>The answer's time, those values and the secret.</summary>
+    /// <summary>Joins the response timestamp, the given values and the secret to the text that the signature is computed from.</summary>
     protected string Join(string sharedSecret, params IEnumerable<string?> values) => string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
 }
 
@@ -28,7 +28,7 @@ public class ClaimPromoCodeResponse : CRMResponse
 {
     public RedeemGiftData? gift;
 
-    /// <summary>Whether the signature covers the whole gift.</summary>
+    /// <summary>Whether the signature includes all values of the gift, not only its product.</summary>
     public bool isPayloadSignature;
 
     public override string? CreateValidationString(string sharedSecret) =>
@@ -39,7 +39,7 @@ public class RedeemGiftResponse : CRMResponse
 {
     public List<RedeemGiftData>? gifts;
 
-    /// <summary>Whether the signature covers all of the gifts, not only their number.</summary>
+    /// <summary>Whether the signature includes all values of the gifts, not only their number.</summary>
     public bool isPayloadSignature;
 
     public override string? CreateValidationString(string sharedSecret) => gifts == null || gifts.Contains(null!)

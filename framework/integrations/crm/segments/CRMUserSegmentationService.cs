@@ -6,12 +6,12 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Tells to which groups of players marketing counts the player.</summary>
+/// <summary>Fetches the marketing segments that the player belongs to.</summary>
 public interface ICRMUserSegmentationService : IService
 {
     void FetchUserSegments(Action successCallback, Action errorCallback);
 
-    /// <summary>The groups of the last fetch that worked.</summary>
+    /// <summary>Returns the segments of the last successful fetch, or an empty list.</summary>
     List<string> GetUserSegments();
 }
 

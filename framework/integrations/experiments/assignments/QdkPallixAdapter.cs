@@ -8,7 +8,7 @@ using static Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConsts
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Asks through the publisher's SDK, once the player is signed in there.</summary>
+/// <summary>Requests assignments through the publisher's SDK, after signing the player in.</summary>
 public class QdkPallixAdapter : IQuenzaPallixAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<QdkPallixAdapter>();
@@ -46,7 +46,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         error = result.IsSuccessful ? null : new PallixAssignmentsError { code = $"{result.ErrorValue}", message = result.ErrorInfo?.Message },
     };
 
-    /// <summary>Values that are missing are none to the publisher.</summary>
+    /// <summary>Converts the attributes to text. Attributes without a value are left out.</summary>
     private static Dictionary<string, string> TextsOf(Dictionary<string, object?>? attributes) => (attributes ?? [])
         .Where(static attribute => attribute.Value != null)
         .ToDictionary(static attribute => attribute.Key, static attribute => Convert.ToString(attribute.Value, CultureInfo.InvariantCulture)!);

@@ -10,7 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Asks without the publisher's SDK, and proves by a signature of its own in whose name.</summary>
+/// <summary>Requests assignments without the publisher's SDK. Each request is authenticated with a signed token that contains the player's ID.</summary>
 public class QuenzaPallixAdapter(string appId, string clientId, string? environmentOverride, float timeout) : IQuenzaPallixAdapter
 {
     private const string Operation = "get-assignments";

@@ -4,7 +4,7 @@ using Names = Vrelworks.Framework.Services.QuenzaPallix.QuenzaPallixAdapterConst
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Whose experiments are asked for. Players see only those that are meant for players.</summary>
+/// <summary>Selects the environment from which experiments are requested. Production builds use only the production environment.</summary>
 public static class QuenzaPallixUtils
 {
     public static string GetDefaultEnvironment() => ApplicationInfo.Environment switch

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Makes sure that the studio knows the logins that the player has elsewhere.</summary>
+/// <content>Synchronises the player's IDs in other networks with the studio's backend before the migration.</content>
 public partial class QIdentityMigrator
 {
-    /// <summary>Brings the player over if the experiment wants it.</summary>
+    /// <summary>Migrates the player's account if the experiment enables it.</summary>
     public void MigrateIfEligible()
     {
         var isKnown = _pallix.DidFetched || _pallix.InProgress;

@@ -5,10 +5,11 @@ using V2 = Quenza.Authentication.V2;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Has the publisher make an account for the player, and makes its id his.</summary>
+/// <content>Creates the player's new account at the publisher, and makes its ID the player's ID.</content>
 public partial class QIdentityMigrator
 {
-    /// <summary>Gives the player the id of his new account. The id that he had is kept.</summary>
+    /// <summary>Replaces the player's ID with the ID of their new account, if that has not been done yet. The old ID stays stored.</summary>
+    /// <returns>Whether the ID was replaced.</returns>
     public bool TryCompleteIfMigrationExecutionSuccess()
     {
         if (IsApplied || !IsExecuted)

@@ -9,8 +9,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Knows whether a player has an account of the publisher's identity service or only the studio's id, and brings him over when the game asks for
-/// it. A failed attempt leaves him where he was. Main thread only.
+/// Migrates players who have only a studio ID to an account of the publisher's identity service. If the migration fails, the player keeps their old
+/// ID. Must be called on the main thread.
 /// </summary>
 public partial class QIdentityMigrator
 {
@@ -51,10 +51,10 @@ public partial class QIdentityMigrator
 
     public event EventHandler<bool>? OnMigrationCompleted;
 
-    /// <summary>Whether the id of the new account has become the player's.</summary>
+    /// <summary>Whether the player's ID has been replaced with the ID of the new account.</summary>
     public bool IsApplied { get; private set; }
 
-    /// <summary>Whether there is a new account, whose id may still have to become the player's.</summary>
+    /// <summary>Whether the new account has been created. The player's ID may not have been replaced yet.</summary>
     public bool IsExecuted { get; private set; }
 
     public bool IsMigrationNeeded { get; private set; }
@@ -67,7 +67,7 @@ public partial class QIdentityMigrator
 
     public bool IsMigrationEnabled => _pallix.MigrationConfig?.MigrationEnabled == true;
 
-    /// <summary>The new account.</summary>
+    /// <summary>The new account, or null if none has been created in this run.</summary>
     public AccountDetails? AccountDetails { get; private set; }
 
     public void Initialize()
@@ -94,8 +94,8 @@ public partial class QIdentityMigrator
 
     public string? GetPersistentLegacyQid() => _persistencyService.GetString(LegacyQidKey, null);
 
-    /// <summary>Runs an action with the end of the attempt.</summary>
-    /// <returns>Whether it has run already.</returns>
+    /// <summary>Runs an action at the end of the migration attempt, with whether it succeeded.</summary>
+    /// <returns>Whether the action has already run.</returns>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
         if (_result is { } known)
@@ -114,7 +114,7 @@ public partial class QIdentityMigrator
         }
     }
 
-    /// <summary>Begins without an older id: from now on the player signs in with the identity service.</summary>
+    /// <summary>Makes the player sign in with the identity service from now on, without migrating an older ID.</summary>
     public void BecomeQIdentityUser()
     {
         IsQIdentityUser = Remember(UserKey);

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Through it the game says, once, which logins the player has elsewhere.</summary>
+/// <summary>Passes the player's IDs in other networks from the game to the migration. Notifies its listeners only once.</summary>
 public class QIdentityNotifier
 {
     private readonly Logger _logger = Logger.Factory.Create<QIdentityNotifier>();
@@ -39,8 +39,8 @@ public class QIdentityNotifier
         OnNotify?.Invoke(this, Known());
     }
 
-    /// <summary>Runs an action with what the game has said or will say.</summary>
-    /// <returns>Whether it has run already.</returns>
+    /// <summary>Runs an action with the player's IDs, as soon as the game has provided them.</summary>
+    /// <returns>Whether the action has already run.</returns>
     public bool WhenNotifiedOnce(Action<AuthData[], string?> onNotify)
     {
         if (_isNotified)

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>One lookup, with all its attempts. Once it has ended it hears nothing any more.</summary>
+/// <summary>Fetches one value, including all retries. Responses that arrive after the request has completed are ignored.</summary>
 public class KVStoreRequestHelper(
     IKVStoreApiAdapter apiAdapter,
     IKVStoreCdnAdapter cdnAdapter,

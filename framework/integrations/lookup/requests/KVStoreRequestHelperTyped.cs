@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Services.Scheduler;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>A lookup that fills a record. A value that does not fit is an error, and the same however often it is asked for.</summary>
+/// <summary>Fetches one value and fills a record with it. A value that does not match the record is an error, and is not requested again.</summary>
 public class KVStoreRequestHelperTyped<T>(
     IKVStoreApiAdapter apiAdapter,
     IKVStoreCdnAdapter cdnAdapter,

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What moderators have decided about the group that was asked for last. Groups wait for the server independently of each other.</summary>
+/// <summary>Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.</summary>
 internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string PendingKey = "group_incident_tags_to_inform";
@@ -15,7 +15,7 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
     private readonly Retries _syncs = new(logger, "syncGroupStateData");
     private readonly Retries _informings = new(logger, "setGroupIncidentTagInformed");
 
-    /// <summary>The groups that are being asked for, with those who wait.</summary>
+    /// <summary>The callbacks that wait for the server's response, by group ID.</summary>
     private readonly Dictionary<string, GroupStateCallback?> _waiting = [];
     private GroupStateData? _state;
 

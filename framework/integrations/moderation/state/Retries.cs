@@ -5,12 +5,12 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Tries again and again, with longer and longer waits of game time.</summary>
+/// <summary>Retries failed requests with increasing delays, which are measured in game time.</summary>
 internal sealed class Retries(Logger logger, string operation)
 {
     private readonly Dictionary<string, int> _counts = [];
 
-    /// <param name="subject">Counted for itself.</param>
+    /// <param name="subject">The user, group or incident that the request is about. Retries are counted separately for each.</param>
     public void Schedule(string subject, string? details, Action attempt)
     {
         var count = _counts.GetValueOrDefault(subject);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Keeps records as JSON. What cannot be read begins anew.</summary>
+/// <summary>Stores records as JSON. Records that cannot be read are replaced with empty ones.</summary>
 internal sealed class StoredValues(IPersistencyService storage, Logger logger)
 {
     public T Read<T>(string key)

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>What moderators have decided about the player, and whether they know that he has seen it.</summary>
+/// <summary>Provides the moderation state of the player, and notifies the server when the player has seen a decision.</summary>
 internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string StateKey = "user_state_data";

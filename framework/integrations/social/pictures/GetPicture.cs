@@ -7,14 +7,15 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Downloads somebody's picture. It begins when it is created. The address holds the player's token and is never logged.</summary>
+/// <summary>Downloads the profile picture of a user. The constructor starts the download.</summary>
+/// <remarks>The URL contains the player's access token and must not be logged.</remarks>
 public class GetPicture
 {
     public const int PicSize = 200;
 
     private const int TimeoutSeconds = 15;
 
-    /// <summary>Some servers answer a tiny picture where there is none.</summary>
+    /// <summary>The width and height of the placeholder that some servers return if there is no picture.</summary>
     private const int NothingSize = 8;
 
     private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();
@@ -38,7 +39,7 @@ public class GetPicture
         SceneAttachment.AttachCoroutine(Download(address, successCallback, failureCallback));
     }
 
-    /// <summary>The address of the player's own picture; none for anybody else, whose picture cannot be known unless he is followed.</summary>
+    /// <summary>Returns the URL of the player's own picture. Returns null for all other users, whose pictures are not available with a limited login.</summary>
     private static string? FindOwnAddress(string facebookId) =>
         PlatformServices.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
 

@@ -5,13 +5,13 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Lets the player sign in, and says why he has not. It begins when it is created.</summary>
+/// <summary>Lets the player sign in, and reports why a login failed. The constructor starts the login.</summary>
 public abstract class AbstractLogin
 {
     private readonly Action<LoginFailureReason, string?>? _failureCallback;
     private readonly Action? _successCallback;
 
-    /// <summary>Known to this login alone, so that no answer to another one passes for its own. Only for those who are not followed.</summary>
+    /// <summary>A random value that links the response to this login, so that responses to other logins are rejected. Null for a standard login.</summary>
     private readonly string? _nonce;
 
     protected AbstractLogin(

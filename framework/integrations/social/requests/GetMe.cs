@@ -3,7 +3,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Loads the player himself. It begins when it is created.</summary>
+/// <summary>Loads the player's own profile. The constructor starts the request.</summary>
 public class GetMe
 {
     private const string DetailedPath =

@@ -3,13 +3,13 @@ using Outside;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Asks the social network and reads its JSON, which may be anything.</summary>
+/// <summary>Sends requests to the social network and validates the JSON in its responses.</summary>
 internal static class GraphAnswer
 {
     private const string Unreadable = "The network's answer is none that this program knows.";
 
-    /// <summary>Ends in exactly one of the two callbacks.</summary>
-    /// <param name="read">Makes the result of a record and the text that it comes from; none when the record does not have what it should.</param>
+    /// <summary>Requests one record. Calls exactly one of the two callbacks.</summary>
+    /// <param name="read">Creates the result from the record and its JSON text, or returns null if the record is incomplete.</param>
     public static void Get<TRecord, TResult>(string path, Func<TRecord, string, TResult?> read, Action<TResult>? onSuccess, Action<string>? onFailure)
         where TRecord : class
         where TResult : class =>
@@ -26,7 +26,7 @@ internal static class GraphAnswer
             }
         });
 
-    /// <summary>Asks for a list, of which each entry has to be good.</summary>
+    /// <summary>Requests a list. The request fails if any of the entries is invalid.</summary>
     public static void GetList<TRecord, TResult>(string path, Func<TRecord, TResult?> read, Action<TResult[]>? onSuccess, Action<string>? onFailure)
         where TRecord : class
         where TResult : class =>
@@ -63,6 +63,6 @@ internal sealed class GraphPerson
 
     public string? Name { get; set; }
 
-    /// <summary>None for nobody.</summary>
+    /// <summary>Converts the record to a user, or returns null if it has no ID.</summary>
     public FBUser? ToUser(string? raw = null) => string.IsNullOrEmpty(Id) ? null : new FBUser { Id = Id, Name = Name, RawData = raw };
 }

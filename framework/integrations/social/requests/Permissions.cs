@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Asks what the player allows. It begins when it is created.</summary>
+/// <summary>Loads the permissions that the player has granted to the game. The constructor starts the request.</summary>
 public class Permissions
 {
     public Permissions(Action<string[]>? success, Action? failure) =>

@@ -2,13 +2,13 @@ using Vrelworks.Framework.Core.Chrono;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Has a table of scores.</summary>
+/// <summary>Provides the scores of the social network.</summary>
 public interface IFacebookScores
 {
     ScoreImplementation? Score { get; set; }
 }
 
-/// <summary>The scores of the player and his friends. Each is kept for an hour.</summary>
+/// <summary>Loads and saves the scores of the player and their friends. Each score is cached for an hour.</summary>
 public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 {
     public const long ScoreCacheExpirationDuration = 3600;
@@ -52,7 +52,7 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
             failure);
     }
 
-    /// <summary>Friends with their scores, the highest first.</summary>
+    /// <summary>Loads the friends who have a score, sorted by score from highest to lowest.</summary>
     public void GetScoredFriends(bool includeSelf, Action<ScoredFBUser[]>? success, Action? failure)
     {
         var users = new List<FBUser>(service.GetFriends() ?? []);
@@ -98,7 +98,7 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
             ? kept.Score
             : null;
 
-    /// <summary>Who has no score yet may get one at any moment.</summary>
+    /// <summary>Caches a score. A score of 0 is not cached, because the player may get their first points at any time.</summary>
     private void Keep(string? id, long score)
     {
         if (id != null && score > 0)

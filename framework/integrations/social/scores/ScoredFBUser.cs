@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Somebody with his score.</summary>
+/// <summary>A user of the social network with their score.</summary>
 public class ScoredFBUser : FBUser
 {
     public ScoredFBUser()
@@ -12,7 +12,7 @@ public class ScoredFBUser : FBUser
     public long Score { get; set; }
 }
 
-/// <summary>Puts the highest score first.</summary>
+/// <summary>Sorts users by score, from highest to lowest.</summary>
 public class ScoreComparer : IComparer<ScoredFBUser>
 {
     internal static readonly ScoreComparer Instance = new();
@@ -20,5 +20,5 @@ public class ScoreComparer : IComparer<ScoredFBUser>
     public int Compare(ScoredFBUser? x, ScoredFBUser? y) => (y?.Score ?? 0).CompareTo(x?.Score ?? 0);
 }
 
-/// <summary>A score, and since when it is known in Unix seconds.</summary>
+/// <summary>A cached score, with the time when it was loaded, in Unix seconds.</summary>
 public sealed record ScoreCache(long Score, long Timestamp);

@@ -4,7 +4,8 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>Sends the player's score. It begins when it is created; before the network is ready nothing happens at all.</summary>
+/// <summary>Saves the player's score. The constructor starts the request.</summary>
+/// <remarks>If the network is not initialised yet, nothing is sent and no callback is called.</remarks>
 public class SetScore
 {
     public SetScore(long score, Action? successCallback, Action? failureCallback)

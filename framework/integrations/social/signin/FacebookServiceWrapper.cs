@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>The social network through the publisher's sign-in, for games that have no other. It knows neither friends nor scores nor pictures.</summary>
+/// <summary>Provides the social network through the publisher's SDK. Friends, scores and profile pictures are not supported.</summary>
 public class FacebookServiceWrapper : AbstractService, IFacebookService
 {
     private readonly string[]? _readPermissions;
@@ -127,7 +127,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public void Login() => _ = _wrapper.Login(_readPermissions);
 
-    /// <summary>The callbacks are never called.</summary>
+    /// <summary>Signs the player out. The callbacks are never called.</summary>
     public void Logout(Action? success, Action? failure) => Logout();
 
     public void Logout() => _wrapper.Logout();

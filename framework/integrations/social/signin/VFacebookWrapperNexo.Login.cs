@@ -4,7 +4,7 @@ using Quenza.Core.QLogger;
 
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>What happens around a login.</summary>
+/// <content>Runs a login and reports its result.</content>
 public partial class VFacebookWrapperNexo
 {
     private async Task Run(IEnumerable<string>? permissions, TaskCompletionSource<FacebookLoginResult> end)
@@ -42,7 +42,7 @@ public partial class VFacebookWrapperNexo
         }
     }
 
-    /// <summary>Whoever was known before stays, when the answer tells nobody.</summary>
+    /// <summary>Updates the current user from a response. If the response is invalid, the previous user is kept.</summary>
     private void ReadUser(string? raw)
     {
         if (GraphAnswer.Read<GraphPerson, FBUser>(raw ?? "", static (person, raw) => new FBUser { Id = person.Id, Name = person.Name, RawData = raw }) is { } user)

@@ -11,8 +11,8 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Facebook;
 
 /// <summary>
-/// Facebook as the studio lets the publisher's sign-in use it: the game hears of whoever signs in there, and knows him in its next run. Nothing
-/// is asked of it any more once the game's service ends.
+/// Wraps the publisher's access to Facebook. Raises the studio's events for each login, and stores the player's user ID across restarts. After the
+/// game's online services have been shut down (sunset phase 2), nobody can sign in.
 /// </summary>
 public partial class VFacebookWrapperNexo : FacebookWrapperBase
 {
@@ -42,7 +42,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public event EventHandler<FacebookErrorEventArgs>? OnSelfLoadFailed;
 
-    /// <summary>How the last login has ended.</summary>
+    /// <summary>The result of the last login, or null if there was none.</summary>
     public FacebookLoginResult? LoginInfo { get; private set; }
 
     public FBUser? CurrentUser { get; private set; }
@@ -90,7 +90,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
     }
 
-    /// <summary>Forgets that somebody has signed in, without signing him out.</summary>
+    /// <summary>Deletes the stored login without signing the player out.</summary>
     public void ResetPersistency()
     {
         _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, true);
@@ -114,7 +114,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
     public bool IsLimitedLoginActive() => false;
 
-    /// <summary>Lets the player send a request to friends. Answers who got it, or none.</summary>
+    /// <summary>Lets the player send a request to friends. Returns the user IDs of the recipients, or null if it was not sent.</summary>
     public Task<string[]?> SendAppRequest(
         string message,
         string[]? friendIds,

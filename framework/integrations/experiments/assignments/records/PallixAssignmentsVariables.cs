@@ -5,7 +5,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>What a variant offers the player. The publisher writes each value as a text; one that does not fit costs only itself.</summary>
+/// <summary>The variables of a variant. The publisher sends each value as text, and a value of the wrong type is ignored.</summary>
 [JsonConverter(typeof(FromTexts))]
 public class PallixAssignmentsVariables
 {
@@ -16,7 +16,7 @@ public class PallixAssignmentsVariables
     public int price;
     public float savings;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>How long the offer lasts, in seconds.</summary>
     public uint duration;
     public string? items;
     public string? image_link;

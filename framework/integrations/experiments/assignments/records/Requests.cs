@@ -4,7 +4,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
-/// <summary>Who asks the publisher for experiments, and for whom.</summary>
+/// <summary>Identifies the game and the player in a request for experiments.</summary>
 public class PallixBaseRequest : SerializableBaseObject
 {
     private const int First = -2;
@@ -27,7 +27,7 @@ public class PallixBaseRequest : SerializableBaseObject
     [JsonIgnore]
     public string? requestKey;
 
-    /// <summary>In Unix seconds.</summary>
+    /// <summary>The time of the request, in Unix seconds.</summary>
     [JsonIgnore]
     public long requestTimestamp;
 
@@ -44,12 +44,12 @@ public class PallixBaseRequest : SerializableBaseObject
 
 public class PallixGetAssignmentsRequest : PallixBaseRequest
 {
-    /// <summary>What the publisher may choose by.</summary>
+    /// <summary>The player's attributes, by which the publisher can choose variants.</summary>
     public Dictionary<string, object?>? attributes;
 
-    /// <summary>One map for each experiment, which names it under "experiment".</summary>
+    /// <summary>One dictionary for each experiment, with the name of the experiment under the key "experiment".</summary>
     public List<Dictionary<string, object?>>? assignments;
 
-    /// <summary>Whether to bring those experiments too that all players of the game take part in.</summary>
+    /// <summary>Whether the response also includes experiments that all players of the game take part in.</summary>
     public bool includeGamewideExperiments;
 }

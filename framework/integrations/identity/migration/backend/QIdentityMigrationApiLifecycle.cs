@@ -7,7 +7,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Signs requests, and believes only answers that are signed for the very request.</summary>
+/// <summary>Signs requests, and rejects responses without a valid signature for their own request.</summary>
 public class QIdentityMigrationApiLifecycle(string sharedSecret) : IURApiLifecycle
 {
     private const string TimestampKey = "requestTimestamp";

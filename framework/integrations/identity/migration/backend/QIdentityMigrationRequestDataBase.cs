@@ -5,13 +5,13 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Objects;
 
 namespace Vrelworks.Framework.Services.Qdk;
 
-/// <summary>Who asks about the logins of a player, and when.</summary>
+/// <summary>The values that all requests for a player's IDs in other networks contain.</summary>
 public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseObject
 {
     [JsonProperty("requestTimestamp")]
     public long RequestTimestamp { get; set; } = VDateTime.UtcNow.UtcValue.ToEpochSeconds();
 
-    /// <summary>The signature.</summary>
+    /// <summary>The signature of the request.</summary>
     [JsonProperty("header")]
     public string? Header { get; set; }
 
