@@ -15,13 +15,13 @@ public enum AppleSignInErrors
 public static class AppleSignInErrorsExtension
 {
     /// <summary>Apple's error code for <see cref="AppleSignInErrors.Unknown"/>. The codes of the other errors follow in the order of the enum.</summary>
-    private const int FirstCode = 1000;
+    private const int FirstErrorCode = 1000;
 
     private static readonly Logger Logger = Logger.Factory.Create(typeof(AppleSignInErrorsExtension));
 
     public static AppleSignInErrors ToInternalError(this int code)
     {
-        if ((AppleSignInErrors)(code - FirstCode) is >= AppleSignInErrors.Unknown and <= AppleSignInErrors.Failed and var error)
+        if ((AppleSignInErrors)(code - FirstErrorCode) is >= AppleSignInErrors.Unknown and <= AppleSignInErrors.Failed and var error)
         {
             return error;
         }

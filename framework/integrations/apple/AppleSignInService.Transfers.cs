@@ -10,13 +10,13 @@ namespace Vrelworks.Framework.Services.AppleSignIn;
 /// </content>
 public partial class AppleSignInService
 {
-    private PublisherMigrationServiceAdapter? _adapter;
+    private PublisherMigrationServiceAdapter? _migrationAdapter;
     private string? _publisherMigrationAuthToken;
 
     private static string SdkVersion => Facebook.SocialNetworkServicesConsts.SdkVersion;
 
-    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => WithToken(
-        () => _adapter!.GetSIWATransfersForUser(
+    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => CallWithAuthToken(
+        () => _migrationAdapter!.GetSIWATransfersForUser(
             new GetSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud)
             {
                 AuthToken = _publisherMigrationAuthToken,
@@ -25,8 +25,8 @@ public partial class AppleSignInService
             _ => errorCallback?.Invoke()),
         errorCallback);
 
-    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => WithToken(
-        () => _adapter!.CompleteSIWATransfersForUser(
+    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => CallWithAuthToken(
+        () => _migrationAdapter!.CompleteSIWATransfersForUser(
             new CompleteSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud)
             {
                 AuthToken = _publisherMigrationAuthToken,
@@ -35,7 +35,7 @@ public partial class AppleSignInService
             _ => errorCallback?.Invoke()),
         errorCallback);
 
-    private void WithToken(Action call, Action? errorCallback)
+    private void CallWithAuthToken(Action call, Action? errorCallback)
     {
         if (IsPublisherMigrationAuthTokenValid())
         {
@@ -43,7 +43,7 @@ public partial class AppleSignInService
             return;
         }
 
-        _adapter!.Authenticate(
+        _migrationAdapter!.Authenticate(
             new AuthenticateRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud),
             response =>
             {
@@ -61,12 +61,12 @@ public partial class AppleSignInService
         const string Key = AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken;
         _publisherMigrationAuthToken = _persistencyService!.HasKey(Key) ? _persistencyService.GetString(Key, null) : null;
         return _publisherMigrationAuthToken?.Split('.') is [_, var payload, _]
-            && Decode(payload) is { } json
-            && Read(json) is { } claims
+            && DecodePayload(payload) is { } json
+            && ReadClaims(json) is { } claims
             && DateTimeUtils.GetCurrentEpochSeconds() < claims.Exp;
     }
 
-    private string? Decode(string payload)
+    private string? DecodePayload(string payload)
     {
         try
         {
@@ -79,7 +79,7 @@ public partial class AppleSignInService
         }
     }
 
-    private JwtPayload? Read(string json)
+    private JwtPayload? ReadClaims(string json)
     {
         try
         {

@@ -8,17 +8,17 @@ namespace Vrelworks.Framework.Services.AppleSignIn;
 public sealed class AppleSignInServiceUpdater : Component
 {
     private readonly Logger _logger = Logger.Factory.Create<AppleSignInServiceUpdater>();
-    private IAppleSignInPlatform? _manager;
+    private IAppleSignInPlatform? _platform;
 
-    public void Init(IAppleSignInPlatform manager)
+    public void Init(IAppleSignInPlatform platform)
     {
         _logger.Debug("Init Scheduler");
-        _manager = manager;
+        _platform = platform;
     }
 
     public void Destroy() => Object.Destroy();
 
     protected override void OnCreated() => Object.KeepAcrossScenes();
 
-    protected override void OnUpdate() => _manager?.Update();
+    protected override void OnUpdate() => _platform?.Update();
 }

@@ -11,7 +11,7 @@ public class AppleUser
 
     public string? Email { get; set; }
 
-    internal static AppleUser Of(AppleIdCredential credential) =>
+    internal static AppleUser FromCredential(AppleIdCredential credential) =>
         new() { UserId = credential.User, Name = ConcatenatedName(credential.FullName), Email = credential.Email };
 
     /// <summary>Joins the parts of the name with spaces, or returns null if all are empty. A missing part leaves an extra space.</summary>

@@ -37,14 +37,14 @@ public class CrashReporterContextDef : ISubContextDef
         }
         else if (hasAdapter)
         {
-            problems += ProblemOf(options!) + MismatchOf(adapter, options!);
+            problems += FindInvalidOption(options!) + FindTypeMismatch(adapter, options!);
         }
 
         notValidatedReason = problems.Length == 0 ? null : $"Problem on context parameters : [{Context.Name}]: {problems}";
         return problems.Length == 0;
     }
 
-    private static string ProblemOf(ICrashReporterAdapterOptions options)
+    private static string FindInvalidOption(ICrashReporterAdapterOptions options)
     {
         try
         {
@@ -57,7 +57,7 @@ public class CrashReporterContextDef : ISubContextDef
         }
     }
 
-    private static string MismatchOf(AdapterNames adapter, ICrashReporterAdapterOptions options)
+    private static string FindTypeMismatch(AdapterNames adapter, ICrashReporterAdapterOptions options)
     {
         switch (adapter)
         {

@@ -17,7 +17,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     private string UserId => _userService!.GetUserId();
 
-    public void Awake() => _adapter = new VrelCRMServiceApiAdapter(VrelCRMServiceApiAdapter.Backend);
+    public void Awake() => _adapter = new VrelCRMServiceApiAdapter(VrelCRMServiceApiAdapter.BackendAdapterData);
 
     public void Start() => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
 
@@ -27,7 +27,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public void RedeemPromoCode(string codeToRedeem, Action successCallback, Action errorCallback)
     {
-        Demand(errorCallback, nameof(RedeemPromoCode));
+        RequireErrorCallback(errorCallback, nameof(RedeemPromoCode));
         if (successCallback == null || string.IsNullOrEmpty(codeToRedeem))
         {
             errorCallback();
@@ -36,14 +36,14 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.RedeemCode(
             new RedeemCodeRequest(UserId, codeToRedeem),
-            response => End(HandOut(response.code!), successCallback, errorCallback),
+            response => InvokeCallback(GrantReward(response.code!), successCallback, errorCallback),
             _ => errorCallback(),
             skipValidation: false);
     }
 
     public void ClaimPromoCode(string code, Action successCallback, Action<int> errorCallback, string sourceType)
     {
-        Demand(errorCallback, nameof(ClaimPromoCode));
+        RequireErrorCallback(errorCallback, nameof(ClaimPromoCode));
         if (successCallback == null || CreatePayload() is not { } payload)
         {
             errorCallback(CRMServiceConsts.ErrorCodes.Unknown);
@@ -52,14 +52,14 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.ClaimPromoCode(
             new ClaimPromoCodeRequest(UserId, code, sourceType, payload),
-            response => End(HandOut([response.gift!]), successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown)),
+            response => InvokeCallback(GrantReward([response.gift!]), successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown)),
             error => errorCallback(error.errorCode),
             skipValidation: false);
     }
 
     public void RedeemGift(Action successCallback, Action errorCallback, List<string> sourceTypes)
     {
-        Demand(errorCallback, nameof(RedeemGift));
+        RequireErrorCallback(errorCallback, nameof(RedeemGift));
         if (successCallback == null)
         {
             errorCallback();
@@ -69,7 +69,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         Settings.GetInstance().TryGet(Context.Name, Context.KeyMarketingBulkGiftEnabled, out bool isBulkEnabled);
         _adapter!.RedeemGift(
             new RedeemGiftRequest(UserId, sourceTypes, isBulkEnabled),
-            response => End(HandOut(response.gifts!), successCallback, errorCallback),
+            response => InvokeCallback(GrantReward(response.gifts!), successCallback, errorCallback),
             _ => errorCallback(),
             skipValidation: false);
     }
@@ -91,7 +91,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback)
     {
-        Demand(errorCallback, nameof(GetServerUserAttributes));
+        RequireErrorCallback(errorCallback, nameof(GetServerUserAttributes));
         if (successCallback == null || CreatePayload() is not { } payload)
         {
             errorCallback();
@@ -100,7 +100,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.GetUserAttributes(
             new GetUserAttributesRequest(UserId, payload),
-            response => successCallback(Copy(response.data)),
+            response => successCallback(CopyAttributes(response.data)),
             error =>
             {
                 logger.Error("Could not get the data from server. Error response: {0}", error.rawResponse);
@@ -113,9 +113,9 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public bool IsUserAttributesEnabled() => _isServerAttributesEnabled;
 
-    private static void End(bool isDone, Action successCallback, Action errorCallback) => (isDone ? successCallback : errorCallback)();
+    private static void InvokeCallback(bool isDone, Action successCallback, Action errorCallback) => (isDone ? successCallback : errorCallback)();
 
-    private void Demand(Delegate? errorCallback, string operation)
+    private void RequireErrorCallback(Delegate? errorCallback, string operation)
     {
         if (errorCallback == null)
         {
@@ -125,17 +125,17 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         }
     }
 
-    private bool HandOut(RedeemedCodeData code) => Ask(() =>
+    private bool GrantReward(RedeemedCodeData code) => RunGameCallback(() =>
         Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? implementations)
         && implementations!.TryGetValue(code.product!, out var implementation)
         && implementation?.CompleteRedeem(code) == true);
 
-    private bool HandOut(List<RedeemGiftData> gifts) => Ask(() =>
+    private bool GrantReward(List<RedeemGiftData> gifts) => RunGameCallback(() =>
         Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? implementation)
         && implementation!.CompleteRedeem(gifts));
 
     /// <summary>A game that fails has handed out nothing.</summary>
-    private bool Ask(Func<bool> game)
+    private bool RunGameCallback(Func<bool> game)
     {
         try
         {
@@ -164,7 +164,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         }
     }
 
-    private Dictionary<string, object?> Copy(Dictionary<string, object?>? data)
+    private Dictionary<string, object?> CopyAttributes(Dictionary<string, object?>? data)
     {
         try
         {

@@ -31,15 +31,15 @@ public static class CRMServiceConsts
         /// <summary>The request timeout, in seconds.</summary>
         public const float HttpTimeout = 15;
 
-        private const string Sandbox = "https://trial.crm.vrelworks.example";
+        private const string SandboxUrl = "https://trial.crm.vrelworks.example";
 
         public static string SharedSecret => Secrets.Get("crm-secret");
 
         public static IReadOnlyDictionary<Environment, string> Urls { get; } = new Dictionary<Environment, string>
         {
-            [Environment.Development] = Sandbox,
-            [Environment.Test] = Sandbox,
-            [Environment.Staging] = Sandbox,
+            [Environment.Development] = SandboxUrl,
+            [Environment.Test] = SandboxUrl,
+            [Environment.Staging] = SandboxUrl,
             [Environment.Production] = "https://crm.vrelworks.example/v1",
         };
 

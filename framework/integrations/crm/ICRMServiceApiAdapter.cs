@@ -44,7 +44,7 @@ public class VrelCRMServiceApiAdapter : AbstractApiAdapter, ICRMServiceApiAdapte
         : base(adapterData) => httpAdapter = new NexoWebRequestHttpAdapter(new CoroutineController(), CRMServiceConsts.Api.HttpTimeout);
 
     /// <summary>The connection settings for all clients of the CRM backend.</summary>
-    internal static RestAdapterData Backend => new(
+    internal static RestAdapterData BackendAdapterData => new(
         CRMServiceConsts.ServiceModuleName, CRMServiceConsts.SdkVersion, CRMServiceConsts.Api.SharedSecret, CRMServiceConsts.Api.Urls);
 
     public void RedeemCode(

@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.ABTest;
 [Obsolete("No tests are run any more.")]
 public class ABTestService : AbstractService, IABTestService
 {
-    private const string Farewell = "Obsolete service. Please remove the implementation.";
+    private const string ObsoleteMessage = "Obsolete service. Please remove the implementation.";
 
     public event EventHandler<ABTestEventArgs>? OnRegisterTestSuccess
     {
@@ -28,11 +28,11 @@ public class ABTestService : AbstractService, IABTestService
 
     public event EventHandler? OnBootFlowCompleted;
 
-    public void Awake() => logger.Debug(Farewell);
+    public void Awake() => logger.Debug(ObsoleteMessage);
 
     public void Start()
     {
-        logger.Debug(Farewell);
+        logger.Debug(ObsoleteMessage);
         OnBootFlowCompleted?.Invoke(this, EventArgs.Empty);
     }
 

@@ -41,10 +41,10 @@ public class FirebaseService : AbstractService, IFirebaseService
 
         logger.Debug("Starting Firebase SDK...");
         PlatformServices.Firebase.CheckAndFixDependencies().ContinueOnMainThread(
-            logger, (check, isDone) => End(isDone ? check.Result : FirebaseDependencyStatus.UnavailableOther));
+            logger, (check, isDone) => HandleDependencyStatus(isDone ? check.Result : FirebaseDependencyStatus.UnavailableOther));
     }
 
-    private void End(FirebaseDependencyStatus status)
+    private void HandleDependencyStatus(FirebaseDependencyStatus status)
     {
         if (status != FirebaseDependencyStatus.Available)
         {

@@ -48,13 +48,13 @@ public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
         AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod)
     {
         Log<AuthenticationFlowCallback>.Debug(
-            $"OnPromptAccountRecovery: CurrentAccountId={IdOf(currentAccount)} AttachConflict=({attachConflict}) AuthMethod={authMethod}");
+            $"OnPromptAccountRecovery: CurrentAccountId={GetPlayerId(currentAccount)} AttachConflict=({attachConflict}) AuthMethod={authMethod}");
         return Task.FromResult(RecoveryChoice.Recover);
     }
 
     public override void OnGameAccountChanged(AccountDetails? currentAccount, AccountDetails? oldAccount)
     {
-        Log<AuthenticationFlowCallback>.Debug("OnGameAccountChanged: Current={0}, Old={1}", IdOf(currentAccount), IdOf(oldAccount));
+        Log<AuthenticationFlowCallback>.Debug("OnGameAccountChanged: Current={0}, Old={1}", GetPlayerId(currentAccount), GetPlayerId(oldAccount));
         if (currentAccount != null)
         {
             // Others go by the id that is kept. Who has his data deleted now must not lose the account that he has left.
@@ -62,5 +62,5 @@ public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
         }
     }
 
-    private static string IdOf(AccountDetails? account) => account?.GameAccount?.PlayerId.ToString() ?? "";
+    private static string GetPlayerId(AccountDetails? account) => account?.GameAccount?.PlayerId.ToString() ?? "";
 }

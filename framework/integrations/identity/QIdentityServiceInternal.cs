@@ -44,14 +44,14 @@ internal sealed class QIdentityServiceInternal
     {
         ServiceUtils.CheckPreloadedDependency(_userService);
         ServiceUtils.CheckPreloadedDependency(_persistencyService);
-        Demand(_qdkService, nameof(IQdkService));
-        Demand(_context, "Context");
+        RequireDependency(_qdkService, nameof(IQdkService));
+        RequireDependency(_context, "Context");
         _authenticationFlow = _qdkService!.Qdk!.Get<AuthenticationFlowBase>();
-        var environment = Read(QIdentityServiceConsts.Context.KeyPallixEnvironment, QIdentityServiceConsts.DefaultPallixEnvironment);
+        var environment = GetSetting(QIdentityServiceConsts.Context.KeyPallixEnvironment, QIdentityServiceConsts.DefaultPallixEnvironment);
         Logger.Debug("Pallix Environment = {0}", environment);
         _migrator = new QIdentityMigrator(
-            Read(QIdentityServiceConsts.Context.KeyVApiAppSecret, ""), environment, _qdkService, _persistencyService!, _userService!, _context!);
-        _migrator.SetNotifier(Read<QIdentityNotifier?>(QIdentityServiceConsts.Context.KeyBridgeAuthInfo, null));
+            GetSetting(QIdentityServiceConsts.Context.KeyVApiAppSecret, ""), environment, _qdkService, _persistencyService!, _userService!, _context!);
+        _migrator.SetNotifier(GetSetting<QIdentityNotifier?>(QIdentityServiceConsts.Context.KeyBridgeAuthInfo, null));
         _migrator.Initialize();
         if (!_migrator.IsApplied && !_migrator.IsQIdentityUser)
         {
@@ -111,11 +111,11 @@ internal sealed class QIdentityServiceInternal
         if (method is { } wanted)
         {
             Logger.Debug("Trying to login with method: {0}", wanted);
-            return Finish(await _authenticationFlow!.Attach(wanted));
+            return ToLoginResult(await _authenticationFlow!.Attach(wanted));
         }
 
         Logger.Debug("Trying to login without a method.");
-        return Finish(await AutomaticLogin.Run(() => SignIn(_authenticationFlow!.Login(true))));
+        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.Login(true))));
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
@@ -128,7 +128,7 @@ internal sealed class QIdentityServiceInternal
 
         return Refuses()
             ? Result<LoginError>.Error(LoginError.Unknown)
-            : Finish(await AutomaticLogin.Run(() => SignIn(_authenticationFlow!.RefreshLogin())));
+            : ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.RefreshLogin())));
     }
 
     public async Task<Result> Logout()
@@ -150,7 +150,7 @@ internal sealed class QIdentityServiceInternal
         return Result.Error(result.ErrorValue);
     }
 
-    private static void Demand(object? value, string name)
+    private static void RequireDependency(object? value, string name)
     {
         if (value == null)
         {
@@ -158,7 +158,7 @@ internal sealed class QIdentityServiceInternal
         }
     }
 
-    private T Read<T>(string key, T fallback)
+    private T GetSetting<T>(string key, T fallback)
     {
         if (_context!.TryGet<T>(QIdentityServiceConsts.Context.Name, key, out var value, out var reason))
         {
@@ -180,16 +180,16 @@ internal sealed class QIdentityServiceInternal
     }
 
     /// <summary>Who has signed in himself meanwhile is signed in, whatever has become of this login. Who has signed out stays so.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> SignIn(Task<Result<AccountDetails, IdentityErrorInfo>> login)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> CompleteAutomaticLogin(Task<Result<AccountDetails, IdentityErrorInfo>> login)
     {
-        var result = await Recover(await login);
+        var result = await RecoverFromInvalidToken(await login);
         return result.IsSuccessful || !AutomaticLogin.IsOutdated ? result
             : AccountDetails is { } chosen ? Result<AccountDetails, IdentityErrorInfo>.Success(chosen)
             : Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.SessionInvalid, IdentityErrorCategory.Login));
     }
 
     /// <summary>A token that is not accepted any more leaves what the installation itself was given, or the account would be lost for good.</summary>
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Recover(Result<AccountDetails, IdentityErrorInfo> result)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> RecoverFromInvalidToken(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful
             || AutomaticLogin.IsOutdated
@@ -203,7 +203,7 @@ internal sealed class QIdentityServiceInternal
         return await _authenticationFlow!.RecoverAnonymousAccount(credentials);
     }
 
-    private Result<LoginError> Finish(Result<AccountDetails, IdentityErrorInfo> result)
+    private Result<LoginError> ToLoginResult(Result<AccountDetails, IdentityErrorInfo> result)
     {
         if (result.IsSuccessful)
         {

@@ -12,18 +12,18 @@ public static class KVStoreServiceConsts
     /// <summary>The request timeout, in seconds.</summary>
     public const float HttpTimeout = 15;
 
-    private const string Sandbox = "https://trial.lookup.vrelworks.example";
-    private const string Staging = "https://staging.lookup.vrelworks.example";
+    private const string SandboxUrl = "https://trial.lookup.vrelworks.example";
+    private const string StagingUrl = "https://staging.lookup.vrelworks.example";
 
-    public static IReadOnlyDictionary<Environment, string> ApiUrls { get; } = Urls("https://lookup.vrelworks.example");
+    public static IReadOnlyDictionary<Environment, string> ApiUrls { get; } = CreateUrls("https://lookup.vrelworks.example");
 
-    public static IReadOnlyDictionary<Environment, string> CdnUrls { get; } = Urls("https://cdn.lookup.vrelworks.example");
+    public static IReadOnlyDictionary<Environment, string> CdnUrls { get; } = CreateUrls("https://cdn.lookup.vrelworks.example");
 
-    private static Dictionary<Environment, string> Urls(string production) => new()
+    private static Dictionary<Environment, string> CreateUrls(string production) => new()
     {
-        [Environment.Development] = Sandbox,
-        [Environment.Test] = Sandbox,
-        [Environment.Staging] = Staging,
+        [Environment.Development] = SandboxUrl,
+        [Environment.Test] = SandboxUrl,
+        [Environment.Staging] = StagingUrl,
         [Environment.Production] = production,
     };
 

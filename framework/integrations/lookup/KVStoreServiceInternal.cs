@@ -32,26 +32,26 @@ internal sealed class KVStoreServiceInternal
             new(KVStoreServiceConsts.ServiceModuleName, KVStoreServiceConsts.SdkVersion, secret, urls);
     }
 
-    public void Begin(
+    public void StartRequest(
         string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<KVStoreData> onSuccess, Action<int> onError) =>
-        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, Request(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
+        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, CreateRequest(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
         {
             KVStoreSuccessCallback = onSuccess,
         }.Start();
 
-    public void Begin(
+    public void StartRequest(
         string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<JObject> onSuccess, Action<int> onError) =>
-        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, Request(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
+        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, CreateRequest(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
         {
             JsonSuccessCallback = onSuccess,
         }.Start();
 
-    public void BeginTyped<T>(
+    public void StartTypedRequest<T>(
         string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<T> onSuccess, Action<int> onError)
         where T : SerializableBaseObject, new() =>
         new KVStoreRequestHelperTyped<T>(
-            _apiAdapter!, _cdnAdapter!, _taskSchedulerService, Request(contextNamespace, variantKey, key), useCdn, allowRetries, onError, onSuccess).Start();
+            _apiAdapter!, _cdnAdapter!, _taskSchedulerService, CreateRequest(contextNamespace, variantKey, key), useCdn, allowRetries, onError, onSuccess).Start();
 
-    private GetNamespaceKeyPairRequest Request(string contextNamespace, string variantKey, string key) =>
+    private GetNamespaceKeyPairRequest CreateRequest(string contextNamespace, string variantKey, string key) =>
         new(_userService!.GetUserId(), contextNamespace, variantKey, key);
 }

@@ -7,14 +7,14 @@ public static class SwiftmoteServiceConsts
     public const string ServiceModuleName = "SWIFTMOTE-API";
     public const string SdkVersion = "4.6.0";
 
-    private const string Sandbox = "https://trial.moderation.vrelworks.example";
-    private static readonly int[] RetrySeconds = [60, 300, 600];
+    private const string SandboxUrl = "https://trial.moderation.vrelworks.example";
+    private static readonly int[] RetryDelays = [60, 300, 600];
 
     public static IReadOnlyDictionary<Environment, string> ApiUrls { get; } = new Dictionary<Environment, string>
     {
-        [Environment.Development] = Sandbox,
-        [Environment.Test] = Sandbox,
-        [Environment.Staging] = Sandbox,
+        [Environment.Development] = SandboxUrl,
+        [Environment.Test] = SandboxUrl,
+        [Environment.Staging] = SandboxUrl,
         [Environment.Production] = "https://moderation.vrelworks.example",
     };
 
@@ -23,7 +23,7 @@ public static class SwiftmoteServiceConsts
 
     /// <summary>Returns the delay before the next retry, in seconds.</summary>
     /// <param name="retries">The number of retries that have already failed.</param>
-    public static int RetryDelay(int retries) => RetrySeconds[Math.Min(retries, RetrySeconds.Length - 1)];
+    public static int GetRetryDelay(int retries) => RetryDelays[Math.Min(retries, RetryDelays.Length - 1)];
 
     public static class State
     {

@@ -18,12 +18,12 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         NotificationPresentation.Alert | NotificationPresentation.Badge | NotificationPresentation.Sound;
 
     private readonly Logger _logger = Logger.Factory.Create<MobileNotificationAdapter>();
-    private readonly INotificationCentre _centre = PlatformServices.Notifications;
-    private readonly Queue<Action> _completers = [];
+    private readonly INotificationCentre _notificationCentre = PlatformServices.Notifications;
+    private readonly Queue<Action> _waitingCompleters = [];
     private bool _isProcessInAskPermission;
 
     /// <summary>Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.</summary>
-    private int _plan;
+    private int _scheduleVersion;
 
     public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
 
@@ -54,8 +54,8 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         }
 
         (ChannelId, ChannelName, ChannelDescription) = (channelId, channelName, channelDescription);
-        _centre.Initialize(notificationPresentation, new NotificationChannel(channelId, channelName, channelDescription));
-        _centre.Received += OnReceived;
+        _notificationCentre.Initialize(notificationPresentation, new NotificationChannel(channelId, channelName, channelDescription));
+        _notificationCentre.Received += OnReceived;
         _logger.Info("Mobile notification settings up");
         IsInitialized = true;
         _logger.Info("Mobile notification initialized");
@@ -87,7 +87,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         else if (completer != null)
         {
             _logger.Info("Ask permission is in process. Completer added to queue.");
-            _completers.Enqueue(completer);
+            _waitingCompleters.Enqueue(completer);
         }
     }
 
@@ -95,36 +95,36 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     {
         if (IsAskedPermission)
         {
-            Send(builder);
+            ScheduleOnDevice(builder);
             return;
         }
 
-        var plan = _plan;
+        var plan = _scheduleVersion;
         AskPermission(() =>
         {
-            if (plan == _plan)
+            if (plan == _scheduleVersion)
             {
-                Send(builder);
+                ScheduleOnDevice(builder);
             }
         });
     }
 
     public void CancelAllNotification()
     {
-        _centre.RemoveShown();
+        _notificationCentre.RemoveShown();
         _logger.Info("Cancel all local notification");
     }
 
     public void CancelAllSchedule()
     {
-        _plan++;
-        _centre.CancelScheduled();
+        _scheduleVersion++;
+        _notificationCentre.CancelScheduled();
         _logger.Info("Cancel all local schedule notification");
     }
 
     public MobileNotificationBuilder? GetLastRespondedNotification()
     {
-        if (_centre.Answered is not { } answered)
+        if (_notificationCentre.Answered is not { } answered)
         {
             return null;
         }
@@ -133,11 +133,11 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         return new MobileNotificationBuilder().SetIdentifier(answered.Data).SetTitle(answered.Title).SetText(answered.Text);
     }
 
-    public void Dispose() => _centre.Received -= OnReceived;
+    public void Dispose() => _notificationCentre.Received -= OnReceived;
 
     private IEnumerator RequestPermission(Action? completer)
     {
-        var request = _centre.RequestPermission();
+        var request = _notificationCentre.RequestPermission();
         while (request.Status == PermissionStatus.Pending)
         {
             yield return null;
@@ -151,10 +151,10 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             Storage.PersistData();
         }
 
-        if (_completers.Count > 0)
+        if (_waitingCompleters.Count > 0)
         {
             _logger.Info("AllCompleter are dequeuing.");
-            while (_completers.TryDequeue(out var waiting))
+            while (_waitingCompleters.TryDequeue(out var waiting))
             {
                 Guard.Run(waiting);
             }
@@ -163,17 +163,17 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         completer?.Invoke();
     }
 
-    private void Send(INotificationBuilder builder)
+    private void ScheduleOnDevice(INotificationBuilder builder)
     {
         var notification = builder.Build();
-        if (builder.Id == MobileNotificationBuilder.AnyId)
+        if (builder.Id == MobileNotificationBuilder.AutomaticId)
         {
-            _centre.Send(notification, ChannelId);
+            _notificationCentre.Send(notification, ChannelId);
             _logger.Info("Android Notification is scheduled without builderId.");
         }
         else
         {
-            _centre.Send(notification, ChannelId, builder.Id);
+            _notificationCentre.Send(notification, ChannelId, builder.Id);
             _logger.Info("Android Notification is scheduled with builderId :{0}", builder.Id);
         }
 

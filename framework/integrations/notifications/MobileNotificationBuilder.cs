@@ -4,7 +4,7 @@ namespace Vrelworks.Framework.Services.Notification;
 public class MobileNotificationBuilder : INotificationBuilder
 {
     /// <summary>Lets the device choose the number of the notification.</summary>
-    public const int AnyId = -1;
+    public const int AutomaticId = -1;
 
     public string? Identifier { get; private set; }
 

@@ -18,7 +18,7 @@ public class FBUser
     public bool IsSelf() => Id == ServiceLocator.Instance.GetService<IFacebookService>().GetUserId();
 
     /// <summary>Creates a user from the profile of a limited login. The raw data has the same format as after a standard login.</summary>
-    internal static FBUser Of(SocialProfile profile) => new()
+    internal static FBUser FromProfile(SocialProfile profile) => new()
     {
         Id = profile.UserId,
         Name = profile.Name,

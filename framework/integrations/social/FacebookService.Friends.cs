@@ -43,16 +43,16 @@ public partial class FacebookService
         {
             if (answer is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(answer.Error))
             {
-                Try("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. answer.To]));
+                RunAndLogErrors("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. answer.To]));
             }
             else
             {
-                Try("AppRequest failed and callback also got exception: {0}", () => onFail?.Invoke());
+                RunAndLogErrors("AppRequest failed and callback also got exception: {0}", () => onFail?.Invoke());
             }
         });
     }
 
-    private void Try(string message, Action callback)
+    private void RunAndLogErrors(string message, Action callback)
     {
         try
         {
@@ -80,7 +80,7 @@ public partial class FacebookService
             logger.Warn("An error occurred while loading FB 'me' info: {0}", error);
             OnSelfLoadFailed?.Invoke(this, new FacebookErrorEventArgs(error));
         },
-        _detailedProfileFlag);
+        _loadsDetailedProfile);
 
     private void LoadFriends() => _ = new GetFriends(
         IsLimitedLoginActive(),

@@ -17,11 +17,11 @@ public partial class FacebookService
     private bool _requiresLimitedLogin;
 
     /// <summary>Whether the type of login has been chosen. It does not change until the player signs out.</summary>
-    private bool _limitedLoginCheckLock;
+    private bool _isLoginTypeChosen;
 
-    private FacebookLoginType LoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
+    private FacebookLoginType StoredLoginType => (FacebookLoginType)_persistencyService.GetInt(FacebookServiceConsts.LoginTypeKey, 0);
 
-    public bool IsLimitedLoginActive() => LoginType switch
+    public bool IsLimitedLoginActive() => StoredLoginType switch
     {
         FacebookLoginType.LimitedLogin => true,
         FacebookLoginType.StandardLogin => false,
@@ -41,11 +41,11 @@ public partial class FacebookService
         if (!Network.IsInitialized)
         {
             logger.Debug("Not yet initialized. Will init again!");
-            StartNetwork();
+            InitializeNetwork();
             return;
         }
 
-        DecideLoginKind();
+        ChooseLoginType();
         logger.Debug("Login in progress...");
         _ = new LoginWithReadPermissions(
             _currentReadPermissions,
@@ -86,7 +86,7 @@ public partial class FacebookService
 
         _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, false);
         _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, true);
-        _limitedLoginCheckLock = false;
+        _isLoginTypeChosen = false;
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
         success?.Invoke();
     }
@@ -155,26 +155,26 @@ public partial class FacebookService
     }
 
     /// <summary>Chooses between the standard and the limited login. Players who do not allow tracking on their device get the limited login.</summary>
-    private void DecideLoginKind()
+    private void ChooseLoginType()
     {
-        if (_limitedLoginCheckLock)
+        if (_isLoginTypeChosen)
         {
             return;
         }
 
         _requiresLimitedLogin = ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>().IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
-        (_currentReadPermissions, _currentPublishPermissions) = (Filter(_readPermissions), Filter(_publishPermissions));
+        (_currentReadPermissions, _currentPublishPermissions) = (FilterPermissions(_readPermissions), FilterPermissions(_publishPermissions));
         var kind = IsLimitedLoginActive() ? "Limited" : "Standard";
-        if (LoginType != FacebookLoginType.Undetermined)
+        if (StoredLoginType != FacebookLoginType.Undetermined)
         {
             logger.Debug(kind + " Login is active due to previous session used it and logged in with it.");
         }
 
         logger.Debug($"Facebook will use {kind} Login.");
-        _limitedLoginCheckLock = true;
+        _isLoginTypeChosen = true;
     }
 
-    private string[] Filter(string[]? permissions)
+    private string[] FilterPermissions(string[]? permissions)
     {
         if (!IsLimitedLoginActive())
         {

@@ -11,7 +11,7 @@ namespace Vrelworks.Framework.Services.Facebook;
 /// <inheritdoc cref="IFacebookService"/>
 public partial class FacebookService : AbstractService, IFacebookService
 {
-    private readonly bool _detailedProfileFlag;
+    private readonly bool _loadsDetailedProfile;
     private readonly IPersistencyService _persistencyService = ServiceLocator.Instance.GetService<IPersistencyService>();
     private FBUser[]? _friends;
     private FBUser? _self;
@@ -20,9 +20,9 @@ public partial class FacebookService : AbstractService, IFacebookService
     {
         (_readPermissions, _publishPermissions, _disableLimitedLogin) = (readPermissions, publishPermissions, disableLimitedLogin);
         (Score, Picture) = (new ScoreImplementation(this), new PictureImplementation(this));
-        _detailedProfileFlag = Settings.GetInstance().TryGet(
+        _loadsDetailedProfile = Settings.GetInstance().TryGet(
             SocialNetworkServicesConsts.ContextName, FacebookServiceConsts.FacebookDetailedProfileFlag, out bool isDetailed, out _) && isDetailed;
-        DecideLoginKind();
+        ChooseLoginType();
     }
 
     public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn;
@@ -70,7 +70,7 @@ public partial class FacebookService : AbstractService, IFacebookService
         }
 
         logger.Debug("Initiating...");
-        StartNetwork();
+        InitializeNetwork();
     }
 
     public bool IsLoggedIn() => !SunsetActivation.IsPhase2 && Network.IsLoggedIn;
@@ -93,6 +93,6 @@ public partial class FacebookService : AbstractService, IFacebookService
 
     public string? GetUserId() => IsLimitedLoginActive() ? Network.CurrentProfile?.UserId : Network.CurrentAccessToken?.UserId;
 
-    private void StartNetwork() => Network.Init(
+    private void InitializeNetwork() => Network.Init(
         new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token")), HandleInitCompleted);
 }

@@ -8,7 +8,7 @@ public static class FacebookServiceConsts
     public const string LimitedLoginApiRestrictionError = "Cannot make the Graph call due the Limited Login active";
 
     /// <summary>The base URL for profile pictures.</summary>
-    internal const string GraphAddress = "https://graph.people.example/";
+    internal const string GraphUrl = "https://graph.people.example/";
 
     internal const string BoundKey = "facebookBound";
     internal const string LoginTypeKey = "facebookLoginTypeKey";

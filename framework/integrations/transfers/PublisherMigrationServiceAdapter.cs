@@ -34,8 +34,8 @@ public interface IPublisherMigrationServiceAdapter
 /// <inheritdoc cref="IPublisherMigrationServiceAdapter"/>
 public class PublisherMigrationServiceAdapter : AbstractApiAdapter, IPublisherMigrationServiceAdapter
 {
-    private const string Address = "https://transfers.vrelworks.example";
-    private const string TrialAddress = "https://trial.transfers.vrelworks.example";
+    private const string ProductionUrl = "https://transfers.vrelworks.example";
+    private const string TrialUrl = "https://trial.transfers.vrelworks.example";
 
     public PublisherMigrationServiceAdapter()
         : base(new RestAdapterData(
@@ -44,10 +44,10 @@ public class PublisherMigrationServiceAdapter : AbstractApiAdapter, IPublisherMi
             Secrets.Get("transfers-secret"),
             new Dictionary<Environment, string>
             {
-                [Environment.Development] = TrialAddress,
-                [Environment.Test] = TrialAddress,
-                [Environment.Staging] = TrialAddress,
-                [Environment.Production] = Address,
+                [Environment.Development] = TrialUrl,
+                [Environment.Test] = TrialUrl,
+                [Environment.Staging] = TrialUrl,
+                [Environment.Production] = ProductionUrl,
             })) => httpAdapter = new NexoWebRequestHttpAdapter(new CoroutineController(), Api.HttpTimeout);
 
     public void Authenticate(

@@ -122,12 +122,12 @@ public class AppleSignInServiceWrapper(VSignInWithAppleWrapperNexo? wrapper = nu
         : null;
 
     public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) =>
-        Refuse(nameof(GetSIWATransfersForUser), errorCallback);
+        FailUnsupportedTransfer(nameof(GetSIWATransfersForUser), errorCallback);
 
     public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) =>
-        Refuse(nameof(CompleteSIWATransfersForUser), errorCallback);
+        FailUnsupportedTransfer(nameof(CompleteSIWATransfersForUser), errorCallback);
 
-    private void Refuse(string operation, Action? errorCallback)
+    private void FailUnsupportedTransfer(string operation, Action? errorCallback)
     {
         logger.Warn(operation + "() failed. New SignInWithApple does not support transfer yet.");
         errorCallback?.Invoke();

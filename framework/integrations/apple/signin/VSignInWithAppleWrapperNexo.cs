@@ -49,7 +49,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         Log<VSignInWithAppleWrapperNexo>.Debug("Authenticating...");
         var login = _inner.Authenticate();
         login.ContinueWith(
-            ended => HandleEnd(ended.IsCompletedSuccessfully ? ended.Result : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown)),
+            ended => HandleLoginResult(ended.IsCompletedSuccessfully ? ended.Result : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown)),
             CancellationToken.None,
             TaskContinuationOptions.ExecuteSynchronously,
             TaskScheduler.Default);
@@ -67,7 +67,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         {
             if (isAnswered)
             {
-                HandleState(answer.Result);
+                HandleCredentialState(answer.Result);
             }
         });
         return question;
@@ -85,7 +85,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 
     public string? GetPersistentUserId() => _persistencyService?.GetString(UserIdKey, null);
 
-    private void HandleEnd(Result<SiwaLoginInfo, LoginChannelFailure> result)
+    private void HandleLoginResult(Result<SiwaLoginInfo, LoginChannelFailure> result)
     {
         if (result.IsSuccessful)
         {
@@ -103,7 +103,7 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         OnError?.Invoke(this, new AppleSignInErrorEventArgs(AppleSignInErrors.Failed, $"{result.ErrorValue}"));
     }
 
-    private void HandleState(SignInWithAppleCredentialState state)
+    private void HandleCredentialState(SignInWithAppleCredentialState state)
     {
         Log<VSignInWithAppleWrapperNexo>.Debug("SignInWithApple credential state: {0}", state);
         if (state is SignInWithAppleCredentialState.Authorized or SignInWithAppleCredentialState.Transferred)

@@ -16,9 +16,9 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
     /// <summary>Changed on the main thread, and read by the SDK on any thread.</summary>
-    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _delegateCallbacks = [];
+    private readonly ConcurrentDictionary<string, CrashReporterDelegate.MetadataCallback> _metadataCallbacks = [];
 
-    private ICrashReporter? _sdk;
+    private ICrashReporter? _crashReporter;
     private CrashSession? _session;
     private string? _userId;
     private bool _isInitialized;
@@ -27,7 +27,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    private string Section => string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
+    private string EffectiveMetadataSection => string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 
     public static string GetReleaseStage() => "production";
 
@@ -37,7 +37,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public static string GetApiCompatibility() => "net10.0";
 
-    public void Initialize() => _sdk = PlatformServices.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
+    public void Initialize() => _crashReporter = PlatformServices.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
     {
         DetectsErrors = _options.AutoNotify,
         Errors = (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : 0)
@@ -52,10 +52,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         ReleaseStage = GetReleaseStage(),
         MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
         Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
-        OnSend = OnSend,
+        OnSend = AddCallbackMetadata,
         OnSession = session =>
         {
-            MainThread.Post(() => Begin(session));
+            MainThread.Post(() => HandleSessionStarted(session));
             return true;
         },
     });
@@ -68,20 +68,20 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     /// <summary>Copies the values, because reports are written on other threads while the caller may change the dictionary.</summary>
     public void AddMetadata(string key, IReadOnlyDictionary<string, string> value) =>
-        _sdk?.AddMetadata(Section, key, new Dictionary<string, string>(value));
+        _crashReporter?.AddMetadata(EffectiveMetadataSection, key, new Dictionary<string, string>(value));
 
     public void AddMetadata(string key, CrashReporterDelegate.MetadataCallback metadataCallback) =>
-        _delegateCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
+        _metadataCallbacks[key] = metadataCallback ?? throw new CrashReporterInvalidArgumentException(nameof(metadataCallback));
 
-    public void RemoveMetadata(string key) => _delegateCallbacks.TryRemove(key, out _);
+    public void RemoveMetadata(string key) => _metadataCallbacks.TryRemove(key, out _);
 
     public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName) =>
-        _sdk?.Notify(e, CrashSeverity.Error, report =>
+        _crashReporter?.Notify(e, CrashSeverity.Error, report =>
         {
             report.Context = contextName ?? report.Context;
             foreach (var (key, value) in metadata ?? new Dictionary<string, string>())
             {
-                report.AddMetadata(Section, key, value);
+                report.AddMetadata(EffectiveMetadataSection, key, value);
             }
 
             return true;
@@ -91,7 +91,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     {
         if (_isInitialized)
         {
-            _sdk!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
+            _crashReporter!.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = message }, BreadcrumbKind.Log);
         }
     }
 
@@ -102,7 +102,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public T? GetAdapter<T>()
         where T : class, ICrashReporterAdapter => this as T;
 
-    private void Begin(CrashSession session)
+    private void HandleSessionStarted(CrashSession session)
     {
         _session = session;
         if (_userId != null)
@@ -115,13 +115,13 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     }
 
     /// <summary>Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its value.</summary>
-    private bool OnSend(CrashReport report)
+    private bool AddCallbackMetadata(CrashReport report)
     {
-        foreach (var (key, callback) in _delegateCallbacks)
+        foreach (var (key, callback) in _metadataCallbacks)
         {
             try
             {
-                report.AddMetadata(Section, key, callback());
+                report.AddMetadata(EffectiveMetadataSection, key, callback());
             }
             catch (Exception e)
             {

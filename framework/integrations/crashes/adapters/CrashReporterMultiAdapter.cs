@@ -8,7 +8,7 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
     private readonly List<ICrashReporterAdapter> _adapters =
         [.. (options?.AdapterOptions ?? []).OfType<CrashReporterBugsnagAdapterOptions>().Select(static each => new CrashReporterBugsnagAdapter(each))];
 
-    private bool _hasToldOfAll;
+    private bool _hasReportedAllInitialized;
 
     /// <summary>Raised for each adapter that has been initialised, with this adapter as the sender, and once for this object when all of them have.</summary>
     public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized;
@@ -52,9 +52,9 @@ public class CrashReporterMultiAdapter(CrashReporterMultiAdapterOptions? options
             OnAdapterInitialized?.Invoke(sender, args);
         }
 
-        if (!_hasToldOfAll && IsInitialized())
+        if (!_hasReportedAllInitialized && IsInitialized())
         {
-            _hasToldOfAll = true;
+            _hasReportedAllInitialized = true;
             OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
         }
     }

@@ -15,7 +15,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
 {
     private ICRMService? _crmService;
     private bool _isCollecting;
-    private bool _isAskedAgain;
+    private bool _shouldCollectAgain;
 
     public List<ServiceState> Source { get; } = [];
 
@@ -39,7 +39,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
     {
-        if (Find(sourceType) == null)
+        if (FindState(sourceType) == null)
         {
             logger.Debug("Registered Source type is " + sourceType);
             Source.Add(new ServiceState(sourceType, callback));
@@ -50,7 +50,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
 
     public void UnregisterSourceType(string sourceType)
     {
-        if (Find(sourceType) is { } state)
+        if (FindState(sourceType) is { } state)
         {
             logger.Debug("Unregistered Source type is " + sourceType);
             Source.Remove(state);
@@ -58,7 +58,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
     }
 
     /// <summary>Collects gifts as if the game had just resumed. Call it when the player returns from something that does not pause the game.</summary>
-    public void Collect() => OnPauseChanged(false);
+    public void CollectGifts() => OnPauseChanged(false);
 
     private void OnPauseChanged(bool isPaused)
     {
@@ -81,7 +81,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         if (_isCollecting)
         {
             // Asking now would bring the gifts a second time that are on their way.
-            _isAskedAgain = true;
+            _shouldCollectAgain = true;
             return;
         }
 
@@ -89,16 +89,16 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         try
         {
             _crmService ??= ServiceUtils.LoadDependency<ICRMService, CRMService>();
-            _crmService.RedeemGift(() => End("successful"), () => End("failed"), sourceTypes);
+            _crmService.RedeemGift(() => FinishCollecting("successful"), () => FinishCollecting("failed"), sourceTypes);
         }
         catch (Exception e)
         {
             logger.Error("Nobody can be asked for gifts.", e);
-            End("failed");
+            FinishCollecting("failed");
         }
     }
 
-    private void End(string outcome)
+    private void FinishCollecting(string outcome)
     {
         logger.Debug("The purchase granted is " + outcome);
         _isCollecting = false;
@@ -107,14 +107,14 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
             Guard.Raise(state.Completer);
         }
 
-        if (_isAskedAgain)
+        if (_shouldCollectAgain)
         {
-            _isAskedAgain = false;
-            Collect();
+            _shouldCollectAgain = false;
+            CollectGifts();
         }
     }
 
-    private ServiceState? Find(string sourceType) => Source.Find(state => state.SourceType == sourceType);
+    private ServiceState? FindState(string sourceType) => Source.Find(state => state.SourceType == sourceType);
 
     public class ServiceState(string sourceType, Action? completer)
     {
@@ -132,13 +132,13 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
 
         public string SourceType => sourceType;
 
-        public void Enable() => Switch(true);
+        public void Enable() => SetEnabled(true);
 
-        public void Disable() => Switch(false);
+        public void Disable() => SetEnabled(false);
 
-        private void Switch(bool isEnabled)
+        private void SetEnabled(bool isEnabled)
         {
-            if (listener.Find(sourceType) is { } state)
+            if (listener.FindState(sourceType) is { } state)
             {
                 state.IsEnabled = isEnabled;
                 _logger.Debug(sourceType + (isEnabled ? " is enabled" : " is disabled"));

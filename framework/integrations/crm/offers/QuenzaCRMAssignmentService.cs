@@ -9,15 +9,15 @@ public class QuenzaCRMAssignmentService : QuenzaCRMServiceAbstract, ICRMAssignme
 
     public event EventHandler<AssignmentSuccessEventArgs>? AssignmentSuccess;
 
-    protected override string Attempt => "assignment";
+    protected override string OperationDescription => "assignment";
 
-    public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
+    public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => RequestAssignments(
         reqId,
         new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Guard.Run(() => Tell(reqId, result))),
+        results => results.ForEach(result => Guard.Run(() => RaiseAssignmentEvent(reqId, result))),
         () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
 
-    private void Tell(string reqId, PallixAssignmentsData result)
+    private void RaiseAssignmentEvent(string reqId, PallixAssignmentsData result)
     {
         if (Check(result) is (var code, IsMissing: true))
         {

@@ -9,24 +9,24 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
 
     public event EventHandler<OfferRequestSuccessEventArgs>? OfferRequestSuccess;
 
-    protected override string Attempt => "to get offer";
+    protected override string OperationDescription => "to get offer";
 
-    public void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
+    public void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => RequestAssignments(
         reqId,
         new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Guard.Run(() => Tell(reqId, [result]))),
-        () => Fail(reqId, null));
+        results => results.ForEach(result => Guard.Run(() => RaiseOfferEvent(reqId, [result]))),
+        () => RaiseFailEvent(reqId, null));
 
     public void RequestGameWideOffer(
-        string reqId, string experimentFilterId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => Ask(
+        string reqId, string experimentFilterId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => RequestAssignments(
         reqId,
         new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments, includeGamewideExperiments = true },
-        results => Tell(reqId, results.FindAll(result =>
+        results => RaiseOfferEvent(reqId, results.FindAll(result =>
             string.IsNullOrEmpty(result?.experiment) || result.experiment.Contains(experimentFilterId, StringComparison.Ordinal))),
-        () => Fail(reqId, null));
+        () => RaiseFailEvent(reqId, null));
 
     /// <summary>Raises one event for all results together.</summary>
-    private void Tell(string reqId, List<PallixAssignmentsData> results)
+    private void RaiseOfferEvent(string reqId, List<PallixAssignmentsData> results)
     {
         var offers = new List<CRMOffer>();
         string? lastCode = null;
@@ -42,7 +42,7 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
 
         if (offers.Count == 0)
         {
-            Fail(reqId, lastCode);
+            RaiseFailEvent(reqId, lastCode);
         }
         else
         {
@@ -50,5 +50,5 @@ public class QuenzaCRMOfferService : QuenzaCRMServiceAbstract, ICRMOfferService
         }
     }
 
-    private void Fail(string reqId, string? code) => OfferRequestFail?.Invoke(this, new OfferRequestFailEventArgs(reqId, code));
+    private void RaiseFailEvent(string reqId, string? code) => OfferRequestFail?.Invoke(this, new OfferRequestFailEventArgs(reqId, code));
 }

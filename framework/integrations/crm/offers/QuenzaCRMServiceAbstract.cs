@@ -16,12 +16,12 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     protected readonly ICRMService? _crmService = null;
 
     private const string ClientId = "3";
-    private const string CustomAttribute = "request.custom.";
+    private const string CustomAttributePrefix = "request.custom.";
 
     private IQuenzaPallixAdapter? _pallixAdapter;
 
     /// <summary>Describes the operation in log messages, after the words "Will try".</summary>
-    protected abstract string Attempt { get; }
+    protected abstract string OperationDescription { get; }
 
     public void Awake()
     {
@@ -51,7 +51,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     }
 
     /// <param name="onResults">Called with the assignments. Not called if the response contains none.</param>
-    protected void Ask(string reqId, PallixGetAssignmentsRequest request, Action<List<PallixAssignmentsData>> onResults, Action onFailure) =>
+    protected void RequestAssignments(string reqId, PallixGetAssignmentsRequest request, Action<List<PallixAssignmentsData>> onResults, Action onFailure) =>
         AddServerAttributes(request.attributes ??= [], () => _qidService!.Get(
             qid => _pallixAdapter!.GetAssignments(
                 reqId,
@@ -80,7 +80,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
     {
         if (!_crmService!.IsUserAttributesEnabled())
         {
-            logger.Info($"Server user attributes is disabled. Will try {Attempt} without server attributes.");
+            logger.Info($"Server user attributes is disabled. Will try {OperationDescription} without server attributes.");
             then();
             return;
         }
@@ -93,7 +93,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
                     if (!attributes.ContainsKey(name))
                     {
                         // The same map may come again, with what was added before.
-                        attributes[CustomAttribute + name] = value;
+                        attributes[CustomAttributePrefix + name] = value;
                     }
                 }
 
@@ -101,7 +101,7 @@ public abstract class QuenzaCRMServiceAbstract : AbstractService
             },
             () =>
             {
-                logger.Error($"Could not get server attributes response data from server. Will try {Attempt} without server attributes.");
+                logger.Error($"Could not get server attributes response data from server. Will try {OperationDescription} without server attributes.");
                 then();
             });
     }

@@ -40,7 +40,7 @@ public class RedeemGiftData
     public string? extraPayload;
 
     /// <summary>The values that are included in the signature of the whole gift.</summary>
-    internal IEnumerable<string?> Signed =>
+    internal IEnumerable<string?> SignedValues =>
         [id, product, $"{amount}", sourceType, .. (payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target })];
 }
 

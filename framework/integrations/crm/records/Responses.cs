@@ -5,7 +5,7 @@ namespace Vrelworks.Framework.Services.CRM;
 public abstract class CRMResponse : RestBaseResponse
 {
     /// <summary>Joins the response timestamp, the given values and the secret to the text that the signature is computed from.</summary>
-    protected string Join(string sharedSecret, params IEnumerable<string?> values) => string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
+    protected string CreateSignatureText(string sharedSecret, params IEnumerable<string?> values) => string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
 }
 
 public class RedeemCodeResponse : CRMResponse
@@ -21,7 +21,7 @@ public class RedeemCodeResponse : CRMResponse
         && !string.IsNullOrEmpty(code.platform);
 
     public override string? CreateValidationString(string sharedSecret) =>
-        code == null ? null : Join(sharedSecret, $"{code.amount}", code.appId, code.platform, code.product, code.value);
+        code == null ? null : CreateSignatureText(sharedSecret, $"{code.amount}", code.appId, code.platform, code.product, code.value);
 }
 
 public class ClaimPromoCodeResponse : CRMResponse
@@ -32,7 +32,7 @@ public class ClaimPromoCodeResponse : CRMResponse
     public bool isPayloadSignature;
 
     public override string? CreateValidationString(string sharedSecret) =>
-        gift == null ? null : Join(sharedSecret, isPayloadSignature ? gift.Signed : [gift.product]);
+        gift == null ? null : CreateSignatureText(sharedSecret, isPayloadSignature ? gift.SignedValues : [gift.product]);
 }
 
 public class RedeemGiftResponse : CRMResponse
@@ -44,12 +44,12 @@ public class RedeemGiftResponse : CRMResponse
 
     public override string? CreateValidationString(string sharedSecret) => gifts == null || gifts.Contains(null!)
         ? null
-        : Join(sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.Signed) : [$"{gifts.Count}"]);
+        : CreateSignatureText(sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.SignedValues) : [$"{gifts.Count}"]);
 }
 
 public class GetUserAttributesResponse : CRMResponse
 {
     public Dictionary<string, object?>? data;
 
-    public override string CreateValidationString(string sharedSecret) => Join(sharedSecret, $"{data?.Count ?? 0}");
+    public override string CreateValidationString(string sharedSecret) => CreateSignatureText(sharedSecret, $"{data?.Count ?? 0}");
 }

@@ -26,7 +26,7 @@ public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationS
     private ICRMUserSegmentationServiceApiAdapter? _adapter;
     private List<string>? _localUserSegmentsCache;
 
-    public void Awake() => _adapter = new VrelCRMUserSegmentationServiceApiAdapter(VrelCRMServiceApiAdapter.Backend);
+    public void Awake() => _adapter = new VrelCRMUserSegmentationServiceApiAdapter(VrelCRMServiceApiAdapter.BackendAdapterData);
 
     public void Start()
     {

@@ -13,14 +13,14 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
 {
     private readonly Logger _logger = Logger.Factory.Create<QdkPallixAdapter>();
     private readonly IQdkService _qdkService;
-    private readonly string _environment;
+    private readonly string _environmentName;
     private readonly PallixEnvironment _pallixEnvironment;
 
     public QdkPallixAdapter(IQdkService qdkService, string? environmentOverride)
     {
         _qdkService = qdkService ?? throw new ArgumentNullException(nameof(qdkService));
-        _environment = QuenzaPallixUtils.Choose(environmentOverride);
-        _pallixEnvironment = _environment switch
+        _environmentName = QuenzaPallixUtils.SelectEnvironment(environmentOverride);
+        _pallixEnvironment = _environmentName switch
         {
             EnvironmentName.Staging => PallixEnvironment.Staging,
             EnvironmentName.Development => PallixEnvironment.Development,
@@ -28,16 +28,16 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         };
     }
 
-    public string GetCurrentEnvironment() => _environment;
+    public string GetCurrentEnvironment() => _environmentName;
 
     public void GetAssignments(
         string id,
         string qid,
         PallixGetAssignmentsRequest request,
         InternalPallixGetAssignmentsSuccessHandler successHandler,
-        InternalPallixGetAssignmentsErrorHandler errorHandler) => _ = Run(id, qid, request, successHandler, errorHandler);
+        InternalPallixGetAssignmentsErrorHandler errorHandler) => _ = FetchAndReport(id, qid, request, successHandler, errorHandler);
 
-    private static PallixAssignmentsData Read(string experiment, PallixAssignmentResult result) => new()
+    private static PallixAssignmentsData ConvertAssignment(string experiment, PallixAssignmentResult result) => new()
     {
         experiment = result.Experiment ?? experiment,
         variant = result.Variant,
@@ -47,11 +47,11 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
     };
 
     /// <summary>Converts the attributes to text. Attributes without a value are left out.</summary>
-    private static Dictionary<string, string> TextsOf(Dictionary<string, object?>? attributes) => (attributes ?? [])
+    private static Dictionary<string, string> ConvertAttributes(Dictionary<string, object?>? attributes) => (attributes ?? [])
         .Where(static attribute => attribute.Value != null)
         .ToDictionary(static attribute => attribute.Key, static attribute => Convert.ToString(attribute.Value, CultureInfo.InvariantCulture)!);
 
-    private async Task Run(
+    private async Task FetchAndReport(
         string id,
         string qid,
         PallixGetAssignmentsRequest request,
@@ -62,7 +62,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         PallixGetAssignmentsResponse? response = null;
         try
         {
-            response = await Ask(qid, request);
+            response = await FetchAssignments(qid, request);
         }
         catch (Exception e)
         {
@@ -79,7 +79,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
     }
 
-    private async Task<PallixGetAssignmentsResponse?> Ask(string qid, PallixGetAssignmentsRequest request)
+    private async Task<PallixGetAssignmentsResponse?> FetchAssignments(string qid, PallixGetAssignmentsRequest request)
     {
         var isLoggedIn = (await _qdkService.Login()).IsSuccessful;
         _logger.Debug("Qdk Service is logged in?: {0}", isLoggedIn);
@@ -96,7 +96,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         // Who has a session is known by it, and the publisher refuses those who name themselves besides.
         var named = _qdkService.Qdk!.Get<ServiceClientBase>().HasUserAuth ? null : player;
         var result = await _qdkService.Qdk!.Get<PallixServiceBase>().Assignments(
-            [.. experiments], TextsOf(request.attributes), named, _pallixEnvironment, request.includeGamewideExperiments);
+            [.. experiments], ConvertAttributes(request.attributes), named, _pallixEnvironment, request.includeGamewideExperiments);
         if (!result.IsSuccessful)
         {
             _logger.Warn("Assignments fetching has failed: {0}", result.ErrorValue);
@@ -104,6 +104,6 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
 
         _logger.Debug("Assignments has been successfully fetched.");
-        return new PallixGetAssignmentsResponse { data = [.. result.Assignments!.Select(static entry => Read(entry.Key, entry.Value))] };
+        return new PallixGetAssignmentsResponse { data = [.. result.Assignments!.Select(static entry => ConvertAssignment(entry.Key, entry.Value))] };
     }
 }

@@ -13,14 +13,14 @@ namespace Vrelworks.Framework.Services.QuenzaPallix;
 /// <summary>Requests assignments without the publisher's SDK. Each request is authenticated with a signed token that contains the player's ID.</summary>
 public class QuenzaPallixAdapter(string appId, string clientId, string? environmentOverride, float timeout) : IQuenzaPallixAdapter
 {
-    private const string Operation = "get-assignments";
+    private const string OperationName = "get-assignments";
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(24);
 
     private readonly Logger _logger = Logger.Factory.Create<QuenzaPallixAdapter>();
     private readonly NexoWebRequestHttpAdapter _httpAdapter = new(new CoroutineController(), timeout);
-    private readonly string _environment = QuenzaPallixUtils.Choose(environmentOverride);
+    private readonly string _environmentName = QuenzaPallixUtils.SelectEnvironment(environmentOverride);
 
-    public string GetCurrentEnvironment() => _environment;
+    public string GetCurrentEnvironment() => _environmentName;
 
     public void GetAssignments(
         string id,
@@ -29,10 +29,10 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
         InternalPallixGetAssignmentsSuccessHandler successHandler,
         InternalPallixGetAssignmentsErrorHandler errorHandler)
     {
-        (request.appId, request.clientId, request.environment, request.playerId, request.qid) = (appId, clientId, _environment, qid, qid);
+        (request.appId, request.clientId, request.environment, request.playerId, request.qid) = (appId, clientId, _environmentName, qid, qid);
         var body = request.ToJson();
-        _logger.Info(RestUtils.CreateCallLogString(nameof(QuenzaPallixAdapter), "POST", Operation, Api.Url, body, Api.SdkVersion));
-        _httpAdapter.Post(Api.Url, body, answer => Read(id, answer, successHandler, errorHandler), headers: HeadersFor(qid));
+        _logger.Info(RestUtils.CreateCallLogString(nameof(QuenzaPallixAdapter), "POST", OperationName, Api.Url, body, Api.SdkVersion));
+        _httpAdapter.Post(Api.Url, body, answer => HandleResponse(id, answer, successHandler, errorHandler), headers: CreateHeaders(qid));
     }
 
     private static PallixErrorResponse ReadError(ResponseData answer)
@@ -52,11 +52,11 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
         }
     }
 
-    private void Read(
+    private void HandleResponse(
         string id, ResponseData answer, InternalPallixGetAssignmentsSuccessHandler successHandler, InternalPallixGetAssignmentsErrorHandler errorHandler)
     {
         _logger.Info(RestUtils.CreateResponseLogString(
-            nameof(QuenzaPallixAdapter), Operation, Api.Url, answer.Body, answer.ErrorType, answer.ErrorMessage));
+            nameof(QuenzaPallixAdapter), OperationName, Api.Url, answer.Body, answer.ErrorType, answer.ErrorMessage));
         if (answer.ErrorType != HttpError.None)
         {
             errorHandler(id, ReadError(answer), answer.ErrorMessage);
@@ -84,7 +84,7 @@ public class QuenzaPallixAdapter(string appId, string clientId, string? environm
         }
     }
 
-    private Dictionary<string, string> HeadersFor(string qid) => new()
+    private Dictionary<string, string> CreateHeaders(string qid) => new()
     {
         ["Authorization"] = "token " + CreateToken(qid),
         ["app-id"] = appId,

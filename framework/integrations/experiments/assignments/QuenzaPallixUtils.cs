@@ -18,5 +18,5 @@ public static class QuenzaPallixUtils
         environment == Names.Production
         || (ApplicationInfo.Environment != Environment.Production && environment is (Names.Development or Names.Staging));
 
-    internal static string Choose(string? wanted) => IsValidEnvironmentName(wanted) ? wanted! : GetDefaultEnvironment();
+    internal static string SelectEnvironment(string? wanted) => IsValidEnvironmentName(wanted) ? wanted! : GetDefaultEnvironment();
 }

@@ -29,21 +29,21 @@ public partial class QIdentityMigrator
         else if (_notifier != null)
         {
             _logger.Debug("Subscribing to Auth Data Notifier and waiting...");
-            _notifier.WhenNotifiedOnce((known, _) => Synchronize(known));
+            _notifier.WhenNotifiedOnce((known, _) => SynchronizeLogins(known));
         }
         else
         {
             _logger.Debug("No Auth Data Notifier has been set. Continue on migration.");
-            Synchronize([]);
+            SynchronizeLogins([]);
         }
     }
 
-    private void Synchronize(AuthData[] known)
+    private void SynchronizeLogins(AuthData[] known)
     {
         _logger.Debug("Auth Data provided via Bridge. Synchronizing the data...");
         _api.GetUserAuthentications(
             new VPostGetUserAuthenticationsRequestData(_userService.GetUserId()),
-            async answer => await SaveNew(known, answer.Authentications),
+            async answer => await SaveMissingLogins(known, answer.Authentications),
             error =>
             {
                 _logger.Error($"An error occurred while getting user authentication: {error.ErrorType} {error.ErrorMessage}");
@@ -51,7 +51,7 @@ public partial class QIdentityMigrator
             });
     }
 
-    private async Task SaveNew(AuthData[] known, List<Dictionary<string, string?>?>? stored)
+    private async Task SaveMissingLogins(AuthData[] known, List<Dictionary<string, string?>?>? stored)
     {
         var server = new List<AuthData>();
         foreach (var row in stored ?? [])
@@ -82,13 +82,13 @@ public partial class QIdentityMigrator
         }
 
         _logger.Debug("Saving the auth list.");
-        var results = await Task.WhenAll(missing.Select(Save));
+        var results = await Task.WhenAll(missing.Select(SaveLogin));
         var areSaved = Array.TrueForAll(results, static isSaved => isSaved);
         _logger.Debug("All Save User Authentication tasks completion result in: {0}", areSaved);
         HandleSyncCompleted(areSaved, noMigrationNeeded: false);
     }
 
-    private Task<bool> Save(AuthData login)
+    private Task<bool> SaveLogin(AuthData login)
     {
         var end = new TaskCompletionSource<bool>();
         _api.SaveUserAuthentications(
@@ -115,7 +115,7 @@ public partial class QIdentityMigrator
         else if (noMigrationNeeded)
         {
             _logger.Debug("No migration needed after analyzing social auth data.");
-            BecomeQIdentityUser();
+            MarkAsQIdentityUser();
         }
         else
         {

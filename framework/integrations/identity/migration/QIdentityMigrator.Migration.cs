@@ -18,14 +18,14 @@ public partial class QIdentityMigrator
             return false;
         }
 
-        if (!SwapIds())
+        if (!ReplaceQid())
         {
             _logger.Error("Migration executed but something went wrong when we try to apply it.");
             return false;
         }
 
-        IsApplied = Remember(AppliedKey);
-        BecomeQIdentityUser();
+        IsApplied = SaveFlag(AppliedKey);
+        MarkAsQIdentityUser();
         _logger.Debug("Migration applied successfully.");
         return true;
     }
@@ -41,30 +41,30 @@ public partial class QIdentityMigrator
         catch (Exception e)
         {
             _logger.Error("The player could not be brought over.", e);
-            Complete(false);
+            RaiseMigrationCompleted(false);
             return;
         }
 
         if (!result.IsSuccessful)
         {
             _logger.Debug($"QIS migration has failed: (Task: {true}) {result.ErrorValue} {result.ErrorInfo}");
-            Complete(false);
+            RaiseMigrationCompleted(false);
             return;
         }
 
         _logger.Debug("QIS migration execution succeed.");
         AccountDetails = _qdkService.Qdk!.Get<V2.AuthenticationFlowBase>().Account;
         _persistencyService.SetString(PendingQidKey, $"{AccountDetails?.GameAccount?.PlayerId}", true);
-        IsExecuted = Remember(ExecutedKey);
+        IsExecuted = SaveFlag(ExecutedKey);
         if (!TryCompleteIfMigrationExecutionSuccess())
         {
             _logger.Error("QIS migration could not complete after successful migration.");
         }
 
-        Complete(true);
+        RaiseMigrationCompleted(true);
     }
 
-    private bool SwapIds()
+    private bool ReplaceQid()
     {
         if (_persistencyService.GetString(PendingQidKey, null) is not { Length: > 0 } pending)
         {

@@ -14,7 +14,7 @@ namespace Vrelworks.Framework.Services.Qdk;
 /// </summary>
 public partial class QIdentityMigrator
 {
-    private const string UserKey = "qidentity_user";
+    private const string QIdentityUserKey = "qidentity_user";
     private const string ExecutedKey = "qidentity_migration_executed";
     private const string AppliedKey = "qidentity_migration_applied";
     private const string LegacyQidKey = "qidentity_legacy_qid";
@@ -27,7 +27,7 @@ public partial class QIdentityMigrator
     private readonly QIdentityMigrationApiInternal _api;
     private readonly QIdentityMigrationPallix _pallix = new();
     private QIdentityNotifier? _notifier;
-    private bool? _result;
+    private bool? _migrationResult;
 
     public QIdentityMigrator(
         string sharedSecret,
@@ -74,7 +74,7 @@ public partial class QIdentityMigrator
     {
         IsApplied = _persistencyService.GetBool(AppliedKey, false);
         IsExecuted = _persistencyService.GetBool(ExecutedKey, false);
-        IsQIdentityUser = _persistencyService.GetBool(UserKey, false);
+        IsQIdentityUser = _persistencyService.GetBool(QIdentityUserKey, false);
         if (IsQIdentityUser)
         {
             _logger.Debug("User is a QIdentity user.");
@@ -98,7 +98,7 @@ public partial class QIdentityMigrator
     /// <returns>Whether the action has already run.</returns>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
-        if (_result is { } known)
+        if (_migrationResult is { } known)
         {
             onMigrated?.Invoke(known);
             return true;
@@ -115,9 +115,9 @@ public partial class QIdentityMigrator
     }
 
     /// <summary>Makes the player sign in with the identity service from now on, without migrating an older ID.</summary>
-    public void BecomeQIdentityUser()
+    public void MarkAsQIdentityUser()
     {
-        IsQIdentityUser = Remember(UserKey);
+        IsQIdentityUser = SaveFlag(QIdentityUserKey);
         IsMigrationNeeded = false;
         if (ShouldUseLegacyFlow)
         {
@@ -126,15 +126,15 @@ public partial class QIdentityMigrator
         }
     }
 
-    private bool Remember(string key)
+    private bool SaveFlag(string key)
     {
         _persistencyService.SetBool(key, true, true);
         return true;
     }
 
-    private void Complete(bool isMigrated)
+    private void RaiseMigrationCompleted(bool isMigrated)
     {
-        _result = isMigrated;
+        _migrationResult = isMigrated;
         foreach (var listener in Delegate.EnumerateInvocationList(OnMigrationCompleted))
         {
             Guard.Run(() => listener(this, isMigrated));

@@ -13,9 +13,9 @@ public class QIdentityNotifier
 
     public string? CloudQid { get; private set; }
 
-    public QIdentityNotifier SetFacebookId(string? id) => SetId(AuthData.Facebook, id);
+    public QIdentityNotifier SetFacebookId(string? id) => SetProviderId(AuthData.Facebook, id);
 
-    public QIdentityNotifier SetAppleId(string? id) => SetId(AuthData.Apple, id);
+    public QIdentityNotifier SetAppleId(string? id) => SetProviderId(AuthData.Apple, id);
 
     public QIdentityNotifier SetCloudQid(string? cloudQid)
     {
@@ -36,7 +36,7 @@ public class QIdentityNotifier
 
         _isNotified = true;
         _logger.Debug("Notifying auth data");
-        OnNotify?.Invoke(this, Known());
+        OnNotify?.Invoke(this, CreateEventArgs());
     }
 
     /// <summary>Runs an action with the player's IDs, as soon as the game has provided them.</summary>
@@ -62,7 +62,7 @@ public class QIdentityNotifier
         }
     }
 
-    private QIdentityNotifier SetId(string provider, string? value)
+    private QIdentityNotifier SetProviderId(string provider, string? value)
     {
         var known = _authDataList.FindIndex(data => data.Provider == provider);
         if (known >= 0)
@@ -79,7 +79,7 @@ public class QIdentityNotifier
         return this;
     }
 
-    private QIdentifyNotifierEventArgs Known() => new([.. _authDataList], CloudQid);
+    private QIdentifyNotifierEventArgs CreateEventArgs() => new([.. _authDataList], CloudQid);
 
     private void WarnIfEmpty()
     {

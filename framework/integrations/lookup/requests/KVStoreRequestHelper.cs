@@ -18,11 +18,11 @@ public class KVStoreRequestHelper(
 {
     public const int maxRetries = 10;
 
-    private const int FirstWait = 1000;
-    private const int LongestWait = 300_000;
+    private const int InitialRetryDelay = 1000;
+    private const int MaxRetryDelay = 300_000;
 
     private readonly Logger _logger = Logger.Factory.Create<KVStoreRequestHelper>();
-    private readonly ExponentialBackOff _backOff = new(FirstWait, LongestWait, 2);
+    private readonly ExponentialBackOff _backOff = new(InitialRetryDelay, MaxRetryDelay, 2);
     private int _currentRetries;
     private bool _isCompleted;
 
@@ -47,7 +47,7 @@ public class KVStoreRequestHelper(
         }
     }
 
-    protected virtual void Deliver(Dictionary<string, object?> value)
+    protected virtual void InvokeSuccessCallback(Dictionary<string, object?> value)
     {
         if (JsonSuccessCallback != null)
         {
@@ -59,14 +59,14 @@ public class KVStoreRequestHelper(
         }
     }
 
-    protected void Fail(int errorCode) => errorCallback?.Invoke(errorCode);
+    protected void InvokeErrorCallback(int errorCode) => errorCallback?.Invoke(errorCode);
 
     private void OnSuccess(GetNamespaceKeyPairResponse response)
     {
         if (!_isCompleted)
         {
             _isCompleted = true;
-            Deliver(response.value ?? []);
+            InvokeSuccessCallback(response.value ?? []);
         }
     }
 
@@ -80,7 +80,7 @@ public class KVStoreRequestHelper(
         if (!allowRetries || taskSchedulerService == null || _currentRetries >= maxRetries)
         {
             _isCompleted = true;
-            Fail(response.errorCode);
+            InvokeErrorCallback(response.errorCode);
             return;
         }
 

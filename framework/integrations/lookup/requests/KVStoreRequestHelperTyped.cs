@@ -18,11 +18,11 @@ public class KVStoreRequestHelperTyped<T>(
     : KVStoreRequestHelper(apiAdapter, cdnAdapter, taskSchedulerService, request, useCdn, allowRetries, errorCallback)
     where T : SerializableBaseObject, new()
 {
-    protected override void Deliver(Dictionary<string, object?> value)
+    protected override void InvokeSuccessCallback(Dictionary<string, object?> value)
     {
         if (typedSuccessCallback == null)
         {
-            base.Deliver(value);
+            base.InvokeSuccessCallback(value);
             return;
         }
 
@@ -33,7 +33,7 @@ public class KVStoreRequestHelperTyped<T>(
         }
         else
         {
-            Fail(VXCoreErrors.JsonParseError);
+            InvokeErrorCallback(VXCoreErrors.JsonParseError);
         }
     }
 }

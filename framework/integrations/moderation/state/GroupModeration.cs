@@ -5,21 +5,21 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Vrelworks.Framework.Services.Swiftmote;
 
 /// <summary>Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.</summary>
-internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, JsonRecordStorage stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
-    private readonly List<ReportGroupInformed> _toInform =
+    private readonly List<ReportGroupInformed> _pendingEntries =
         [.. stored.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
-    private readonly Retries _syncs = new(logger, "syncGroupStateData");
-    private readonly Retries _informings = new(logger, "setGroupIncidentTagInformed");
+    private readonly RetryScheduler _syncRetries = new(logger, "syncGroupStateData");
+    private readonly RetryScheduler _informRetries = new(logger, "setGroupIncidentTagInformed");
 
     /// <summary>The callbacks that wait for the server's response, by group ID.</summary>
-    private readonly Dictionary<string, GroupStateCallback?> _waiting = [];
+    private readonly Dictionary<string, GroupStateCallback?> _waitingCallbacks = [];
     private GroupStateData? _state;
 
-    public void SendPending() => _toInform.ToList().ForEach(Inform);
+    public void SendPending() => _pendingEntries.ToList().ForEach(SendInformed);
 
     public void GetState(ReportGroupState data, GroupStateCallback? stateCallback)
     {
@@ -35,13 +35,13 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
             return;
         }
 
-        if (_waiting.TryGetValue(group, out var others))
+        if (_waitingCallbacks.TryGetValue(group, out var others))
         {
-            _waiting[group] = others + stateCallback;
+            _waitingCallbacks[group] = others + stateCallback;
             return;
         }
 
-        _waiting[group] = stateCallback;
+        _waitingCallbacks[group] = stateCallback;
         _state ??= new GroupStateData(group, SwiftmoteServiceConsts.State.Clear);
         Sync(group, new GroupStateRequest(reporter, data));
     }
@@ -69,15 +69,15 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
             var entry = new ReportGroupInformed(groupId, _state.incidentTag);
             if (!IsPending(groupId))
             {
-                _toInform.Add(entry);
-                stored.Write(PendingKey, _toInform);
+                _pendingEntries.Add(entry);
+                stored.Write(PendingKey, _pendingEntries);
             }
 
-            Inform(entry);
+            SendInformed(entry);
         }
     }
 
-    private bool IsPending(string group) => _toInform.Exists(entry => entry.GroupId == group);
+    private bool IsPending(string group) => _pendingEntries.Exists(entry => entry.GroupId == group);
 
     private void Sync(string group, GroupStateRequest request)
     {
@@ -91,18 +91,18 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
                     return;
                 }
 
-                _syncs.Forget(group);
+                _syncRetries.Reset(group);
                 _state = new GroupStateData(group, response.incidentTag, response.isInformed, response.reasonId, response.state);
-                _waiting.Remove(group, out var waiting);
+                _waitingCallbacks.Remove(group, out var waiting);
                 waiting?.Invoke(_state);
             },
             Retry,
             skipValidation: true);
 
-        void Retry(RestBaseResponse response) => _syncs.Schedule(group, response.rawResponse, () => Sync(group, request));
+        void Retry(RestBaseResponse response) => _syncRetries.Schedule(group, response.rawResponse, () => Sync(group, request));
     }
 
-    private void Inform(ReportGroupInformed entry)
+    private void SendInformed(ReportGroupInformed entry)
     {
         adapter.SetGroupInformed(
             new GroupInformedRequest(reporter, entry),
@@ -110,7 +110,7 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
             {
                 if (response.Validate())
                 {
-                    EndInforming(entry, response);
+                    HandleInformed(entry, response);
                 }
                 else
                 {
@@ -120,22 +120,22 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, StoredValues
             Retry,
             skipValidation: true);
 
-        void Retry(RestBaseResponse response) => _informings.Schedule(entry.GroupId!, response.rawResponse, () => Inform(entry));
+        void Retry(RestBaseResponse response) => _informRetries.Schedule(entry.GroupId!, response.rawResponse, () => SendInformed(entry));
     }
 
-    private void EndInforming(ReportGroupInformed entry, GroupInformedResponse response)
+    private void HandleInformed(ReportGroupInformed entry, GroupInformedResponse response)
     {
-        if (_toInform.FindIndex(other => other.GroupId == entry.GroupId) is var place and >= 0)
+        if (_pendingEntries.FindIndex(other => other.GroupId == entry.GroupId) is var place and >= 0)
         {
-            _toInform.RemoveAt(place);
-            stored.Write(PendingKey, _toInform);
+            _pendingEntries.RemoveAt(place);
+            stored.Write(PendingKey, _pendingEntries);
         }
 
         // Another group may have been asked for meanwhile, or something else decided about this one.
         if (_state?.groupId == entry.GroupId && _state!.incidentTag == entry.IncidentTag)
         {
             _state = new GroupStateData(entry.GroupId, response.incidentTag, true, _state.reasonId, response.newState);
-            analytics.TrackEvent("report_group_state", response.Describe(_state.reasonId));
+            analytics.TrackEvent("report_group_state", response.CreateEventParameters(_state.reasonId));
         }
     }
 }

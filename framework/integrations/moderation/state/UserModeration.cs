@@ -5,24 +5,24 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Vrelworks.Framework.Services.Swiftmote;
 
 /// <summary>Provides the moderation state of the player, and notifies the server when the player has seen a decision.</summary>
-internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, JsonRecordStorage stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string StateKey = "user_state_data";
     private const string TagsKey = "incident_tags_to_inform";
     private const string PayloadKey = "incident_tag_payload_to_inform";
 
-    private readonly List<string> _tagsToInform = [.. stored.Read<List<string?>>(TagsKey).OfType<string>()];
-    private readonly Retries _syncs = new(logger, "syncUserStateData");
-    private readonly Retries _informings = new(logger, "setUserIncidentTagInformed");
-    private Dictionary<string, object?>? _payloadToInform = stored.Read<Dictionary<string, object?>>(PayloadKey);
+    private readonly List<string> _pendingTags = [.. stored.Read<List<string?>>(TagsKey).OfType<string>()];
+    private readonly RetryScheduler _syncRetries = new(logger, "syncUserStateData");
+    private readonly RetryScheduler _informRetries = new(logger, "setUserIncidentTagInformed");
+    private Dictionary<string, object?>? _pendingPayload = stored.Read<Dictionary<string, object?>>(PayloadKey);
     private UserStateData _state = stored.Read<UserStateData>(StateKey);
     private bool _isSyncing;
 
-    public void SendPending() => _tagsToInform.ToList().ForEach(Inform);
+    public void SendPending() => _pendingTags.ToList().ForEach(SendInformed);
 
     public void GetState(UserStateCallback? stateCallback, ReportUserStateData? data)
     {
-        if (_state.IsWarned && _tagsToInform.Contains(_state.incidentTag ?? ""))
+        if (_state.IsWarned && _pendingTags.Contains(_state.incidentTag ?? ""))
         {
             _state = new UserStateData(_state.incidentTag, true, _state.reasonId, SwiftmoteServiceConsts.State.Clear, _state.expireTimestamp);
         }
@@ -50,12 +50,12 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
         }
 
         var tag = _state.incidentTag ?? "";
-        if (!_tagsToInform.Contains(tag))
+        if (!_pendingTags.Contains(tag))
         {
-            _tagsToInform.Add(tag);
-            _payloadToInform = payload;
+            _pendingTags.Add(tag);
+            _pendingPayload = payload;
             SavePending();
-            Inform(tag);
+            SendInformed(tag);
         }
     }
 
@@ -72,17 +72,17 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
                 }
 
                 _isSyncing = false;
-                _syncs.Forget("");
+                _syncRetries.Reset("");
                 SetState(new UserStateData(response.incidentTag, response.isInformed, response.reasonId, response.state, response.expireTimestamp));
                 stateCallback?.Invoke(_state);
             },
             Retry,
             skipValidation: true);
 
-        void Retry(RestBaseResponse response) => _syncs.Schedule("", response.rawResponse, () => Sync(stateCallback, request));
+        void Retry(RestBaseResponse response) => _syncRetries.Schedule("", response.rawResponse, () => Sync(stateCallback, request));
     }
 
-    private void Inform(string tag)
+    private void SendInformed(string tag)
     {
         adapter.SetUserInformed(
             new UserInformedRequest(reporter, new ReportUserInformedData(tag)),
@@ -90,7 +90,7 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
             {
                 if (response.Validate())
                 {
-                    EndInforming(tag, response);
+                    HandleInformed(tag, response);
                 }
                 else
                 {
@@ -100,14 +100,14 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
             Retry,
             skipValidation: true);
 
-        void Retry(RestBaseResponse response) => _informings.Schedule(tag, response.rawResponse, () => Inform(tag));
+        void Retry(RestBaseResponse response) => _informRetries.Schedule(tag, response.rawResponse, () => SendInformed(tag));
     }
 
-    private void EndInforming(string tag, UserInformedResponse response)
+    private void HandleInformed(string tag, UserInformedResponse response)
     {
-        if (_tagsToInform.Remove(tag))
+        if (_pendingTags.Remove(tag))
         {
-            _payloadToInform = _tagsToInform.Count == 0 ? null : _payloadToInform;
+            _pendingPayload = _pendingTags.Count == 0 ? null : _pendingPayload;
             SavePending();
         }
 
@@ -115,7 +115,7 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
         if (_state.incidentTag == tag)
         {
             SetState(new UserStateData(response.incidentTag, true, _state.reasonId, response.newState, response.expireTimestamp));
-            analytics.TrackEvent("report_user_state", response.Describe(_state.reasonId));
+            analytics.TrackEvent("report_user_state", response.CreateEventParameters(_state.reasonId));
         }
     }
 
@@ -127,7 +127,7 @@ internal sealed class UserModeration(ISwiftmoteApiAdapter adapter, StoredValues 
 
     private void SavePending()
     {
-        stored.Write(TagsKey, _tagsToInform);
-        stored.Write(PayloadKey, _payloadToInform);
+        stored.Write(TagsKey, _pendingTags);
+        stored.Write(PayloadKey, _pendingPayload);
     }
 }

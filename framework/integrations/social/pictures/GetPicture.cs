@@ -16,7 +16,7 @@ public class GetPicture
     private const int TimeoutSeconds = 15;
 
     /// <summary>The width and height of the placeholder that some servers return if there is no picture.</summary>
-    private const int NothingSize = 8;
+    private const int PlaceholderSize = 8;
 
     private static readonly Logger Logger = Logger.Factory.Create<GetPicture>();
 
@@ -28,7 +28,7 @@ public class GetPicture
             return;
         }
 
-        var address = limitedLogin ? FindOwnAddress(facebookId) : CreateAddress(facebookId);
+        var address = limitedLogin ? FindOwnPictureUrl(facebookId) : CreatePictureUrl(facebookId);
         if (string.IsNullOrEmpty(address))
         {
             Logger.Error("An error occurred while fetching picture: {0}", FacebookServiceConsts.LimitedLoginApiRestrictionError);
@@ -40,14 +40,14 @@ public class GetPicture
     }
 
     /// <summary>Returns the URL of the player's own picture. Returns null for all other users, whose pictures are not available with a limited login.</summary>
-    private static string? FindOwnAddress(string facebookId) =>
+    private static string? FindOwnPictureUrl(string facebookId) =>
         PlatformServices.SocialNetwork.CurrentProfile is { } self && self.UserId == facebookId ? self.ImageUrl : null;
 
-    private static string CreateAddress(string facebookId)
+    private static string CreatePictureUrl(string facebookId)
     {
         var network = PlatformServices.SocialNetwork;
         var token = network.IsLoggedIn ? network.CurrentAccessToken?.Text : null;
-        return $"{FacebookServiceConsts.GraphAddress}{Uri.EscapeDataString(facebookId)}/picture?width={PicSize}&height={PicSize}"
+        return $"{FacebookServiceConsts.GraphUrl}{Uri.EscapeDataString(facebookId)}/picture?width={PicSize}&height={PicSize}"
             + $"&access_token={Uri.EscapeDataString(token ?? "")}";
     }
 
@@ -56,7 +56,7 @@ public class GetPicture
         using var request = new WebRequest("GET", address) { Timeout = TimeoutSeconds };
         request.Send();
         yield return request;
-        if (request.Error == null && Decode(request.Bytes) is { } picture)
+        if (request.Error == null && DecodePicture(request.Bytes) is { } picture)
         {
             success?.Invoke(picture);
         }
@@ -66,12 +66,12 @@ public class GetPicture
         }
     }
 
-    private static Texture? Decode(byte[] bytes)
+    private static Texture? DecodePicture(byte[] bytes)
     {
         try
         {
             var picture = Texture.FromPng(bytes);
-            return (picture.Name, picture.Width, picture.Height) == ("", NothingSize, NothingSize) ? null : picture;
+            return (picture.Name, picture.Width, picture.Height) == ("", PlaceholderSize, PlaceholderSize) ? null : picture;
         }
         catch (InvalidDataException)
         {

@@ -26,12 +26,12 @@ public abstract class AbstractLogin
         {
             logger.Debug("Login in progress with Limited Login.");
             _nonce = RandomNumberGenerator.GetHexString(32, lowercase: true);
-            Network.LogInLimited(scope, _nonce, HandleAnswer);
+            Network.LogInLimited(scope, _nonce, HandleLoginResult);
         }
         else
         {
             logger.Debug("Login in progress with Standard Login.");
-            standardLogin(scope, HandleAnswer);
+            standardLogin(scope, HandleLoginResult);
         }
     }
 
@@ -39,7 +39,7 @@ public abstract class AbstractLogin
 
     protected Logger logger { get; }
 
-    private void HandleAnswer(SocialLogin login)
+    private void HandleLoginResult(SocialLogin login)
     {
         var reason = login.IsCancelled ? LoginFailureReason.UserCancelled
             : !string.IsNullOrEmpty(login.Error) ? LoginFailureReason.RequestError

@@ -16,6 +16,6 @@ public class GetFriends
             return;
         }
 
-        GraphAnswer.GetList<GraphPerson, FBUser>("me/friends", static person => person.ToUser(), success, failure);
+        GraphRequests.GetList<GraphPerson, FBUser>("me/friends", static person => person.ToUser(), success, failure);
     }
 }

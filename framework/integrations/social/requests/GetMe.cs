@@ -15,7 +15,7 @@ public class GetMe
     {
         if (!limitedLogin)
         {
-            GraphAnswer.Get<GraphPerson, FBUser>(detailed ? DetailedPath : "/me", static (person, raw) => person.ToUser(raw), success, error =>
+            GraphRequests.Get<GraphPerson, FBUser>(detailed ? DetailedPath : "/me", static (person, raw) => person.ToUser(raw), success, error =>
             {
                 Logger.Error("An error occurred while fetching user info: {0}", error);
                 failure?.Invoke(error);
@@ -27,7 +27,7 @@ public class GetMe
         var network = PlatformServices.SocialNetwork;
         if (network.CurrentProfile is { } profile)
         {
-            success?.Invoke(FBUser.Of(profile));
+            success?.Invoke(FBUser.FromProfile(profile));
             return;
         }
 

@@ -4,9 +4,9 @@ namespace Vrelworks.Framework.Services.Facebook;
 public class Permissions
 {
     public Permissions(Action<string[]>? success, Action? failure) =>
-        GraphAnswer.GetList<Entry, string>("/me/permissions", static entry => entry.Permission, success, _ => failure?.Invoke());
+        GraphRequests.GetList<PermissionEntry, string>("/me/permissions", static entry => entry.Permission, success, _ => failure?.Invoke());
 
-    private sealed class Entry
+    private sealed class PermissionEntry
     {
         public string? Permission { get; set; }
     }

@@ -21,10 +21,10 @@ public class GetScores
         }
         else
         {
-            GraphAnswer.GetList<Entry, Entry>(
+            GraphRequests.GetList<ScoreEntry, ScoreEntry>(
                 PlatformServices.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
                 static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
-                entries => successCallback?.Invoke(ByPlayer(entries)),
+                entries => successCallback?.Invoke(GroupByUserId(entries)),
                 Fail);
         }
 
@@ -35,7 +35,7 @@ public class GetScores
         }
     }
 
-    private static OrderedDictionary<string, long> ByPlayer(Entry[] entries)
+    private static OrderedDictionary<string, long> GroupByUserId(ScoreEntry[] entries)
     {
         var scores = new OrderedDictionary<string, long>();
         foreach (var entry in entries)
@@ -46,7 +46,7 @@ public class GetScores
         return scores;
     }
 
-    private sealed class Entry
+    private sealed class ScoreEntry
     {
         public long? Score { get; set; }
 

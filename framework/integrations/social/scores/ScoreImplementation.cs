@@ -21,7 +21,7 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
         score,
         () =>
         {
-            Keep(service.GetUserId(), score);
+            CacheScore(service.GetUserId(), score);
             success?.Invoke();
             service.UpdateFBScore();
         },
@@ -31,13 +31,13 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 
     public void GetScore(string? facebookId, Action<long>? success, Action? failure)
     {
-        if (Kept(facebookId) is { } kept)
+        if (FindCachedScore(facebookId) is { } kept)
         {
             success?.Invoke(kept);
             return;
         }
 
-        Load(
+        LoadScores(
             scores =>
             {
                 if (facebookId != null && scores.TryGetValue(facebookId, out var score))
@@ -61,14 +61,14 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
             users.Add(self);
         }
 
-        if (users.TrueForAll(user => Kept(user.Id) != null))
+        if (users.TrueForAll(user => FindCachedScore(user.Id) != null))
         {
-            success?.Invoke(Sorted(users.Select(user => new ScoredFBUser(user, Kept(user.Id)!.Value))));
+            success?.Invoke(SortByScore(users.Select(user => new ScoredFBUser(user, FindCachedScore(user.Id)!.Value))));
             return;
         }
 
-        Load(
-            scores => success?.Invoke(Sorted(
+        LoadScores(
+            scores => success?.Invoke(SortByScore(
                 from entry in scores
                 let user = users.Find(user => user.Id == entry.Key)
                 where user != null
@@ -78,28 +78,28 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 
     public void WarmupCache() => GetScoredFriends(true, null, null);
 
-    private static ScoredFBUser[] Sorted(IEnumerable<ScoredFBUser> users) => [.. users.Order(ScoreComparer.Instance)];
+    private static ScoredFBUser[] SortByScore(IEnumerable<ScoredFBUser> users) => [.. users.Order(ScoreComparer.Instance)];
 
-    private void Load(Action<IReadOnlyDictionary<string, long>> onScores, Action? failure) => _ = new GetScores(
+    private void LoadScores(Action<IReadOnlyDictionary<string, long>> onScores, Action? failure) => _ = new GetScores(
         service.IsLimitedLoginActive(),
         scores =>
         {
             foreach (var (id, score) in scores)
             {
-                Keep(id, score);
+                CacheScore(id, score);
             }
 
             onScores(scores);
         },
         failure);
 
-    private long? Kept(string? id) =>
+    private long? FindCachedScore(string? id) =>
         id != null && _scoreCache.TryGetValue(id, out var kept) && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < ScoreCacheExpirationDuration
             ? kept.Score
             : null;
 
     /// <summary>Caches a score. A score of 0 is not cached, because the player may get their first points at any time.</summary>
-    private void Keep(string? id, long score)
+    private void CacheScore(string? id, long score)
     {
         if (id != null && score > 0)
         {

@@ -45,14 +45,14 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public event EventHandler? OnFriendsLoad
     {
-        add => WarnOfHandler(nameof(OnFriendsLoad), "+=", "friends");
-        remove => WarnOfHandler(nameof(OnFriendsLoad), "-=", "friends");
+        add => LogEventUnsupported(nameof(OnFriendsLoad), "+=", "friends");
+        remove => LogEventUnsupported(nameof(OnFriendsLoad), "-=", "friends");
     }
 
     public event EventHandler<FacebookErrorEventArgs>? OnFriendsLoadFailed
     {
-        add => WarnOfHandler(nameof(OnFriendsLoadFailed), "+=", "friends");
-        remove => WarnOfHandler(nameof(OnFriendsLoadFailed), "-=", "friends");
+        add => LogEventUnsupported(nameof(OnFriendsLoadFailed), "+=", "friends");
+        remove => LogEventUnsupported(nameof(OnFriendsLoadFailed), "-=", "friends");
     }
 
     public event EventHandler? OnLoggedOut
@@ -63,8 +63,8 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public event EventHandler? OnScoreUpdate
     {
-        add => WarnOfHandler(nameof(OnScoreUpdate), "+=", "score");
-        remove => WarnOfHandler(nameof(OnScoreUpdate), "-=", "score");
+        add => LogEventUnsupported(nameof(OnScoreUpdate), "+=", "score");
+        remove => LogEventUnsupported(nameof(OnScoreUpdate), "-=", "score");
     }
 
     public event EventHandler? OnInitComplete
@@ -142,13 +142,13 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public FBUser? GetFriend(string facebookUserId)
     {
-        WarnOfFriends(nameof(GetFriend));
+        LogFriendsUnsupported(nameof(GetFriend));
         return null;
     }
 
     public FBUser[]? GetFriends()
     {
-        WarnOfFriends(nameof(GetFriends));
+        LogFriendsUnsupported(nameof(GetFriends));
         return null;
     }
 
@@ -160,7 +160,7 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public string? GetUserId() => _wrapper.GetUserId() ?? _wrapper.GetPersistentUserId();
 
-    public void RefreshFriends() => WarnOfFriends(nameof(RefreshFriends));
+    public void RefreshFriends() => LogFriendsUnsupported(nameof(RefreshFriends));
 
     public void SendAppRequest(
         string message,
@@ -182,9 +182,9 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
             }
         });
 
-    private void WarnOfFriends(string operation) =>
+    private void LogFriendsUnsupported(string operation) =>
         logger.Warn(operation + "() failed. New Facebook Wrapper cannot handle the friends at the moment.");
 
-    private void WarnOfHandler(string name, string operation, string what) =>
+    private void LogEventUnsupported(string name, string operation, string what) =>
         logger.Warn($"{name} {operation} handler failed. New Facebook wrapper cannot handle the {what} for the moment.");
 }

@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Facebook;
 /// <content>Runs a login and reports its result.</content>
 public partial class VFacebookWrapperNexo
 {
-    private async Task Run(IEnumerable<string>? permissions, TaskCompletionSource<FacebookLoginResult> end)
+    private async Task RunLogin(IEnumerable<string>? permissions, TaskCompletionSource<FacebookLoginResult> end)
     {
         FacebookLoginResult result;
         try
@@ -26,26 +26,26 @@ public partial class VFacebookWrapperNexo
             Log<VFacebookWrapperNexo>.Debug("Login success. Requesting /me profile from Facebook.");
             Network.Ask(HttpMethod.Get, "/me", null, answer =>
             {
-                ReadUser(answer.Raw);
-                Complete(end, result, answer.Error);
+                UpdateCurrentUser(answer.Raw);
+                CompleteLogin(end, result, answer.Error);
             });
         }
         else if (result.AuthenticationToken != null)
         {
             Log<VFacebookWrapperNexo>.Debug("Login success. Building profile via Authentication token due to limited login.");
-            CurrentUser = Network.CurrentProfile is { } profile ? FBUser.Of(profile) : CurrentUser;
-            Guard.Run(() => Complete(end, result, null));
+            CurrentUser = Network.CurrentProfile is { } profile ? FBUser.FromProfile(profile) : CurrentUser;
+            Guard.Run(() => CompleteLogin(end, result, null));
         }
         else
         {
-            Guard.Run(() => Fail(end, result));
+            Guard.Run(() => FailLogin(end, result));
         }
     }
 
     /// <summary>Updates the current user from a response. If the response is invalid, the previous user is kept.</summary>
-    private void ReadUser(string? raw)
+    private void UpdateCurrentUser(string? raw)
     {
-        if (GraphAnswer.Read<GraphPerson, FBUser>(raw ?? "", static (person, raw) => new FBUser { Id = person.Id, Name = person.Name, RawData = raw }) is { } user)
+        if (GraphRequests.ReadRecord<GraphPerson, FBUser>(raw ?? "", static (person, raw) => new FBUser { Id = person.Id, Name = person.Name, RawData = raw }) is { } user)
         {
             CurrentUser = user;
         }
@@ -55,7 +55,7 @@ public partial class VFacebookWrapperNexo
         }
     }
 
-    private void Complete(TaskCompletionSource<FacebookLoginResult> end, FacebookLoginResult result, string? error)
+    private void CompleteLogin(TaskCompletionSource<FacebookLoginResult> end, FacebookLoginResult result, string? error)
     {
         end.SetResult(result);
         if (CurrentUser != null)
@@ -76,7 +76,7 @@ public partial class VFacebookWrapperNexo
         }
     }
 
-    private void Fail(TaskCompletionSource<FacebookLoginResult> end, FacebookLoginResult result)
+    private void FailLogin(TaskCompletionSource<FacebookLoginResult> end, FacebookLoginResult result)
     {
         Log<VFacebookWrapperNexo>.Debug("Login failed: " + result.Error);
         _persistencyService?.SetBool(FacebookServiceConsts.BoundKey, false, true);

@@ -79,7 +79,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
 
         Log<VFacebookWrapperNexo>.Debug("Limited login usage: {0}", false);
         var end = new TaskCompletionSource<FacebookLoginResult>();
-        _ = Run(permissions, end);
+        _ = RunLogin(permissions, end);
         return end.Task;
     }
 

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.QuenzaPallix;
 
 /// <summary>The variables of a variant. The publisher sends each value as text, and a value of the wrong type is ignored.</summary>
-[JsonConverter(typeof(FromTexts))]
+[JsonConverter(typeof(StringValuesConverter))]
 public class PallixAssignmentsVariables
 {
     public string? id;
@@ -53,7 +53,7 @@ public class PallixAssignmentsVariables
         return variables;
     }
 
-    private sealed class FromTexts : JsonConverter<PallixAssignmentsVariables>
+    private sealed class StringValuesConverter : JsonConverter<PallixAssignmentsVariables>
     {
         public override bool CanWrite => false;
 
@@ -62,10 +62,10 @@ public class PallixAssignmentsVariables
         public override PallixAssignmentsVariables? ReadJson(
             JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
             serializer.Deserialize<Dictionary<string, JToken>>(reader) is { } values
-                ? Read(values.Where(static value => value.Value.Type != JTokenType.Null).ToDictionary(static value => value.Key, static value => TextOf(value.Value)))
+                ? Read(values.Where(static value => value.Value.Type != JTokenType.Null).ToDictionary(static value => value.Key, static value => ToText(value.Value)))
                 : null;
 
-        private static string TextOf(JToken value) =>
+        private static string ToText(JToken value) =>
             value is JValue single ? single.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
     }
 }

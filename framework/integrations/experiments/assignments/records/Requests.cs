@@ -7,21 +7,21 @@ namespace Vrelworks.Framework.Services.QuenzaPallix;
 /// <summary>Identifies the game and the player in a request for experiments.</summary>
 public class PallixBaseRequest : SerializableBaseObject
 {
-    private const int First = -2;
+    private const int BaseMemberOrder = -2;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? appId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? environment;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? clientId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? playerId;
 
-    [JsonProperty(Order = First)]
+    [JsonProperty(Order = BaseMemberOrder)]
     public string? qid;
 
     [JsonIgnore]

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Persistence;
 namespace Vrelworks.Framework.Services.Swiftmote;
 
 /// <summary>Stores records as JSON. Records that cannot be read are replaced with empty ones.</summary>
-internal sealed class StoredValues(IPersistencyService storage, Logger logger)
+internal sealed class JsonRecordStorage(IPersistencyService storage, Logger logger)
 {
     public T Read<T>(string key)
         where T : new()

@@ -4,9 +4,9 @@ using Outside;
 namespace Vrelworks.Framework.Services.Facebook;
 
 /// <summary>Sends requests to the social network and validates the JSON in its responses.</summary>
-internal static class GraphAnswer
+internal static class GraphRequests
 {
-    private const string Unreadable = "The network's answer is none that this program knows.";
+    private const string InvalidResponseMessage = "The network's answer is none that this program knows.";
 
     /// <summary>Requests one record. Calls exactly one of the two callbacks.</summary>
     /// <param name="read">Creates the result from the record and its JSON text, or returns null if the record is incomplete.</param>
@@ -15,10 +15,10 @@ internal static class GraphAnswer
         where TResult : class =>
         PlatformServices.SocialNetwork.Ask(HttpMethod.Get, path, null, answer =>
         {
-            var result = string.IsNullOrEmpty(answer.Error) ? Read(answer.Raw ?? "", read) : null;
+            var result = string.IsNullOrEmpty(answer.Error) ? ReadRecord(answer.Raw ?? "", read) : null;
             if (result == null)
             {
-                onFailure?.Invoke(string.IsNullOrEmpty(answer.Error) ? Unreadable : answer.Error);
+                onFailure?.Invoke(string.IsNullOrEmpty(answer.Error) ? InvalidResponseMessage : answer.Error);
             }
             else
             {
@@ -36,7 +36,7 @@ internal static class GraphAnswer
             onSuccess,
             onFailure);
 
-    public static TResult? Read<TRecord, TResult>(string raw, Func<TRecord, string, TResult?> read)
+    public static TResult? ReadRecord<TRecord, TResult>(string raw, Func<TRecord, string, TResult?> read)
         where TRecord : class
         where TResult : class
     {

@@ -6,17 +6,17 @@ using Vrelworks.Framework.Logging;
 namespace Vrelworks.Framework.Services.Swiftmote;
 
 /// <summary>Retries failed requests with increasing delays, which are measured in game time.</summary>
-internal sealed class Retries(Logger logger, string operation)
+internal sealed class RetryScheduler(Logger logger, string operation)
 {
-    private readonly Dictionary<string, int> _counts = [];
+    private readonly Dictionary<string, int> _retryCounts = [];
 
     /// <param name="subject">The user, group or incident that the request is about. Retries are counted separately for each.</param>
     public void Schedule(string subject, string? details, Action attempt)
     {
-        var count = _counts.GetValueOrDefault(subject);
-        var delay = SwiftmoteServiceConsts.RetryDelay(count);
+        var count = _retryCounts.GetValueOrDefault(subject);
+        var delay = SwiftmoteServiceConsts.GetRetryDelay(count);
         logger.Error($"{operation} failed. Will try again in {{0}} secs. Details: {{1}} ", delay, details);
-        _counts[subject] = count + 1;
+        _retryCounts[subject] = count + 1;
         SceneAttachment.AttachCoroutine(Later());
 
         IEnumerator Later()
@@ -26,5 +26,5 @@ internal sealed class Retries(Logger logger, string operation)
         }
     }
 
-    public void Forget(string subject) => _counts.Remove(subject);
+    public void Reset(string subject) => _retryCounts.Remove(subject);
 }

@@ -1,0 +1,20 @@
+using Vrelworks.Framework.Core.Chrono;
+
+namespace Vrelworks.Framework.Services.Swiftmote;
+
+/// <summary>Stores when the player last reported each user, group or message, to prevent repeated reports.</summary>
+internal sealed class ReportHistory(JsonRecordStorage stored, string key)
+{
+    private readonly Dictionary<string, long> _lastReportTimes = stored.Read<Dictionary<string, long>>(key);
+
+    /// <param name="seconds">The minimum time between two reports about the same target.</param>
+    public bool CanReport(string? id, long seconds) => !_lastReportTimes.TryGetValue(id ?? "", out var last) || DateTimeUtils.GetCurrentEpochSeconds() - last >= seconds;
+
+    public void MarkAsReported(string id)
+    {
+        _lastReportTimes[id] = DateTimeUtils.GetCurrentEpochSeconds();
+        Save();
+    }
+
+    public void Save() => stored.Write(key, _lastReportTimes);
+}
