@@ -14,14 +14,17 @@ public enum AppleSignInErrors
 
 public static class AppleSignInErrorsExtension
 {
-    /// <summary>Apple's error code for <see cref="AppleSignInErrors.Unknown"/>. The codes of the other errors follow in the order of the enum.</summary>
+    /// <summary>
+    /// Apple's error code for <see cref="AppleSignInErrors.Unknown"/>. The codes of the other errors follow in the order of the enum.
+    /// </summary>
     private const int FirstErrorCode = 1000;
 
     private static readonly Logger Logger = Logger.Factory.Create(typeof(AppleSignInErrorsExtension));
 
     public static AppleSignInErrors ToInternalError(this int code)
     {
-        if ((AppleSignInErrors)(code - FirstErrorCode) is >= AppleSignInErrors.Unknown and <= AppleSignInErrors.Failed and var error)
+        var error = (AppleSignInErrors)(code - FirstErrorCode);
+        if (Enum.IsDefined(error))
         {
             return error;
         }

@@ -5,8 +5,8 @@ using Vrelworks.Framework.Core.Chrono;
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
 /// <content>
-/// Retrieves the player's new Apple identifiers after the transfer of the game to another publisher. The authentication token for these requests
-/// is stored across restarts.
+/// Retrieves the player's new Apple identifiers after the transfer of the game to another publisher. The authentication token for these
+/// requests is stored across restarts.
 /// </content>
 public partial class AppleSignInService
 {
@@ -15,55 +15,81 @@ public partial class AppleSignInService
 
     private static string SdkVersion => Facebook.SocialNetworkServicesConsts.SdkVersion;
 
-    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => CallWithAuthToken(
-        () => _migrationAdapter!.GetSIWATransfersForUser(
-            new GetSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud)
+    private static List<string> Audience => AppleSignInServiceConsts.Config.PublisherMigrationAud;
+
+    public void GetSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback)
+    {
+        CallWithAuthToken(SendRequest, errorCallback);
+
+        void SendRequest()
+        {
+            var request = new GetSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, Audience)
             {
                 AuthToken = _publisherMigrationAuthToken,
-            },
-            response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
-            _ => errorCallback?.Invoke()),
-        errorCallback);
+            };
+            _migrationAdapter!.GetSIWATransfersForUser(
+                request,
+                response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
+                _ => errorCallback?.Invoke());
+        }
+    }
 
-    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback) => CallWithAuthToken(
-        () => _migrationAdapter!.CompleteSIWATransfersForUser(
-            new CompleteSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud)
+    public void CompleteSIWATransfersForUser(Action<SIWATransferEventArgs>? successCallback, Action? errorCallback)
+    {
+        CallWithAuthToken(SendRequest, errorCallback);
+
+        void SendRequest()
+        {
+            var request = new CompleteSIWATransfersRequest(_userService!.GetUserId(), SdkVersion, Audience)
             {
                 AuthToken = _publisherMigrationAuthToken,
-            },
-            response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
-            _ => errorCallback?.Invoke()),
-        errorCallback);
+            };
+            _migrationAdapter!.CompleteSIWATransfersForUser(
+                request,
+                response => successCallback?.Invoke(new SIWATransferEventArgs(response.transfers ?? [])),
+                _ => errorCallback?.Invoke());
+        }
+    }
 
-    private void CallWithAuthToken(Action call, Action? errorCallback)
+    /// <summary>Sends a request that needs the authentication token. If the stored token is invalid, requests a new token first.</summary>
+    private void CallWithAuthToken(Action sendRequest, Action? errorCallback)
     {
         if (IsPublisherMigrationAuthTokenValid())
         {
-            call();
+            sendRequest();
             return;
         }
 
         _migrationAdapter!.Authenticate(
-            new AuthenticateRequest(_userService!.GetUserId(), SdkVersion, AppleSignInServiceConsts.Config.PublisherMigrationAud),
+            new AuthenticateRequest(_userService!.GetUserId(), SdkVersion, Audience),
             response =>
             {
                 _publisherMigrationAuthToken = response.token;
-                _persistencyService!.SetSecret(AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken, response.token, false);
-                call();
+                _persistencyService!.SetSecret(AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken, response.token, flush: false);
+                sendRequest();
             },
             _ => errorCallback?.Invoke(),
             skipValidation: true);
     }
 
-    /// <summary>Whether the stored token is readable and has not expired. Its signature is not checked here, because the backend does that.</summary>
+    /// <summary>
+    /// Whether the stored token is readable and has not expired. Its signature is not checked here, because the backend does that.
+    /// </summary>
     private bool IsPublisherMigrationAuthTokenValid()
     {
         const string Key = AppleSignInServiceConsts.KeyPersistentPublisherMigrationAuthToken;
         _publisherMigrationAuthToken = _persistencyService!.HasKey(Key) ? _persistencyService.GetString(Key, null) : null;
-        return _publisherMigrationAuthToken?.Split('.') is [_, var payload, _]
-            && DecodePayload(payload) is { } json
-            && ReadClaims(json) is { } claims
-            && DateTimeUtils.GetCurrentEpochSeconds() < claims.Exp;
+
+        // A JSON Web Token consists of a header, a payload and a signature.
+        var tokenParts = _publisherMigrationAuthToken?.Split('.') ?? [];
+        if (tokenParts.Length != 3)
+        {
+            return false;
+        }
+
+        var json = DecodePayload(tokenParts[1]);
+        var claims = json == null ? null : ReadClaims(json);
+        return claims != null && DateTimeUtils.GetCurrentEpochSeconds() < claims.Exp;
     }
 
     private string? DecodePayload(string payload)

@@ -36,7 +36,8 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public event EventHandler? OnCredentialsRevoked;
 
-    private IAppleSignInPlatform Platform => _platform ?? throw new InvalidOperationException("The Sign in with Apple service is not initialized yet.");
+    private IAppleSignInPlatform Platform =>
+        _platform ?? throw new InvalidOperationException("Sign in with Apple is not initialised. Call Initialize() first.");
 
     public void Awake() => _migrationAdapter = new PublisherMigrationServiceAdapter();
 
@@ -68,19 +69,22 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     {
         logger.Debug("Quick Login Started");
         var (nonce, state) = GetNonceAndState();
-        Platform.QuickLogin(nonce, state, credential => HandleCredential("Quick Login", state, credential, success), error =>
+        Platform.QuickLogin(nonce, state, credential => HandleCredential("Quick Login", state, credential, success), HandleQuickLoginError);
+
+        void HandleQuickLoginError(AppleError error)
         {
             LogError("Quick Login Error", error);
-            if (error is { Code: CanceledErrorCode, Domain: AuthorizationErrorDomain } && string.IsNullOrEmpty(error.LocalizedFailureReason))
-            {
-                failure?.Invoke(true);
-                HandleError(error.Code);
-            }
-            else
+            var isCanceled = error is { Code: CanceledErrorCode, Domain: AuthorizationErrorDomain }
+                && string.IsNullOrEmpty(error.LocalizedFailureReason);
+            if (!isCanceled)
             {
                 StartFullLogin(success, failure);
+                return;
             }
-        });
+
+            failure?.Invoke(isCanceled);
+            HandleError(error.Code);
+        }
     }
 
     public void Logout() => Logout(null, null);
@@ -88,7 +92,7 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     public void Logout(Action? success, Action? failure)
     {
         logger.Debug("Logout");
-        SetBound(false);
+        SetBound(isBound: false);
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
         success?.Invoke();
     }
@@ -113,8 +117,11 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
 
     public AppleUser? GetMe() => _self;
 
-    /// <summary>Creates random values that cannot be guessed, so that the response to another login is not accepted for this login.</summary>
-    private static (string Nonce, string State) GetNonceAndState() => ("VX_SNS_NONCE_" + CreateRandomDigits(), "VX_SNS_STATE_" + CreateRandomDigits());
+    /// <summary>
+    /// Creates random values that cannot be guessed, so that the response to another login is not accepted for this login.
+    /// </summary>
+    private static (string Nonce, string State) GetNonceAndState() =>
+        ("VX_SNS_NONCE_" + CreateRandomDigits(), "VX_SNS_STATE_" + CreateRandomDigits());
 
     private static string CreateRandomDigits() => RandomNumberGenerator.GetString("0123456789", 39);
 
@@ -138,36 +145,37 @@ public partial class AppleSignInService : AbstractService, IAppleSignInService
     /// <summary>Completes a login. Credentials that belong to another login are ignored, and no callback is called.</summary>
     private void HandleCredential(string login, string state, AppleCredential credential, Action? success)
     {
-        if (credential is not AppleIdCredential known || known.State != state)
+        var idCredential = credential as AppleIdCredential;
+        if (idCredential == null || idCredential.State != state)
         {
-            logger.Debug($"State is not valid that received by {login}. State: {(credential as AppleIdCredential)?.State}");
+            logger.Debug($"State is not valid that received by {login}. State: {idCredential?.State}");
             return;
         }
 
-        _self = AppleUser.FromCredential(known);
+        _self = AppleUser.FromCredential(idCredential);
         success?.Invoke();
         logger.Debug("Login Complete");
-        SetBound(true);
-        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(known));
+        SetBound(isBound: true);
+        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(idCredential));
         logger.Debug(login + " Success");
     }
 
     private void HandleError(int code)
     {
         logger.Error("There was an error in Apple Adapter Service");
-        SetBound(false);
+        SetBound(isBound: false);
         OnError?.Invoke(this, new AppleSignInErrorEventArgs(code.ToInternalError()));
     }
 
     private void HandleRevoked(string reason)
     {
         logger.Error("Credentials have been revoked, login again");
-        SetBound(false);
+        SetBound(isBound: false);
         OnCredentialsRevoked?.Invoke(this, EventArgs.Empty);
     }
 
-    private void SetBound(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, false);
+    private void SetBound(bool isBound) => _persistencyService!.SetBool(AppleBoundKey, isBound, flush: false);
 
-    private void LogError(string what, AppleError error) => logger.Debug(
-        what + ": {0} {1} {2} {3}", error.LocalizedDescription, error.Code, error.Domain, error.LocalizedFailureReason);
+    private void LogError(string message, AppleError error) => logger.Debug(
+        message + ": {0} {1} {2} {3}", error.LocalizedDescription, error.Code, error.Domain, error.LocalizedFailureReason);
 }

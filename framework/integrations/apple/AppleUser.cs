@@ -17,7 +17,7 @@ public class AppleUser
     /// <summary>Joins the parts of the name with spaces, or returns null if all are empty. A missing part leaves an extra space.</summary>
     private static string? ConcatenatedName(AppleName? name)
     {
-        var whole = $"{name?.NamePrefix} {name?.GivenName} {name?.MiddleName} {name?.FamilyName} {name?.NameSuffix}".Trim();
-        return whole.Length == 0 ? null : whole;
+        var fullName = $"{name?.NamePrefix} {name?.GivenName} {name?.MiddleName} {name?.FamilyName} {name?.NameSuffix}".Trim();
+        return fullName.Length == 0 ? null : fullName;
     }
 }

@@ -38,11 +38,13 @@ public interface IAppleSignIn
 
     bool IsSupported();
 
-    /// <summary>Returns the player who signed in with Apple, or null if nobody has.</summary>
+    /// <summary>Returns the player who has signed in with Apple during this run, or null if nobody has.</summary>
     AppleUser? GetMe();
 }
 
-/// <summary>Provides Sign in with Apple, and the players' new Apple identifiers after the transfer of the game to another publisher.</summary>
+/// <summary>
+/// Provides Sign in with Apple, and the players' new Apple identifiers after the transfer of the game to another publisher.
+/// </summary>
 public interface IAppleSignInService : IAppleSignIn, IService
 {
     /// <summary>Fetches the player's new Apple identifiers.</summary>

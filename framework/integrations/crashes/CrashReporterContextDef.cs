@@ -37,13 +37,15 @@ public class CrashReporterContextDef : ISubContextDef
         }
         else if (hasAdapter)
         {
-            problems += FindInvalidOption(options!) + FindTypeMismatch(adapter, options!);
+            problems += FindInvalidOption(options!);
+            problems += FindTypeMismatch(adapter, options!);
         }
 
         notValidatedReason = problems.Length == 0 ? null : $"Problem on context parameters : [{Context.Name}]: {problems}";
         return problems.Length == 0;
     }
 
+    /// <summary>Returns a description of the first missing option, or an empty string.</summary>
     private static string FindInvalidOption(ICrashReporterAdapterOptions options)
     {
         try
@@ -57,6 +59,7 @@ public class CrashReporterContextDef : ISubContextDef
         }
     }
 
+    /// <summary>Returns a description of the problem if the options belong to another adapter, or an empty string.</summary>
     private static string FindTypeMismatch(AdapterNames adapter, ICrashReporterAdapterOptions options)
     {
         switch (adapter)
@@ -66,7 +69,7 @@ public class CrashReporterContextDef : ISubContextDef
             case AdapterNames.MultiAdapter when options is not CrashReporterMultiAdapterOptions:
                 return $"Value should be either or inherited from {nameof(CrashReporterMultiAdapterOptions)}:{Context.KeyAdapterOptions},";
             case AdapterNames.Firebase:
-                Logger.Fatal("Firebase can report crashes only in a build with its crash reporting package.");
+                Logger.Fatal("The Firebase crash reporter is not available: this build lacks Firebase's crash reporting package.");
                 return "";
             default:
                 return "";

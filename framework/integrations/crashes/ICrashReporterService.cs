@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.CrashReporter;
 
-/// <summary>Sends crash reports to a third-party service. Without an adapter, all calls do nothing. Must be called on the main thread.</summary>
+/// <summary>
+/// Sends crash reports to a third-party service. Without an adapter, all calls do nothing. Must be called on the main thread.
+/// </summary>
 public interface ICrashReporterService : IService
 {
     /// <summary>Raised when an adapter has started its first session.</summary>

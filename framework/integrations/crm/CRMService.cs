@@ -7,6 +7,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.CRM;
 
+/// <inheritdoc cref="ICRMService"/>
 public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMService
 {
     [ServiceDependency(typeof(IUserService))]
@@ -44,7 +45,14 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
     public void ClaimPromoCode(string code, Action successCallback, Action<int> errorCallback, string sourceType)
     {
         RequireErrorCallback(errorCallback, nameof(ClaimPromoCode));
-        if (successCallback == null || CreatePayload() is not { } payload)
+        if (successCallback == null)
+        {
+            errorCallback(CRMServiceConsts.ErrorCodes.Unknown);
+            return;
+        }
+
+        var payload = CreatePayload();
+        if (payload == null)
         {
             errorCallback(CRMServiceConsts.ErrorCodes.Unknown);
             return;
@@ -52,7 +60,11 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.ClaimPromoCode(
             new ClaimPromoCodeRequest(UserId, code, sourceType, payload),
-            response => InvokeCallback(GrantReward([response.gift!]), successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown)),
+            response =>
+            {
+                var isGranted = GrantReward([response.gift!]);
+                InvokeCallback(isGranted, successCallback, () => errorCallback(CRMServiceConsts.ErrorCodes.Unknown));
+            },
             error => errorCallback(error.errorCode),
             skipValidation: false);
     }
@@ -92,7 +104,14 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
     public void GetServerUserAttributes(Action<Dictionary<string, object?>> successCallback, Action errorCallback)
     {
         RequireErrorCallback(errorCallback, nameof(GetServerUserAttributes));
-        if (successCallback == null || CreatePayload() is not { } payload)
+        if (successCallback == null)
+        {
+            errorCallback();
+            return;
+        }
+
+        var payload = CreatePayload();
+        if (payload == null)
         {
             errorCallback();
             return;
@@ -113,7 +132,17 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
     public bool IsUserAttributesEnabled() => _isServerAttributesEnabled;
 
-    private static void InvokeCallback(bool isDone, Action successCallback, Action errorCallback) => (isDone ? successCallback : errorCallback)();
+    private static void InvokeCallback(bool isSuccessful, Action successCallback, Action errorCallback)
+    {
+        if (isSuccessful)
+        {
+            successCallback();
+        }
+        else
+        {
+            errorCallback();
+        }
+    }
 
     private void RequireErrorCallback(Delegate? errorCallback, string operation)
     {
@@ -125,30 +154,43 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         }
     }
 
-    private bool GrantReward(RedeemedCodeData code) => RunGameCallback(() =>
-        Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? implementations)
-        && implementations!.TryGetValue(code.product!, out var implementation)
-        && implementation?.CompleteRedeem(code) == true);
+    private bool GrantReward(RedeemedCodeData code)
+    {
+        return RunGameCallback(GrantCode);
+
+        bool GrantCode()
+        {
+            if (!Settings.GetInstance().TryGet(
+                Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? implementations))
+            {
+                return false;
+            }
+
+            return implementations!.TryGetValue(code.product!, out var implementation) && implementation?.CompleteRedeem(code) == true;
+        }
+    }
 
     private bool GrantReward(List<RedeemGiftData> gifts) => RunGameCallback(() =>
         Settings.GetInstance().TryGet(Context.Name, Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? implementation)
         && implementation!.CompleteRedeem(gifts));
 
-    /// <summary>A game that fails has handed out nothing.</summary>
-    private bool RunGameCallback(Func<bool> game)
+    /// <summary>
+    /// Runs a callback of the game that grants a reward, and returns whether it was granted. An exception counts as a failure.
+    /// </summary>
+    private bool RunGameCallback(Func<bool> callback)
     {
         try
         {
-            return game();
+            return callback();
         }
         catch (Exception e)
         {
-            logger.Error("The game has failed to hand out what the player has redeemed.", e);
+            logger.Error("The game's callback for a redeemed code or gift failed. The reward was not granted.", e);
             return false;
         }
     }
 
-    /// <summary>What the game tells of the player at this moment; none when it fails to.</summary>
+    /// <summary>Collects the player's current data from the game's callbacks, or returns null if a callback fails.</summary>
     private Dictionary<string, object?>? CreatePayload()
     {
         try
@@ -159,7 +201,7 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         }
         catch (Exception e)
         {
-            logger.Error("The game has failed to tell about the player.", e);
+            logger.Error("The game's callbacks for the player's data failed. The request was not sent.", e);
             return null;
         }
     }

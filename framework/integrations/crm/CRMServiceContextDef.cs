@@ -14,10 +14,19 @@ public class CRMServiceContextDef : ISubContextDef
     public bool Validate(out string? notValidatedReason)
     {
         var settings = Settings.GetInstance();
-        notValidatedReason = !settings.HasContext(Context.Name) ? $"Context {Context.Name}is missing."
-            : !settings.TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? _)
-                ? $"Problem on context parameters : [{Context.Name}]: [Missing:{Context.KeyRedeemCodeImplementations}],"
-            : null;
-        return notValidatedReason == null;
+        if (!settings.HasContext(Context.Name))
+        {
+            notValidatedReason = $"Context {Context.Name}is missing.";
+            return false;
+        }
+
+        if (!settings.TryGet(Context.Name, Context.KeyRedeemCodeImplementations, out IDictionary<string, ICRMServiceRedeemCode>? _))
+        {
+            notValidatedReason = $"Problem on context parameters : [{Context.Name}]: [Missing:{Context.KeyRedeemCodeImplementations}],";
+            return false;
+        }
+
+        notValidatedReason = null;
+        return true;
     }
 }

@@ -2,8 +2,12 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.CRM;
 
-/// <summary>Redeems codes and gifts, and fetches the studio's data about the player. Each operation calls exactly one of its callbacks.</summary>
-/// <remarks>The backend only returns what the player is entitled to. The game grants the items, and an operation succeeds only if that worked.</remarks>
+/// <summary>
+/// Redeems codes and gifts, and fetches the studio's data about the player. Each operation calls exactly one of its callbacks.
+/// </summary>
+/// <remarks>
+/// The backend only returns what the player is entitled to. The game grants the items, and an operation succeeds only if that worked.
+/// </remarks>
 public interface ICRMService : IService
 {
     void RedeemPromoCode(string codeToRedeem, Action successCallback, Action errorCallback);

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.ABTest;
 
 /// <summary>Does nothing except raise <see cref="OnBootFlowCompleted"/>, because the framework no longer runs A/B tests.</summary>
-[Obsolete("No tests are run any more.")]
+[Obsolete("The framework no longer runs A/B tests.")]
 public class ABTestService : AbstractService, IABTestService
 {
     private const string ObsoleteMessage = "Obsolete service. Please remove the implementation.";

@@ -29,5 +29,6 @@ public class MockABTest() : AbstractABTest("mock_test_impl_key")
     public override void RegisterSuccessHandler(ABTestInstanceData instanceData) =>
         _logger.Debug("AB TEST REGISTERED [key {0}, slug: {1}]", instanceData.testKey, instanceData.testSlug);
 
-    public override void ExitTestHandler(string testKey, string testSlug) => _logger.Debug("AB TEST LEFT [key {0}, slug: {1}]", testKey, testSlug);
+    public override void ExitTestHandler(string testKey, string testSlug) =>
+        _logger.Debug("AB TEST LEFT [key {0}, slug: {1}]", testKey, testSlug);
 }

@@ -3,7 +3,7 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.ABTest;
 
 /// <summary>The interface of the framework's former A/B tests, of which none are left.</summary>
-[Obsolete("No tests are run any more.")]
+[Obsolete("The framework no longer runs A/B tests.")]
 public interface IABTestService : IService
 {
     event EventHandler<ABTestEventArgs>? OnRegisterTestSuccess;

@@ -9,8 +9,8 @@ using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFl
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Handles the prompts of the publisher's sign-in without a UI. Prompts that need input from the player are cancelled. Games with a UI derive their
-/// own callbacks from this class.
+/// Handles the prompts of the publisher's sign-in without a UI. Prompts that need input from the player are cancelled. Games with a UI
+/// derive their own callbacks from this class.
 /// </summary>
 public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
 {
@@ -57,7 +57,8 @@ public class AuthenticationFlowCallback : AuthenticationFlowCallbacksBase
         Log<AuthenticationFlowCallback>.Debug("OnGameAccountChanged: Current={0}, Old={1}", GetPlayerId(currentAccount), GetPlayerId(oldAccount));
         if (currentAccount != null)
         {
-            // Others go by the id that is kept. Who has his data deleted now must not lose the account that he has left.
+            // Updates the stored player ID, which other services use. Otherwise a request to delete the player's data would delete their
+            // previous account.
             ServiceLocator.Instance.GetServiceAsync<IQidService>(static service => service.Get(null, null));
         }
     }

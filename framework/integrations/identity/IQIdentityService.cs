@@ -6,8 +6,8 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Signs players in with the publisher's identity service. Players who have only a studio ID are signed in by <see cref="IQdkService"/> until their
-/// account has been migrated. Must be called on the main thread.
+/// Signs players in with the publisher's identity service. Players who have only a studio ID are signed in by <see cref="IQdkService"/>
+/// until their account has been migrated. Must be called on the main thread.
 /// </summary>
 public interface IQIdentityService : IService
 {
@@ -22,7 +22,9 @@ public interface IQIdentityService : IService
 
     bool IsInitialized { get; }
 
-    /// <summary>Whether the player must still sign in with <see cref="IQdkService"/>, because their account has not been migrated.</summary>
+    /// <summary>
+    /// Whether the player must still sign in with <see cref="IQdkService"/>, because their account has not been migrated.
+    /// </summary>
     bool ShouldUseLegacyAuthentication { get; }
 
     bool IsLoggedIn { get; }

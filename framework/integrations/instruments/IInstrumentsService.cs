@@ -2,7 +2,9 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Framework.Services.Instruments;
 
-/// <summary>Fetches the device's public IP address, its location, and the server time. Each request calls one of its callbacks, in a later frame.</summary>
+/// <summary>
+/// Fetches the device's public IP address, its location, and the server time. Each request calls one of its callbacks, in a later frame.
+/// </summary>
 public interface IInstrumentsService : IService
 {
     void GetPublicIp(Action<string> successCallback, Action errorCallback);

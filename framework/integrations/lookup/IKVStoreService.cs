@@ -5,17 +5,17 @@ using Vrelworks.Framework.Core.Services.Base;
 namespace Vrelworks.Framework.Services.KVStore;
 
 /// <summary>
-/// Fetches values from the studio's key-value store, by namespace, variant and key. Each request calls exactly one of its callbacks, on the main
-/// thread in a later frame. Errors are reported by their code.
+/// Fetches values from the studio's key-value store, by namespace, variant and key. Each request calls exactly one of its callbacks, on the
+/// main thread in a later frame. Errors are reported by their code.
 /// </summary>
 public interface IKVStoreService : IService
 {
-    [Obsolete("Have a record filled instead.")]
+    [Obsolete("Use the generic overload, which fills a record.")]
     void GetValueForNamespaceKeyPair(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback);
 
     /// <summary>Fetches a value from the CDN, which responds faster but receives changes later.</summary>
-    [Obsolete("Have a record filled instead.")]
+    [Obsolete("Use the generic overload, which fills a record.")]
     void GetValueForNamespaceKeyPairFromCdn(
         string contextNamespace, string variantKey, string key, Action<KVStoreData> successCallback, Action<int> errorCallback);
 

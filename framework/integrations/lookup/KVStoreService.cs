@@ -4,6 +4,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
+/// <inheritdoc cref="IKVStoreService"/>
 public class KVStoreService : AbstractService, IKVStoreService
 {
     [ServiceDependency(typeof(IUserService))]

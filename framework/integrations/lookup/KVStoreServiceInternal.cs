@@ -21,36 +21,47 @@ internal sealed class KVStoreServiceInternal
     {
         _userService = userService;
         ServiceUtils.CheckPreloadedDependency(userService);
-        var secret = Utils.GetSharedSecretKey();
-        _apiAdapter = new KVStoreApiAdapter(Data(KVStoreServiceConsts.ApiUrls));
-        _cdnAdapter = new KVStoreCdnAdapter(Data(KVStoreServiceConsts.CdnUrls));
+        _apiAdapter = new KVStoreApiAdapter(CreateAdapterData(KVStoreServiceConsts.ApiUrls));
+        _cdnAdapter = new KVStoreCdnAdapter(CreateAdapterData(KVStoreServiceConsts.CdnUrls));
         _taskSchedulerService = ServiceLocator.Instance.HasService<ITaskSchedulerService>()
             ? ServiceLocator.Instance.GetService<ITaskSchedulerService>()
             : null;
-
-        RestAdapterData Data(IReadOnlyDictionary<Environment, string> urls) =>
-            new(KVStoreServiceConsts.ServiceModuleName, KVStoreServiceConsts.SdkVersion, secret, urls);
     }
 
     public void StartRequest(
-        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<KVStoreData> onSuccess, Action<int> onError) =>
-        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, CreateRequest(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
+        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<KVStoreData> onSuccess, Action<int> onError)
+    {
+        var request = CreateRequest(contextNamespace, variantKey, key);
+        var helper = new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, request, useCdn, allowRetries, onError)
         {
             KVStoreSuccessCallback = onSuccess,
-        }.Start();
+        };
+        helper.Start();
+    }
 
     public void StartRequest(
-        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<JObject> onSuccess, Action<int> onError) =>
-        new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, CreateRequest(contextNamespace, variantKey, key), useCdn, allowRetries, onError)
+        string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<JObject> onSuccess, Action<int> onError)
+    {
+        var request = CreateRequest(contextNamespace, variantKey, key);
+        var helper = new KVStoreRequestHelper(_apiAdapter!, _cdnAdapter!, _taskSchedulerService, request, useCdn, allowRetries, onError)
         {
             JsonSuccessCallback = onSuccess,
-        }.Start();
+        };
+        helper.Start();
+    }
 
     public void StartTypedRequest<T>(
         string contextNamespace, string variantKey, string key, bool useCdn, bool allowRetries, Action<T> onSuccess, Action<int> onError)
-        where T : SerializableBaseObject, new() =>
-        new KVStoreRequestHelperTyped<T>(
-            _apiAdapter!, _cdnAdapter!, _taskSchedulerService, CreateRequest(contextNamespace, variantKey, key), useCdn, allowRetries, onError, onSuccess).Start();
+        where T : SerializableBaseObject, new()
+    {
+        var request = CreateRequest(contextNamespace, variantKey, key);
+        var helper = new KVStoreRequestHelperTyped<T>(
+            _apiAdapter!, _cdnAdapter!, _taskSchedulerService, request, useCdn, allowRetries, onError, onSuccess);
+        helper.Start();
+    }
+
+    private static RestAdapterData CreateAdapterData(IReadOnlyDictionary<Environment, string> urls) =>
+        new(KVStoreServiceConsts.ServiceModuleName, KVStoreServiceConsts.SdkVersion, Utils.GetSharedSecretKey(), urls);
 
     private GetNamespaceKeyPairRequest CreateRequest(string contextNamespace, string variantKey, string key) =>
         new(_userService!.GetUserId(), contextNamespace, variantKey, key);

@@ -7,8 +7,8 @@ public delegate void UserStateCallback(UserStateData state);
 public delegate void GroupStateCallback(GroupStateData state);
 
 /// <summary>
-/// Lets players report each other, and provides the moderators' decisions about the player and their group. Errors are reported by their code.
-/// Must be called on the main thread.
+/// Lets players report each other, and provides the moderators' decisions about the player and their group. Errors are reported by their
+/// code. Must be called on the main thread.
 /// </summary>
 public interface ISwiftmoteService : IService
 {
@@ -24,7 +24,9 @@ public interface ISwiftmoteService : IService
     /// <remarks>If another request for the state is in progress, the callback is called only once.</remarks>
     void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null);
 
-    /// <summary>Marks the moderators' decision about the player as seen. The server is notified, with retries that continue after a restart.</summary>
+    /// <summary>
+    /// Marks the moderators' decision about the player as seen. The server is notified, with retries that continue after a restart.
+    /// </summary>
     void SetUserInformed(Dictionary<string, object?>? payload);
 
     ReportReason[] GetReportGroupReasons();
@@ -35,7 +37,10 @@ public interface ISwiftmoteService : IService
     bool CanReportGroup(string reportedGroupId);
 
     /// <summary>Calls the callback with the state of a group.</summary>
-    /// <remarks>The state is cached only for the group that was requested last. For other groups, the callback is called when the server has responded.</remarks>
+    /// <remarks>
+    /// The state is cached only for the group that was requested last. For other groups, the callback is called when the server has
+    /// responded.
+    /// </remarks>
     void GetGroupState(ReportGroupState data, GroupStateCallback? stateCallback);
 
     /// <summary>Marks the moderators' decision about a group as seen by the group.</summary>
@@ -51,6 +56,8 @@ public interface ISwiftmoteService : IService
     /// <summary>Does the same as <see cref="GetReportCategories"/>.</summary>
     void GetReportGetCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 
-    /// <summary>Fetches the names of the report categories in a language, by ID. No handler is called if another request is still in progress.</summary>
+    /// <summary>
+    /// Fetches the names of the report categories in a language, by ID. No handler is called if another request is still in progress.
+    /// </summary>
     void GetReportCategories(string? locale, Action<Dictionary<string, string>>? successHandler, Action? errorHandler);
 }

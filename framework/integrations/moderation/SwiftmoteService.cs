@@ -10,6 +10,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
+/// <inheritdoc cref="ISwiftmoteService"/>
 public class SwiftmoteService : AbstractService, ISwiftmoteService
 {
     private const long SecondsPerDay = 86_400;
@@ -59,13 +60,13 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
             return;
         }
 
-        var stored = new JsonRecordStorage(_persistenceService, logger);
+        var storage = new JsonRecordStorage(_persistenceService, logger);
         _reportData = new ReportData(_userService.GetUserId(), SwiftmoteServiceConsts.SdkVersion, GetQuenzaAppId());
-        _reportedUsers = new ReportHistory(stored, "reported_users_info");
-        _reportedGroups = new ReportHistory(stored, "reported_groups_info");
-        _reportedMessages = new ReportHistory(stored, "reported_messages_info");
-        _userModeration = new UserModeration(_apiAdapter, stored, _analyticsService, _reportData, logger);
-        _groupModeration = new GroupModeration(_apiAdapter, stored, _analyticsService, _reportData, logger);
+        _reportedUsers = new ReportHistory(storage, "reported_users_info");
+        _reportedGroups = new ReportHistory(storage, "reported_groups_info");
+        _reportedMessages = new ReportHistory(storage, "reported_messages_info");
+        _userModeration = new UserModeration(_apiAdapter, storage, _analyticsService, _reportData, logger);
+        _groupModeration = new GroupModeration(_apiAdapter, storage, _analyticsService, _reportData, logger);
         _userModeration.SendPending();
         _groupModeration.SendPending();
     }
@@ -93,23 +94,32 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
     public bool CanReportMessage(string reportedMessageId) =>
         _reportedMessages.CanReport(reportedMessageId, GetSeconds(SwiftmoteServiceConsts.Context.KeyMessageReportTimeLimit, SecondsPerDay));
 
-    public void ReportUser(ReportUserData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitUserReport(
-        new ReportUserRequest(_reportData, data),
-        _ => HandleReportSubmitted(_reportedUsers, "user", data.ReportedUserId, data, successCallback),
-        error => errorCallback?.Invoke(error.errorCode),
-        skipValidation: true);
+    public void ReportUser(ReportUserData data, Action? successCallback = null, Action<int>? errorCallback = null)
+    {
+        _apiAdapter.SubmitUserReport(
+            new ReportUserRequest(_reportData, data),
+            _ => HandleReportSubmitted(_reportedUsers, "user", data.ReportedUserId, data, successCallback),
+            error => errorCallback?.Invoke(error.errorCode),
+            skipValidation: true);
+    }
 
-    public void ReportGroup(ReportGroupData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitGroupReport(
-        new ReportGroupRequest(_reportData, data),
-        _ => HandleReportSubmitted(_reportedGroups, "group", data.GroupId, data, successCallback),
-        error => errorCallback?.Invoke(error.errorCode),
-        skipValidation: true);
+    public void ReportGroup(ReportGroupData data, Action? successCallback = null, Action<int>? errorCallback = null)
+    {
+        _apiAdapter.SubmitGroupReport(
+            new ReportGroupRequest(_reportData, data),
+            _ => HandleReportSubmitted(_reportedGroups, "group", data.GroupId, data, successCallback),
+            error => errorCallback?.Invoke(error.errorCode),
+            skipValidation: true);
+    }
 
-    public void ReportMessage(ReportMessageData data, Action? successCallback = null, Action<int>? errorCallback = null) => _apiAdapter.SubmitMessageReport(
-        new ReportMessageRequest(_reportData, data),
-        _ => HandleReportSubmitted(_reportedMessages, "message", data.ReportedMessageId, data, successCallback),
-        error => errorCallback?.Invoke(error.errorCode),
-        skipValidation: true);
+    public void ReportMessage(ReportMessageData data, Action? successCallback = null, Action<int>? errorCallback = null)
+    {
+        _apiAdapter.SubmitMessageReport(
+            new ReportMessageRequest(_reportData, data),
+            _ => HandleReportSubmitted(_reportedMessages, "message", data.ReportedMessageId, data, successCallback),
+            error => errorCallback?.Invoke(error.errorCode),
+            skipValidation: true);
+    }
 
     public void GetUserState(UserStateCallback? stateCallback, ReportUserStateData? data = null) => _userModeration.GetState(stateCallback, data);
 
@@ -129,9 +139,10 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
             return;
         }
 
-        if (_reportCategories.Find(known => known.Locale == locale) is { } fetched)
+        var cachedCategory = _reportCategories.Find(category => category.Locale == locale);
+        if (cachedCategory != null)
         {
-            successHandler?.Invoke(fetched.Categories);
+            successHandler?.Invoke(cachedCategory.Categories);
             return;
         }
 
@@ -165,7 +176,9 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
         Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out long seconds) ? seconds : defaultValue;
 
     private static ReportReason[] GetReasons(string key) =>
-        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out ReportReason[]? reasons) ? reasons! : [.. SwiftmoteServiceConsts.DefaultReasons];
+        Settings.GetInstance().TryGet(SwiftmoteServiceConsts.Context.Name, key, out ReportReason[]? reasons)
+            ? reasons!
+            : [.. SwiftmoteServiceConsts.DefaultReasons];
 
     private string? GetQuenzaAppId()
     {
@@ -178,11 +191,17 @@ public class SwiftmoteService : AbstractService, ISwiftmoteService
         return id;
     }
 
-    private void HandleReportSubmitted(ReportHistory targets, string kind, string? id, AbstractReportData data, Action? successCallback)
+    private void HandleReportSubmitted(
+        ReportHistory history, string targetType, string? targetId, AbstractReportData data, Action? successCallback)
     {
-        targets.MarkAsReported(id ?? "");
+        history.MarkAsReported(targetId ?? "");
         successCallback?.Invoke();
-        _analyticsService!.TrackEvent(
-            $"report_{kind}_complaints", new Dictionary<string, string?> { [$"reported_{kind}_id"] = id, ["other_details"] = data.ReportingReason });
+
+        var parameters = new Dictionary<string, string?>
+        {
+            [$"reported_{targetType}_id"] = targetId,
+            ["other_details"] = data.ReportingReason,
+        };
+        _analyticsService!.TrackEvent($"report_{targetType}_complaints", parameters);
     }
 }

@@ -3,10 +3,15 @@ namespace Vrelworks.Framework.Services.Notification;
 /// <summary>Describes a notification.</summary>
 public interface INotificationBuilder
 {
-    /// <summary>A value for the game, which <see cref="INotificationService.GetLastRespondedNotification"/> returns after the player taps the notification.</summary>
+    /// <summary>
+    /// A value for the game, which <see cref="INotificationService.GetLastRespondedNotification"/> returns after the player taps the
+    /// notification.
+    /// </summary>
     string? Identifier { get; }
 
-    /// <summary>The number of the notification, which replaces an earlier one with the same number. If it is -1, the device chooses a free number.</summary>
+    /// <summary>
+    /// The number of the notification, which replaces an earlier one with the same number. If it is -1, the device chooses a free number.
+    /// </summary>
     int Id { get; }
 
     string? Title { get; }

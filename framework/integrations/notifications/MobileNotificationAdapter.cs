@@ -22,7 +22,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
     private readonly Queue<Action> _waitingCompleters = [];
     private bool _isProcessInAskPermission;
 
-    /// <summary>Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.</summary>
+    /// <summary>
+    /// Incremented when the schedule is cancelled, so that notifications that are waiting for the permission are cancelled too.
+    /// </summary>
     private int _scheduleVersion;
 
     public event EventHandler<NotificationEventArgs>? OnLocalNotificationReceived;
@@ -35,7 +37,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public bool IsInitialized { get; private set; }
 
-    /// <summary>Whether the player has granted the permission. The stored key says the opposite, but existing installations rely on its name.</summary>
+    /// <summary>
+    /// Whether the player has granted the permission. The stored key says the opposite, but existing installations rely on its name.
+    /// </summary>
     public bool IsAskedPermission => Storage.GetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, false);
 
     private static IPersistencyService Storage => ServiceLocator.Instance.GetService<IPersistencyService>();
@@ -53,7 +57,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        (ChannelId, ChannelName, ChannelDescription) = (channelId, channelName, channelDescription);
+        ChannelId = channelId;
+        ChannelName = channelName;
+        ChannelDescription = channelDescription;
         _notificationCentre.Initialize(notificationPresentation, new NotificationChannel(channelId, channelName, channelDescription));
         _notificationCentre.Received += OnReceived;
         _logger.Info("Mobile notification settings up");
@@ -69,9 +75,9 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        var isAsked = IsAskedPermission;
-        _logger.Info("Permission is asked before: {0}.", isAsked);
-        if (isAsked)
+        var isGranted = IsAskedPermission;
+        _logger.Info("Permission is asked before: {0}.", isGranted);
+        if (isGranted)
         {
             completer?.Invoke();
             return;
@@ -99,10 +105,11 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
             return;
         }
 
-        var plan = _scheduleVersion;
+        var versionAtRequest = _scheduleVersion;
         AskPermission(() =>
         {
-            if (plan == _scheduleVersion)
+            var isCancelled = versionAtRequest != _scheduleVersion;
+            if (!isCancelled)
             {
                 ScheduleOnDevice(builder);
             }
@@ -124,13 +131,14 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public MobileNotificationBuilder? GetLastRespondedNotification()
     {
-        if (_notificationCentre.Answered is not { } answered)
+        var notification = _notificationCentre.Answered;
+        if (notification == null)
         {
             return null;
         }
 
         _logger.Info("Getting last responded Notification for Android");
-        return new MobileNotificationBuilder().SetIdentifier(answered.Data).SetTitle(answered.Title).SetText(answered.Text);
+        return new MobileNotificationBuilder().SetIdentifier(notification.Data).SetTitle(notification.Title).SetText(notification.Text);
     }
 
     public void Dispose() => _notificationCentre.Received -= OnReceived;
@@ -147,16 +155,16 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
         _isProcessInAskPermission = false;
         if (request.Status == PermissionStatus.Granted)
         {
-            Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, false);
+            Storage.SetBool(PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, true, flush: false);
             Storage.PersistData();
         }
 
         if (_waitingCompleters.Count > 0)
         {
             _logger.Info("AllCompleter are dequeuing.");
-            while (_waitingCompleters.TryDequeue(out var waiting))
+            while (_waitingCompleters.TryDequeue(out var waitingCompleter))
             {
-                Guard.Run(waiting);
+                Guard.Run(waitingCompleter);
             }
         }
 

@@ -12,16 +12,17 @@ public partial class FacebookService
         if (!IsLoggedIn())
         {
             logger.Warn("RefreshFriends() cannot be call before Login().");
+            return;
         }
-        else if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
-        {
-            LoadSelf();
-        }
-        else
+
+        if (!HasPermissions(FacebookServiceConsts.PublicProfilePermission))
         {
             logger.Error(
                 "To get self information, Login() method must be initialized with '{0}' permission.", FacebookServiceConsts.PublicProfilePermission);
+            return;
         }
+
+        LoadSelf();
     }
 
     public void SendAppRequest(
@@ -39,11 +40,13 @@ public partial class FacebookService
             return;
         }
 
-        Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payload == null ? null : RecordJson.Write(payload)), answer =>
+        var payloadJson = payload == null ? null : RecordJson.Write(payload);
+        Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payloadJson), result =>
         {
-            if (answer is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(answer.Error))
+            var isSent = result is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(result.Error);
+            if (isSent)
             {
-                RunAndLogErrors("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. answer.To]));
+                RunAndLogErrors("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. result.To]));
             }
             else
             {
@@ -52,7 +55,7 @@ public partial class FacebookService
         });
     }
 
-    private void RunAndLogErrors(string message, Action callback)
+    private void RunAndLogErrors(string errorMessage, Action callback)
     {
         try
         {
@@ -60,7 +63,7 @@ public partial class FacebookService
         }
         catch (Exception e)
         {
-            logger.Debug(message, e.Message);
+            logger.Debug(errorMessage, e.Message);
         }
     }
 

@@ -84,8 +84,8 @@ public partial class FacebookService
             return;
         }
 
-        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, false);
-        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, true);
+        _persistencyService.SetBool(FacebookServiceConsts.BoundKey, false, flush: false);
+        _persistencyService.SetInt(FacebookServiceConsts.LoginTypeKey, (int)FacebookLoginType.Undetermined, flush: true);
         _isLoginTypeChosen = false;
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
         success?.Invoke();
@@ -124,7 +124,7 @@ public partial class FacebookService
         try
         {
             logger.Debug("Login complete");
-            _persistencyService.SetBool(FacebookServiceConsts.BoundKey, true, true);
+            _persistencyService.SetBool(FacebookServiceConsts.BoundKey, true, flush: true);
             OnLoggedIn?.Invoke(this, new FacebookLoginEventArgs(GetCurrentToken()));
             if (HasPermissions(FacebookServiceConsts.PublicProfilePermission))
             {
@@ -154,7 +154,9 @@ public partial class FacebookService
         }
     }
 
-    /// <summary>Chooses between the standard and the limited login. Players who do not allow tracking on their device get the limited login.</summary>
+    /// <summary>
+    /// Chooses between the standard and the limited login. Players who do not allow tracking on their device get the limited login.
+    /// </summary>
     private void ChooseLoginType()
     {
         if (_isLoginTypeChosen)
@@ -162,18 +164,22 @@ public partial class FacebookService
             return;
         }
 
-        _requiresLimitedLogin = ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>().IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
-        (_currentReadPermissions, _currentPublishPermissions) = (FilterPermissions(_readPermissions), FilterPermissions(_publishPermissions));
-        var kind = IsLimitedLoginActive() ? "Limited" : "Standard";
+        var complianceService = ServiceLocator.Instance.GetService<IKRVNCoreComplianceService>();
+        _requiresLimitedLogin = complianceService.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted();
+        _currentReadPermissions = FilterPermissions(_readPermissions);
+        _currentPublishPermissions = FilterPermissions(_publishPermissions);
+
+        var loginTypeName = IsLimitedLoginActive() ? "Limited" : "Standard";
         if (StoredLoginType != FacebookLoginType.Undetermined)
         {
-            logger.Debug(kind + " Login is active due to previous session used it and logged in with it.");
+            logger.Debug(loginTypeName + " Login is active due to previous session used it and logged in with it.");
         }
 
-        logger.Debug($"Facebook will use {kind} Login.");
+        logger.Debug($"Facebook will use {loginTypeName} Login.");
         _isLoginTypeChosen = true;
     }
 
+    /// <summary>Returns the permissions that can be requested with the current type of login.</summary>
     private string[] FilterPermissions(string[]? permissions)
     {
         if (!IsLimitedLoginActive())
@@ -205,8 +211,11 @@ public partial class FacebookService
             return Network.CurrentAccessToken?.Permissions.Contains(permission) == true;
         }
 
-        return permission == FacebookServiceConsts.PublicProfilePermission
-            ? !string.IsNullOrEmpty(Network.CurrentProfile?.Name)
-            : _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
+        if (permission == FacebookServiceConsts.PublicProfilePermission)
+        {
+            return !string.IsNullOrEmpty(Network.CurrentProfile?.Name);
+        }
+
+        return _currentReadPermissions.Contains(permission) || _currentPublishPermissions.Contains(permission);
     }
 }

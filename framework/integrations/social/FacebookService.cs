@@ -18,10 +18,14 @@ public partial class FacebookService : AbstractService, IFacebookService
 
     public FacebookService(string[]? readPermissions, string[]? publishPermissions, bool disableLimitedLogin)
     {
-        (_readPermissions, _publishPermissions, _disableLimitedLogin) = (readPermissions, publishPermissions, disableLimitedLogin);
-        (Score, Picture) = (new ScoreImplementation(this), new PictureImplementation(this));
-        _loadsDetailedProfile = Settings.GetInstance().TryGet(
-            SocialNetworkServicesConsts.ContextName, FacebookServiceConsts.FacebookDetailedProfileFlag, out bool isDetailed, out _) && isDetailed;
+        _readPermissions = readPermissions;
+        _publishPermissions = publishPermissions;
+        _disableLimitedLogin = disableLimitedLogin;
+        Score = new ScoreImplementation(this);
+        Picture = new PictureImplementation(this);
+        var hasSetting = Settings.GetInstance().TryGet(
+            SocialNetworkServicesConsts.ContextName, FacebookServiceConsts.FacebookDetailedProfileFlag, out bool isDetailed, out _);
+        _loadsDetailedProfile = hasSetting && isDetailed;
         ChooseLoginType();
     }
 
@@ -87,12 +91,21 @@ public partial class FacebookService : AbstractService, IFacebookService
 
     public string? GetCurrentAccessToken() => GetCurrentToken()?.GetTokenString();
 
-    public IFacebookToken? GetCurrentToken() => IsLimitedLoginActive()
-        ? Network.CurrentProof is { } proof ? new FacebookToken(proof) : null
-        : Network.CurrentAccessToken is { } token ? new FacebookToken(token) : null;
+    public IFacebookToken? GetCurrentToken()
+    {
+        if (IsLimitedLoginActive())
+        {
+            return Network.CurrentProof is { } identityToken ? new FacebookToken(identityToken) : null;
+        }
+
+        return Network.CurrentAccessToken is { } accessToken ? new FacebookToken(accessToken) : null;
+    }
 
     public string? GetUserId() => IsLimitedLoginActive() ? Network.CurrentProfile?.UserId : Network.CurrentAccessToken?.UserId;
 
-    private void InitializeNetwork() => Network.Init(
-        new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token")), HandleInitCompleted);
+    private void InitializeNetwork()
+    {
+        var settings = new SocialNetworkSettings(Secrets.Get("facebook-app-id"), Secrets.Get("facebook-client-token"));
+        Network.Init(settings, HandleInitCompleted);
+    }
 }

@@ -27,7 +27,9 @@ public interface IFacebook
     /// <summary>Initialises the network. A player who was signed in before is signed in again.</summary>
     void Initialize();
 
-    /// <summary>Lets the player sign in. If the network is not initialised yet, it is only initialised, and neither callback is called.</summary>
+    /// <summary>
+    /// Lets the player sign in. If the network is not initialised yet, it is only initialised, and neither callback is called.
+    /// </summary>
     void Login(Action? success, Action<LoginFailureReason>? failure);
 
     void Login();

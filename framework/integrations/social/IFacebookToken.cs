@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Facebook;
 
-/// <summary>A token that proves the player's identity to the social network. Standard and limited logins have different types of tokens.</summary>
+/// <summary>
+/// A token that proves the player's identity to the social network. Standard and limited logins have different types of tokens.
+/// </summary>
 public interface IFacebookToken
 {
     /// <summary>Returns the underlying token, or null if it is not of this type.</summary>

@@ -17,7 +17,9 @@ public static class AppleSignInServiceConsts
     {
         /// <summary>The audience of the authentication tokens.</summary>
         public static List<string> PublisherMigrationAud =>
-            Settings.GetInstance().TryGet<List<string>>(Context.Name, Context.KeyPublisherMigrationAud, out var given, out _) ? given : [DefaultAud];
+            Settings.GetInstance().TryGet<List<string>>(Context.Name, Context.KeyPublisherMigrationAud, out var audience, out _)
+                ? audience
+                : [DefaultAud];
     }
 
     public static class PublisherMigration

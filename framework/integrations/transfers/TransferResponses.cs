@@ -15,8 +15,11 @@ public abstract class TransfersResponse : RestBaseResponse
 {
     public List<SIWATransfer> transfers = [];
 
-    public override string CreateValidationString(string sharedSecret) => string.Join(
-        '-', [$"{responseTimestamp}", .. (transfers ?? []).SelectMany(static transfer => new[] { transfer?.oldSIWAId, transfer?.newSIWAId, transfer?.status }), sharedSecret]);
+    public override string CreateValidationString(string sharedSecret)
+    {
+        var values = (transfers ?? []).SelectMany(static transfer => new[] { transfer?.oldSIWAId, transfer?.newSIWAId, transfer?.status });
+        return string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
+    }
 }
 
 public class GetSIWATransfersResponse : TransfersResponse;

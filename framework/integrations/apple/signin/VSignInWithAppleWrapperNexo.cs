@@ -8,7 +8,10 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.AppleSignIn;
 
-/// <summary>Wraps the publisher's Sign in with Apple. Raises the studio's events for each login, and stores the player's Apple user ID across restarts.</summary>
+/// <summary>
+/// Wraps the publisher's Sign in with Apple. Raises the studio's events for each login, and stores the player's Apple user ID across
+/// restarts.
+/// </summary>
 public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 {
     private const string UserIdKey = "appleUserId";
@@ -23,7 +26,8 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
             return;
         }
 
-        (_inner, _persistencyService) = (inner, persistencyService);
+        _inner = inner;
+        _persistencyService = persistencyService;
         Log<VSignInWithAppleWrapperNexo>.Debug("SignInWithAppleWrapper wrapped successfully: {0}", inner);
     }
 
@@ -47,35 +51,46 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
     public override Task<Result<SiwaLoginInfo, LoginChannelFailure>> Authenticate()
     {
         Log<VSignInWithAppleWrapperNexo>.Debug("Authenticating...");
-        var login = _inner.Authenticate();
-        login.ContinueWith(
-            ended => HandleLoginResult(ended.IsCompletedSuccessfully ? ended.Result : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown)),
+        var loginTask = _inner.Authenticate();
+        loginTask.ContinueWith(
+            completedTask =>
+            {
+                var result = completedTask.IsCompletedSuccessfully
+                    ? completedTask.Result
+                    : Result<SiwaLoginInfo, LoginChannelFailure>.Error(LoginChannelFailure.Unknown);
+                HandleLoginResult(result);
+            },
             CancellationToken.None,
             TaskContinuationOptions.ExecuteSynchronously,
             TaskScheduler.Default);
-        return login;
+        return loginTask;
     }
 
     /// <summary>Fetches the credential state of the player who signed in last, also before a restart.</summary>
-    public Task<SignInWithAppleCredentialState> GetCredentialState() =>
-        GetPersistentUserId() is { Length: > 0 } user ? GetCredentialState(user) : Task.FromResult(SignInWithAppleCredentialState.Unknown);
+    public Task<SignInWithAppleCredentialState> GetCredentialState()
+    {
+        var userId = GetPersistentUserId();
+        return string.IsNullOrEmpty(userId)
+            ? Task.FromResult(SignInWithAppleCredentialState.Unknown)
+            : GetCredentialState(userId);
+    }
 
     public override Task<SignInWithAppleCredentialState> GetCredentialState(string? userId)
     {
-        var question = _inner.GetCredentialState(userId);
-        question.ContinueOnMainThread((answer, isAnswered) =>
+        var stateTask = _inner.GetCredentialState(userId);
+        stateTask.ContinueOnMainThread((completedTask, isCompleted) =>
         {
-            if (isAnswered)
+            if (isCompleted)
             {
-                HandleCredentialState(answer.Result);
+                HandleCredentialState(completedTask.Result);
             }
         });
-        return question;
+        return stateTask;
     }
 
     public void Logout()
     {
-        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
+        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, flush: true);
         OnLoggedOut?.Invoke(this, EventArgs.Empty);
     }
 
@@ -87,20 +102,20 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
 
     private void HandleLoginResult(Result<SiwaLoginInfo, LoginChannelFailure> result)
     {
-        if (result.IsSuccessful)
+        if (!result.IsSuccessful)
         {
-            var info = LoginInfo = result.SuccessValue;
-            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, true, true);
-            _persistencyService?.SetString(UserIdKey, info.UserId, true);
-            Log<VSignInWithAppleWrapperNexo>.Debug("{0} {1} {2}", info.Name, info.UserId, info.Email);
-            OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(null));
+            LoginInfo = null;
+            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, flush: true);
+            Log<VSignInWithAppleWrapperNexo>.Error("SignInWithApple login failed: {0} {1}", (int)result.ErrorValue, result.ErrorValue);
+            OnError?.Invoke(this, new AppleSignInErrorEventArgs(AppleSignInErrors.Failed, $"{result.ErrorValue}"));
             return;
         }
 
-        LoginInfo = null;
-        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
-        Log<VSignInWithAppleWrapperNexo>.Error("SignInWithApple login failed: {0} {1}", (int)result.ErrorValue, result.ErrorValue);
-        OnError?.Invoke(this, new AppleSignInErrorEventArgs(AppleSignInErrors.Failed, $"{result.ErrorValue}"));
+        LoginInfo = result.SuccessValue;
+        _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, true, flush: true);
+        _persistencyService?.SetString(UserIdKey, LoginInfo.UserId, flush: true);
+        Log<VSignInWithAppleWrapperNexo>.Debug("{0} {1} {2}", LoginInfo.Name, LoginInfo.UserId, LoginInfo.Email);
+        OnLoggedIn?.Invoke(this, new AppleSignInLoginEventArgs(null));
     }
 
     private void HandleCredentialState(SignInWithAppleCredentialState state)
@@ -114,8 +129,8 @@ public class VSignInWithAppleWrapperNexo : SignInWithAppleWrapperBase
         if (IsBound())
         {
             Log<VSignInWithAppleWrapperNexo>.Warn("Credential state is not authorized. Breaking the Bound information.");
-            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, true);
-            _persistencyService?.SetString(UserIdKey, null, true);
+            _persistencyService?.SetBool(AppleSignInService.AppleBoundKey, false, flush: true);
+            _persistencyService?.SetString(UserIdKey, null, flush: true);
         }
 
         if (state == SignInWithAppleCredentialState.Revoked)

@@ -27,7 +27,9 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public AdapterNames Name => AdapterNames.Bugsnag;
 
-    private string EffectiveMetadataSection => string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
+    /// <summary>The section of a report that contains the metadata.</summary>
+    private string EffectiveMetadataSection =>
+        string.IsNullOrEmpty(_options.OverrideMetaDataSection) ? MetaDataSection : _options.OverrideMetaDataSection;
 
     public static string GetReleaseStage() => "production";
 
@@ -37,28 +39,27 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public static string GetApiCompatibility() => "net10.0";
 
-    public void Initialize() => _crashReporter = PlatformServices.CrashCollector.Start(new CrashSettings(_options.ApiKey ?? "")
+    public void Initialize()
     {
-        DetectsErrors = _options.AutoNotify,
-        Errors = (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : 0)
-            | (_options.AutoDetectAppHangs ? DetectedErrors.AppHangs : 0)
-            | (_options.AutoDetectOOMs ? DetectedErrors.OutOfMemory : 0)
-            | (_options.AutoDetectCrashes ? DetectedErrors.Crashes : 0)
-            | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : 0)
-            | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : 0),
-        TracksSessions = _options.AutoCaptureSessions,
-        UniqueLogTime = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
-        NotifiedMessages = _options.NotifyLevel,
-        ReleaseStage = GetReleaseStage(),
-        MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
-        Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
-        OnSend = AddCallbackMetadata,
-        OnSession = session =>
+        var settings = new CrashSettings(_options.ApiKey ?? "")
         {
-            MainThread.Post(() => HandleSessionStarted(session));
-            return true;
-        },
-    });
+            DetectsErrors = _options.AutoNotify,
+            Errors = GetDetectedErrors(),
+            TracksSessions = _options.AutoCaptureSessions,
+            UniqueLogTime = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
+            NotifiedMessages = _options.NotifyLevel,
+            ReleaseStage = GetReleaseStage(),
+            MaximumBreadcrumbs = _options.MaximumBreadcrumbs,
+            Runtime = [GetScriptingBackend(), GetScriptingRuntime(), GetApiCompatibility()],
+            OnSend = AddCallbackMetadata,
+            OnSession = session =>
+            {
+                MainThread.Post(() => HandleSessionStarted(session));
+                return true;
+            },
+        };
+        _crashReporter = PlatformServices.CrashCollector.Start(settings);
+    }
 
     public void SetUserId(string userId)
     {
@@ -75,8 +76,11 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 
     public void RemoveMetadata(string key) => _metadataCallbacks.TryRemove(key, out _);
 
-    public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName) =>
-        _crashReporter?.Notify(e, CrashSeverity.Error, report =>
+    public void RecordException(Exception e, IReadOnlyDictionary<string, string>? metadata, string? contextName)
+    {
+        _crashReporter?.Notify(e, CrashSeverity.Error, AddDetails);
+
+        bool AddDetails(CrashReport report)
         {
             report.Context = contextName ?? report.Context;
             foreach (var (key, value) in metadata ?? new Dictionary<string, string>())
@@ -85,7 +89,8 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             }
 
             return true;
-        });
+        }
+    }
 
     public void RecordLog(string message)
     {
@@ -102,6 +107,14 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
     public T? GetAdapter<T>()
         where T : class, ICrashReporterAdapter => this as T;
 
+    private DetectedErrors GetDetectedErrors() =>
+        (_options.AutoDetectAnrs ? DetectedErrors.NotResponding : DetectedErrors.None)
+        | (_options.AutoDetectAppHangs ? DetectedErrors.AppHangs : DetectedErrors.None)
+        | (_options.AutoDetectOOMs ? DetectedErrors.OutOfMemory : DetectedErrors.None)
+        | (_options.AutoDetectCrashes ? DetectedErrors.Crashes : DetectedErrors.None)
+        | (_options.AutoDetectThermalKills ? DetectedErrors.ThermalKills : DetectedErrors.None)
+        | (_options.AutoDetectNexoLog ? DetectedErrors.Logged : DetectedErrors.None);
+
     private void HandleSessionStarted(CrashSession session)
     {
         _session = session;
@@ -114,7 +127,10 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
         OnAdapterInitialized?.Invoke(this, new CrashReporterAdapterInitializedEventArgs(Name));
     }
 
-    /// <summary>Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its value.</summary>
+    /// <summary>
+    /// Adds the values of all metadata callbacks to a report. Called from any thread. If a callback fails, the report is sent without its
+    /// value.
+    /// </summary>
     private bool AddCallbackMetadata(CrashReport report)
     {
         foreach (var (key, callback) in _metadataCallbacks)
@@ -125,7 +141,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             }
             catch (Exception e)
             {
-                _logger.Error("The metadata '{0}' could not be added to a crash report.", key, e);
+                _logger.Error("The callback for the metadata '{0}' failed. The crash report is sent without this value.", key, e);
             }
         }
 

@@ -8,8 +8,8 @@ namespace Vrelworks.Framework.Services.CRM;
 
 /// <summary>Collects the player's gifts whenever the game resumes.</summary>
 /// <remarks>
-/// Each feature that delivers items as gifts registers a source type, and disables it while the player must not be interrupted. No gifts are
-/// collected while any source type is disabled.
+/// Each feature that delivers items as gifts registers a source type, and disables it while the player must not be interrupted. No gifts
+/// are collected while any source type is disabled.
 /// </remarks>
 public class CRMStateListenerService : AbstractService, IService, IDisposable
 {
@@ -35,7 +35,9 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.</summary>
+    /// <summary>
+    /// Registers a source type, which is disabled at first. If the source type is already registered, it keeps its callback.
+    /// </summary>
     /// <param name="callback">Called after each collection, whether it succeeded or failed.</param>
     public Controller RegisterSourceType(string sourceType, Action? callback)
     {
@@ -57,8 +59,10 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         }
     }
 
-    /// <summary>Collects gifts as if the game had just resumed. Call it when the player returns from something that does not pause the game.</summary>
-    public void CollectGifts() => OnPauseChanged(false);
+    /// <summary>
+    /// Collects gifts as if the game had just resumed. Call it when the player returns from something that does not pause the game.
+    /// </summary>
+    public void CollectGifts() => OnPauseChanged(isPaused: false);
 
     private void OnPauseChanged(bool isPaused)
     {
@@ -80,7 +84,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         logger.Debug("The game is resuming");
         if (_isCollecting)
         {
-            // Asking now would bring the gifts a second time that are on their way.
+            // A second request now would return the gifts that are already being collected.
             _shouldCollectAgain = true;
             return;
         }
@@ -93,7 +97,7 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
         }
         catch (Exception e)
         {
-            logger.Error("Nobody can be asked for gifts.", e);
+            logger.Error("The player's gifts cannot be collected.", e);
             FinishCollecting("failed");
         }
     }
@@ -132,9 +136,9 @@ public class CRMStateListenerService : AbstractService, IService, IDisposable
 
         public string SourceType => sourceType;
 
-        public void Enable() => SetEnabled(true);
+        public void Enable() => SetEnabled(isEnabled: true);
 
-        public void Disable() => SetEnabled(false);
+        public void Disable() => SetEnabled(isEnabled: false);
 
         private void SetEnabled(bool isEnabled)
         {

@@ -10,7 +10,9 @@ public interface ICRMAssignmentService : IService
     event EventHandler<AssignmentSuccessEventArgs>? AssignmentSuccess;
 
     /// <param name="reqId">An ID chosen by the caller, which is included in the events.</param>
-    /// <param name="attributes">The player's attributes, by which the publisher can choose variants. The studio's own attributes are added.</param>
+    /// <param name="attributes">
+    /// The player's attributes, by which the publisher can choose variants. The studio's own attributes are added.
+    /// </param>
     /// <param name="assignments">One dictionary for each experiment, with the name of the experiment under the key "experiment".</param>
     void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);
 }
@@ -26,7 +28,9 @@ public interface ICRMOfferService : IService
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestOffer(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments);
 
-    /// <summary>Requests the offers of experiments that include all players of the game. Raises one event for all offers together.</summary>
+    /// <summary>
+    /// Requests the offers of experiments that include all players of the game. Raises one event for all offers together.
+    /// </summary>
     /// <param name="experimentFilterId">A text that the name of an experiment must contain.</param>
     /// <inheritdoc cref="ICRMAssignmentService.RequestAssignment"/>
     void RequestGameWideOffer(

@@ -3,6 +3,7 @@ using Vrelworks.Framework.Services.QuenzaPallix;
 
 namespace Vrelworks.Framework.Services.CRM;
 
+/// <inheritdoc cref="ICRMAssignmentService"/>
 public class QuenzaCRMAssignmentService : QuenzaCRMServiceAbstract, ICRMAssignmentService
 {
     public event EventHandler<AssignmentFailEventArgs>? AssignmentFail;
@@ -11,17 +12,21 @@ public class QuenzaCRMAssignmentService : QuenzaCRMServiceAbstract, ICRMAssignme
 
     protected override string OperationDescription => "assignment";
 
-    public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments) => RequestAssignments(
-        reqId,
-        new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments },
-        results => results.ForEach(result => Guard.Run(() => RaiseAssignmentEvent(reqId, result))),
-        () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
+    public void RequestAssignment(string reqId, Dictionary<string, object?> attributes, List<Dictionary<string, object?>> assignments)
+    {
+        var request = new PallixGetAssignmentsRequest { attributes = attributes, assignments = assignments };
+        RequestAssignments(
+            reqId,
+            request,
+            results => results.ForEach(result => Guard.Run(() => RaiseAssignmentEvent(reqId, result))),
+            () => AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId)));
+    }
 
     private void RaiseAssignmentEvent(string reqId, PallixAssignmentsData result)
     {
-        if (Check(result) is (var code, IsMissing: true))
+        if (!HasVariant(result, out var errorCode))
         {
-            AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId, code));
+            AssignmentFail?.Invoke(this, new AssignmentFailEventArgs(reqId, errorCode));
             return;
         }
 

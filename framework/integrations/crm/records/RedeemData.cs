@@ -41,7 +41,13 @@ public class RedeemGiftData
 
     /// <summary>The values that are included in the signature of the whole gift.</summary>
     internal IEnumerable<string?> SignedValues =>
-        [id, product, $"{amount}", sourceType, .. (payload ?? []).SelectMany(static part => new[] { part.id, $"{part.amount}", part.target })];
+    [
+        id,
+        product,
+        $"{amount}",
+        sourceType,
+        .. (payload ?? []).SelectMany(static item => new[] { item.id, $"{item.amount}", item.target }),
+    ];
 }
 
 public struct CRMRedeemPayloadData

@@ -5,7 +5,8 @@ namespace Vrelworks.Framework.Services.CRM;
 public abstract class CRMResponse : RestBaseResponse
 {
     /// <summary>Joins the response timestamp, the given values and the secret to the text that the signature is computed from.</summary>
-    protected string CreateSignatureText(string sharedSecret, params IEnumerable<string?> values) => string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
+    protected string CreateSignatureText(string sharedSecret, params IEnumerable<string?> values) =>
+        string.Join('-', [$"{responseTimestamp}", .. values, sharedSecret]);
 }
 
 public class RedeemCodeResponse : CRMResponse
@@ -31,8 +32,15 @@ public class ClaimPromoCodeResponse : CRMResponse
     /// <summary>Whether the signature includes all values of the gift, not only its product.</summary>
     public bool isPayloadSignature;
 
-    public override string? CreateValidationString(string sharedSecret) =>
-        gift == null ? null : CreateSignatureText(sharedSecret, isPayloadSignature ? gift.SignedValues : [gift.product]);
+    public override string? CreateValidationString(string sharedSecret)
+    {
+        if (gift == null)
+        {
+            return null;
+        }
+
+        return CreateSignatureText(sharedSecret, isPayloadSignature ? gift.SignedValues : [gift.product]);
+    }
 }
 
 public class RedeemGiftResponse : CRMResponse
@@ -42,9 +50,16 @@ public class RedeemGiftResponse : CRMResponse
     /// <summary>Whether the signature includes all values of the gifts, not only their number.</summary>
     public bool isPayloadSignature;
 
-    public override string? CreateValidationString(string sharedSecret) => gifts == null || gifts.Contains(null!)
-        ? null
-        : CreateSignatureText(sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.SignedValues) : [$"{gifts.Count}"]);
+    public override string? CreateValidationString(string sharedSecret)
+    {
+        if (gifts == null || gifts.Contains(null!))
+        {
+            return null;
+        }
+
+        return CreateSignatureText(
+            sharedSecret, isPayloadSignature ? gifts.SelectMany(static gift => gift.SignedValues) : [$"{gifts.Count}"]);
+    }
 }
 
 public class GetUserAttributesResponse : CRMResponse

@@ -15,6 +15,7 @@ public interface ICRMUserSegmentationService : IService
     List<string> GetUserSegments();
 }
 
+/// <inheritdoc cref="ICRMUserSegmentationService"/>
 public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationService
 {
     [ServiceDependency(typeof(IUserService))]
@@ -55,10 +56,12 @@ public class CRMUserSegmentationService : AbstractService, ICRMUserSegmentationS
             new FetchUserSegmentsRequest(_userService!.GetUserId()),
             response =>
             {
-                _localUserSegmentsCache = [.. response.userSegments ?? []];
-                if (_localUserSegmentsCache.Count > 0)
+                var segments = response.userSegments ?? [];
+                _localUserSegmentsCache = [.. segments];
+                if (segments.Count > 0)
                 {
-                    _analyticsService?.TrackEvent("segment", new Dictionary<string, string?> { ["segments"] = _localUserSegmentsCache.Serialize() });
+                    var parameters = new Dictionary<string, string?> { ["segments"] = _localUserSegmentsCache.Serialize() };
+                    _analyticsService?.TrackEvent("segment", parameters);
                 }
 
                 successCallback();

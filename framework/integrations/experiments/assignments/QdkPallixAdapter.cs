@@ -58,6 +58,7 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         InternalPallixGetAssignmentsSuccessHandler successHandler,
         InternalPallixGetAssignmentsErrorHandler errorHandler)
     {
+        // Makes sure that no handler is called before GetAssignments has returned.
         await Task.Yield();
         PallixGetAssignmentsResponse? response = null;
         try
@@ -90,13 +91,18 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
 
         request.assignments ??= [];
-        var experiments = request.assignments.Select(static assignment => assignment?.GetValueOrDefault("experiment")?.ToString()).OfType<string>();
-        Qid? player = string.IsNullOrEmpty(qid) ? null : new Qid(long.Parse(qid, CultureInfo.InvariantCulture));
+        var experiments = request.assignments
+            .Select(static assignment => assignment?.GetValueOrDefault("experiment")?.ToString())
+            .OfType<string>();
 
-        // Who has a session is known by it, and the publisher refuses those who name themselves besides.
-        var named = _qdkService.Qdk!.Get<ServiceClientBase>().HasUserAuth ? null : player;
+        Qid? playerQid = string.IsNullOrEmpty(qid) ? null : new Qid(long.Parse(qid, CultureInfo.InvariantCulture));
+
+        // A session already identifies the player, and the publisher rejects requests that contain the player's ID as well.
+        var hasSession = _qdkService.Qdk!.Get<ServiceClientBase>().HasUserAuth;
+        var explicitQid = hasSession ? null : playerQid;
+
         var result = await _qdkService.Qdk!.Get<PallixServiceBase>().Assignments(
-            [.. experiments], ConvertAttributes(request.attributes), named, _pallixEnvironment, request.includeGamewideExperiments);
+            [.. experiments], ConvertAttributes(request.attributes), explicitQid, _pallixEnvironment, request.includeGamewideExperiments);
         if (!result.IsSuccessful)
         {
             _logger.Warn("Assignments fetching has failed: {0}", result.ErrorValue);
@@ -104,6 +110,9 @@ public class QdkPallixAdapter : IQuenzaPallixAdapter
         }
 
         _logger.Debug("Assignments has been successfully fetched.");
-        return new PallixGetAssignmentsResponse { data = [.. result.Assignments!.Select(static entry => ConvertAssignment(entry.Key, entry.Value))] };
+        return new PallixGetAssignmentsResponse
+        {
+            data = [.. result.Assignments!.Select(static assignment => ConvertAssignment(assignment.Key, assignment.Value))],
+        };
     }
 }

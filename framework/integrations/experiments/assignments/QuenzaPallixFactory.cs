@@ -13,7 +13,8 @@ public static class QuenzaPallixFactory
     /// <summary>Creates the adapter that is selected in the settings.</summary>
     public static IQuenzaPallixAdapter Create(string appId, string clientId, string? environmentOverride)
     {
-        if (Settings.GetInstance().TryGet(Context.Name, Context.KeyUseQdkAdapter, out bool isWanted, out var error) && isWanted)
+        var hasSetting = Settings.GetInstance().TryGet(Context.Name, Context.KeyUseQdkAdapter, out bool useQdkAdapter, out var error);
+        if (hasSetting && useQdkAdapter)
         {
             Logger.Debug("Creating new QdkPallixAdapter.");
             return new QdkPallixAdapter(ServiceLocator.Instance.GetService<IQdkService>(), environmentOverride);

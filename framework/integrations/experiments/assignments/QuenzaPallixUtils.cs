@@ -18,5 +18,7 @@ public static class QuenzaPallixUtils
         environment == Names.Production
         || (ApplicationInfo.Environment != Environment.Production && environment is (Names.Development or Names.Staging));
 
-    internal static string SelectEnvironment(string? wanted) => IsValidEnvironmentName(wanted) ? wanted! : GetDefaultEnvironment();
+    /// <summary>Returns the requested environment if this build may use it, or the default environment.</summary>
+    internal static string SelectEnvironment(string? requestedName) =>
+        IsValidEnvironmentName(requestedName) ? requestedName! : GetDefaultEnvironment();
 }

@@ -13,7 +13,8 @@ public record struct AuthData
             throw new ArgumentNullException(nameof(provider));
         }
 
-        (Provider, Id) = (provider, id);
+        Provider = provider;
+        Id = id;
     }
 
     public string Provider { get; }

@@ -9,8 +9,8 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Framework.Services.Qdk;
 
 /// <summary>
-/// Migrates players who have only a studio ID to an account of the publisher's identity service. If the migration fails, the player keeps their old
-/// ID. Must be called on the main thread.
+/// Migrates players who have only a studio ID to an account of the publisher's identity service. If the migration fails, the player keeps
+/// their old ID. Must be called on the main thread.
 /// </summary>
 public partial class QIdentityMigrator
 {
@@ -98,18 +98,18 @@ public partial class QIdentityMigrator
     /// <returns>Whether the action has already run.</returns>
     public bool WhenMigrationCompleted(Action<bool>? onMigrated)
     {
-        if (_migrationResult is { } known)
+        if (_migrationResult is { } isAlreadyMigrated)
         {
-            onMigrated?.Invoke(known);
+            onMigrated?.Invoke(isAlreadyMigrated);
             return true;
         }
 
-        OnMigrationCompleted += Once;
+        OnMigrationCompleted += HandleMigrationCompleted;
         return false;
 
-        void Once(object? sender, bool isMigrated)
+        void HandleMigrationCompleted(object? sender, bool isMigrated)
         {
-            OnMigrationCompleted -= Once;
+            OnMigrationCompleted -= HandleMigrationCompleted;
             onMigrated?.Invoke(isMigrated);
         }
     }
@@ -117,7 +117,8 @@ public partial class QIdentityMigrator
     /// <summary>Makes the player sign in with the identity service from now on, without migrating an older ID.</summary>
     public void MarkAsQIdentityUser()
     {
-        IsQIdentityUser = SaveFlag(QIdentityUserKey);
+        SaveFlag(QIdentityUserKey);
+        IsQIdentityUser = true;
         IsMigrationNeeded = false;
         if (ShouldUseLegacyFlow)
         {
@@ -126,18 +127,11 @@ public partial class QIdentityMigrator
         }
     }
 
-    private bool SaveFlag(string key)
-    {
-        _persistencyService.SetBool(key, true, true);
-        return true;
-    }
+    private void SaveFlag(string key) => _persistencyService.SetBool(key, true, flush: true);
 
     private void RaiseMigrationCompleted(bool isMigrated)
     {
         _migrationResult = isMigrated;
-        foreach (var listener in Delegate.EnumerateInvocationList(OnMigrationCompleted))
-        {
-            Guard.Run(() => listener(this, isMigrated));
-        }
+        Guard.Raise(OnMigrationCompleted, this, isMigrated);
     }
 }

@@ -19,9 +19,12 @@ public class QIdentityNotifier
 
     public QIdentityNotifier SetCloudQid(string? cloudQid)
     {
-        CloudQid = cloudQid?.Length == 0
-            ? throw new ArgumentException("CloudQid cannot be empty. Please use null value instead to avoid parameter entry.", nameof(cloudQid))
-            : cloudQid;
+        if (cloudQid?.Length == 0)
+        {
+            throw new ArgumentException("CloudQid cannot be empty. Please use null value instead to avoid parameter entry.", nameof(cloudQid));
+        }
+
+        CloudQid = cloudQid;
         return this;
     }
 
@@ -52,23 +55,23 @@ public class QIdentityNotifier
         }
 
         _logger.Debug("Waiting for to be notified.");
-        OnNotify += Once;
+        OnNotify += HandleNotification;
         return false;
 
-        void Once(object? sender, QIdentifyNotifierEventArgs args)
+        void HandleNotification(object? sender, QIdentifyNotifierEventArgs args)
         {
-            OnNotify -= Once;
+            OnNotify -= HandleNotification;
             onNotify(args.AuthDataList, args.CloudQid);
         }
     }
 
     private QIdentityNotifier SetProviderId(string provider, string? value)
     {
-        var known = _authDataList.FindIndex(data => data.Provider == provider);
-        if (known >= 0)
+        var index = _authDataList.FindIndex(data => data.Provider == provider);
+        if (index >= 0)
         {
             _logger.Debug("Overriding existing provider " + provider + " value to " + value);
-            _authDataList[known] = new AuthData(provider, value);
+            _authDataList[index] = new AuthData(provider, value);
         }
         else
         {

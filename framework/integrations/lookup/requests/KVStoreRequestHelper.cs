@@ -18,11 +18,14 @@ public class KVStoreRequestHelper(
 {
     public const int maxRetries = 10;
 
+    /// <summary>The delay before the first retry, in milliseconds. It doubles with each retry.</summary>
     private const int InitialRetryDelay = 1000;
+
+    /// <summary>The longest delay before a retry, in milliseconds.</summary>
     private const int MaxRetryDelay = 300_000;
 
     private readonly Logger _logger = Logger.Factory.Create<KVStoreRequestHelper>();
-    private readonly ExponentialBackOff _backOff = new(InitialRetryDelay, MaxRetryDelay, 2);
+    private readonly ExponentialBackOff _backOff = new(InitialRetryDelay, MaxRetryDelay, multiplier: 2);
     private int _currentRetries;
     private bool _isCompleted;
 
@@ -63,11 +66,13 @@ public class KVStoreRequestHelper(
 
     private void OnSuccess(GetNamespaceKeyPairResponse response)
     {
-        if (!_isCompleted)
+        if (_isCompleted)
         {
-            _isCompleted = true;
-            InvokeSuccessCallback(response.value ?? []);
+            return;
         }
+
+        _isCompleted = true;
+        InvokeSuccessCallback(response.value ?? []);
     }
 
     private void OnError(RestErrorResponse response)
@@ -84,9 +89,9 @@ public class KVStoreRequestHelper(
             return;
         }
 
-        var wait = _backOff.Next();
-        _logger.Debug("will schedule retry with timeout: {0}.", wait);
-        taskSchedulerService.ScheduleTaskRealtime(wait, () =>
+        var delay = _backOff.Next();
+        _logger.Debug("will schedule retry with timeout: {0}.", delay);
+        taskSchedulerService.ScheduleTaskRealtime(delay, () =>
         {
             _currentRetries++;
             Start();

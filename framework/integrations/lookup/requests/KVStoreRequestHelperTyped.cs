@@ -5,7 +5,9 @@ using Vrelworks.Framework.Core.Services.Scheduler;
 
 namespace Vrelworks.Framework.Services.KVStore;
 
-/// <summary>Fetches one value and fills a record with it. A value that does not match the record is an error, and is not requested again.</summary>
+/// <summary>
+/// Fetches one value and fills a record with it. A value that does not match the record is an error, and is not requested again.
+/// </summary>
 public class KVStoreRequestHelperTyped<T>(
     IKVStoreApiAdapter apiAdapter,
     IKVStoreCdnAdapter cdnAdapter,

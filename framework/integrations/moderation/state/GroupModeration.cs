@@ -4,13 +4,17 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.</summary>
-internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, JsonRecordStorage stored, IAnalyticsService analytics, ReportData reporter, Logger logger)
+/// <summary>
+/// Provides the moderation state of the group that was requested last. Requests for different groups do not wait for each other.
+/// </summary>
+internal sealed class GroupModeration(
+    ISwiftmoteApiAdapter adapter, JsonRecordStorage storage, IAnalyticsService analytics, ReportData reporter, Logger logger)
 {
     private const string PendingKey = "group_incident_tags_to_inform";
 
+    /// <summary>The decisions that groups have seen, and that the server has not been notified of yet.</summary>
     private readonly List<ReportGroupInformed> _pendingEntries =
-        [.. stored.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
+        [.. storage.Read<List<ReportGroupInformed?>>(PendingKey).OfType<ReportGroupInformed>().Where(static entry => entry.GroupId != null)];
 
     private readonly RetryScheduler _syncRetries = new(logger, "syncGroupStateData");
     private readonly RetryScheduler _informRetries = new(logger, "setGroupIncidentTagInformed");
@@ -23,27 +27,28 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, JsonRecordSt
 
     public void GetState(ReportGroupState data, GroupStateCallback? stateCallback)
     {
-        var group = data.GroupId ?? "";
-        if (_state?.groupId == group)
+        var groupId = data.GroupId ?? "";
+        if (_state?.groupId == groupId)
         {
-            if (_state.IsWarned && IsPending(group))
+            if (_state.IsWarned && IsPending(groupId))
             {
-                _state = new GroupStateData(group, _state.incidentTag, true, _state.reasonId, SwiftmoteServiceConsts.State.Clear);
+                // The group has seen the warning, even if the server has not been notified yet.
+                _state = new GroupStateData(groupId, _state.incidentTag, informed: true, _state.reasonId, SwiftmoteServiceConsts.State.Clear);
             }
 
             stateCallback?.Invoke(_state);
             return;
         }
 
-        if (_waitingCallbacks.TryGetValue(group, out var others))
+        if (_waitingCallbacks.TryGetValue(groupId, out var otherCallbacks))
         {
-            _waitingCallbacks[group] = others + stateCallback;
+            _waitingCallbacks[groupId] = otherCallbacks + stateCallback;
             return;
         }
 
-        _waitingCallbacks[group] = stateCallback;
-        _state ??= new GroupStateData(group, SwiftmoteServiceConsts.State.Clear);
-        Sync(group, new GroupStateRequest(reporter, data));
+        _waitingCallbacks[groupId] = stateCallback;
+        _state ??= new GroupStateData(groupId, SwiftmoteServiceConsts.State.Clear);
+        Sync(groupId, new GroupStateRequest(reporter, data));
     }
 
     public void SetInformed(string groupId)
@@ -51,91 +56,98 @@ internal sealed class GroupModeration(ISwiftmoteApiAdapter adapter, JsonRecordSt
         if (_state == null)
         {
             logger.Error("SetGroupInformed is called for group id:{0}, but groupStateData is null.", groupId);
+            return;
         }
-        else if (_state.groupId != groupId)
+
+        if (_state.groupId != groupId)
         {
-            logger.Error("SetGroupInformed is called for group id:{0}, but groupStateData is fetched for another group:{1}", groupId, _state.groupId);
+            logger.Error(
+                "SetGroupInformed is called for group id:{0}, but groupStateData is fetched for another group:{1}", groupId, _state.groupId);
+            return;
         }
-        else if (_state.IsClear)
+
+        if (_state.IsClear)
         {
             logger.Info("No need to inform group about CLEAR state");
+            return;
         }
-        else if (_state.IsInformed)
+
+        if (_state.IsInformed)
         {
             logger.Info("Group has already informed about state, incident tag: {0} ", _state.incidentTag);
+            return;
         }
-        else
+
+        var entry = new ReportGroupInformed(groupId, _state.incidentTag);
+        if (!IsPending(groupId))
         {
-            var entry = new ReportGroupInformed(groupId, _state.incidentTag);
-            if (!IsPending(groupId))
+            _pendingEntries.Add(entry);
+            storage.Write(PendingKey, _pendingEntries);
+        }
+
+        SendInformed(entry);
+    }
+
+    private bool IsPending(string groupId) => _pendingEntries.Exists(entry => entry.GroupId == groupId);
+
+    /// <summary>Fetches the state of a group, and repeats the request until it succeeds.</summary>
+    private void Sync(string groupId, GroupStateRequest request)
+    {
+        adapter.GetGroupState(request, HandleResponse, Retry, skipValidation: true);
+
+        void HandleResponse(GroupStateResponse response)
+        {
+            if (!response.Validate())
             {
-                _pendingEntries.Add(entry);
-                stored.Write(PendingKey, _pendingEntries);
+                Retry(response);
+                return;
             }
 
-            SendInformed(entry);
+            _syncRetries.Reset(groupId);
+            _state = new GroupStateData(groupId, response.incidentTag, response.isInformed, response.reasonId, response.state);
+            _waitingCallbacks.Remove(groupId, out var callbacks);
+            callbacks?.Invoke(_state);
         }
+
+        void Retry(RestBaseResponse response) => _syncRetries.Schedule(groupId, response.rawResponse, () => Sync(groupId, request));
     }
 
-    private bool IsPending(string group) => _pendingEntries.Exists(entry => entry.GroupId == group);
-
-    private void Sync(string group, GroupStateRequest request)
-    {
-        adapter.GetGroupState(
-            request,
-            response =>
-            {
-                if (!response.Validate())
-                {
-                    Retry(response);
-                    return;
-                }
-
-                _syncRetries.Reset(group);
-                _state = new GroupStateData(group, response.incidentTag, response.isInformed, response.reasonId, response.state);
-                _waitingCallbacks.Remove(group, out var waiting);
-                waiting?.Invoke(_state);
-            },
-            Retry,
-            skipValidation: true);
-
-        void Retry(RestBaseResponse response) => _syncRetries.Schedule(group, response.rawResponse, () => Sync(group, request));
-    }
-
+    /// <summary>Notifies the server that a group has seen a decision, and repeats the request until it succeeds.</summary>
     private void SendInformed(ReportGroupInformed entry)
     {
-        adapter.SetGroupInformed(
-            new GroupInformedRequest(reporter, entry),
-            response =>
+        adapter.SetGroupInformed(new GroupInformedRequest(reporter, entry), HandleResponse, Retry, skipValidation: true);
+
+        void HandleResponse(GroupInformedResponse response)
+        {
+            if (response.Validate())
             {
-                if (response.Validate())
-                {
-                    HandleInformed(entry, response);
-                }
-                else
-                {
-                    Retry(response);
-                }
-            },
-            Retry,
-            skipValidation: true);
+                HandleInformed(entry, response);
+            }
+            else
+            {
+                Retry(response);
+            }
+        }
 
         void Retry(RestBaseResponse response) => _informRetries.Schedule(entry.GroupId!, response.rawResponse, () => SendInformed(entry));
     }
 
     private void HandleInformed(ReportGroupInformed entry, GroupInformedResponse response)
     {
-        if (_pendingEntries.FindIndex(other => other.GroupId == entry.GroupId) is var place and >= 0)
+        var index = _pendingEntries.FindIndex(pendingEntry => pendingEntry.GroupId == entry.GroupId);
+        if (index >= 0)
         {
-            _pendingEntries.RemoveAt(place);
-            stored.Write(PendingKey, _pendingEntries);
+            _pendingEntries.RemoveAt(index);
+            storage.Write(PendingKey, _pendingEntries);
         }
 
-        // Another group may have been asked for meanwhile, or something else decided about this one.
-        if (_state?.groupId == entry.GroupId && _state!.incidentTag == entry.IncidentTag)
+        // In the meantime, another group may have been requested, or moderators may have made a new decision about this group.
+        var isCurrentState = _state?.groupId == entry.GroupId && _state?.incidentTag == entry.IncidentTag;
+        if (isCurrentState)
         {
-            _state = new GroupStateData(entry.GroupId, response.incidentTag, true, _state.reasonId, response.newState);
-            analytics.TrackEvent("report_group_state", response.CreateEventParameters(_state.reasonId));
+            var reasonId = _state!.reasonId;
+            _state = new GroupStateData(entry.GroupId, response.incidentTag, informed: true, reasonId, response.newState);
+            analytics.TrackEvent("report_group_state", response.CreateEventParameters(reasonId));
         }
     }
 }

@@ -11,18 +11,18 @@ internal sealed class RetryScheduler(Logger logger, string operation)
     private readonly Dictionary<string, int> _retryCounts = [];
 
     /// <param name="subject">The user, group or incident that the request is about. Retries are counted separately for each.</param>
-    public void Schedule(string subject, string? details, Action attempt)
+    public void Schedule(string subject, string? details, Action retry)
     {
-        var count = _retryCounts.GetValueOrDefault(subject);
-        var delay = SwiftmoteServiceConsts.GetRetryDelay(count);
+        var retryCount = _retryCounts.GetValueOrDefault(subject);
+        var delay = SwiftmoteServiceConsts.GetRetryDelay(retryCount);
         logger.Error($"{operation} failed. Will try again in {{0}} secs. Details: {{1}} ", delay, details);
-        _retryCounts[subject] = count + 1;
-        SceneAttachment.AttachCoroutine(Later());
+        _retryCounts[subject] = retryCount + 1;
+        SceneAttachment.AttachCoroutine(RetryAfterDelay());
 
-        IEnumerator Later()
+        IEnumerator RetryAfterDelay()
         {
             yield return Wait.Seconds(delay);
-            attempt();
+            retry();
         }
     }
 

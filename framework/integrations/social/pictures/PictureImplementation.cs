@@ -23,23 +23,22 @@ public class PictureImplementation(IFacebookService service) : IFacebookApiPlugi
         if (facebookUserId == null)
         {
             failure?.Invoke();
+            return;
         }
-        else if (_pictureCache.TryGetValue(facebookUserId, out var kept)
-            && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < PictureCacheExpirationDuration)
+
+        if (_pictureCache.TryGetValue(facebookUserId, out var cachedPicture)
+            && DateTimeUtils.GetCurrentEpochSeconds() - cachedPicture.Timestamp < PictureCacheExpirationDuration)
         {
-            success?.Invoke(kept.Texture);
+            success?.Invoke(cachedPicture.Texture);
+            return;
         }
-        else
+
+        _ = new GetPicture(service.IsLimitedLoginActive(), facebookUserId, HandlePicture, failure);
+
+        void HandlePicture(Texture picture)
         {
-            _ = new GetPicture(
-                service.IsLimitedLoginActive(),
-                facebookUserId,
-                picture =>
-                {
-                    _pictureCache[facebookUserId] = new TextureCache(picture, DateTimeUtils.GetCurrentEpochSeconds());
-                    success?.Invoke(picture);
-                },
-                failure);
+            _pictureCache[facebookUserId] = new TextureCache(picture, DateTimeUtils.GetCurrentEpochSeconds());
+            success?.Invoke(picture);
         }
     }
 

@@ -11,7 +11,9 @@ public abstract class AbstractLogin
     private readonly Action<LoginFailureReason, string?>? _failureCallback;
     private readonly Action? _successCallback;
 
-    /// <summary>A random value that links the response to this login, so that responses to other logins are rejected. Null for a standard login.</summary>
+    /// <summary>
+    /// A random value that links the response to this login, so that responses to other logins are rejected. Null for a standard login.
+    /// </summary>
     private readonly string? _nonce;
 
     protected AbstractLogin(
@@ -21,7 +23,9 @@ public abstract class AbstractLogin
         Action? success,
         Action<LoginFailureReason, string?>? failure)
     {
-        (logger, _successCallback, _failureCallback) = (Logger.Factory.Create(GetType()), success, failure);
+        logger = Logger.Factory.Create(GetType());
+        _successCallback = success;
+        _failureCallback = failure;
         if (limitedLogin)
         {
             logger.Debug("Login in progress with Limited Login.");
@@ -39,21 +43,38 @@ public abstract class AbstractLogin
 
     protected Logger logger { get; }
 
-    private void HandleLoginResult(SocialLogin login)
+    private void HandleLoginResult(SocialLogin result)
     {
-        var reason = login.IsCancelled ? LoginFailureReason.UserCancelled
-            : !string.IsNullOrEmpty(login.Error) ? LoginFailureReason.RequestError
-            : !Network.IsLoggedIn ? LoginFailureReason.ApiNotLoggedIn
-            : _nonce != null && login.Proof?.Nonce != _nonce ? LoginFailureReason.RequestNonceNotMatched
-            : LoginFailureReason.None;
+        var reason = GetFailureReason(result);
         if (reason == LoginFailureReason.None)
         {
             _successCallback?.Invoke();
         }
         else
         {
-            _failureCallback?.Invoke(reason, login.Error);
+            _failureCallback?.Invoke(reason, result.Error);
         }
+    }
+
+    private LoginFailureReason GetFailureReason(SocialLogin result)
+    {
+        if (result.IsCancelled)
+        {
+            return LoginFailureReason.UserCancelled;
+        }
+
+        if (!string.IsNullOrEmpty(result.Error))
+        {
+            return LoginFailureReason.RequestError;
+        }
+
+        if (!Network.IsLoggedIn)
+        {
+            return LoginFailureReason.ApiNotLoggedIn;
+        }
+
+        var isNonceValid = _nonce == null || result.Proof?.Nonce == _nonce;
+        return isNonceValid ? LoginFailureReason.None : LoginFailureReason.RequestNonceNotMatched;
     }
 }
 

@@ -14,19 +14,20 @@ public class GetScores
         if (SunsetActivation.IsPhase2)
         {
             failureCallback?.Invoke();
+            return;
         }
-        else if (limitedLogin)
+
+        if (limitedLogin)
         {
             Fail(FacebookServiceConsts.LimitedLoginApiRestrictionError);
+            return;
         }
-        else
-        {
-            GraphRequests.GetList<ScoreEntry, ScoreEntry>(
-                PlatformServices.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
-                static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
-                entries => successCallback?.Invoke(GroupByUserId(entries)),
-                Fail);
-        }
+
+        GraphRequests.GetList<ScoreEntry, ScoreEntry>(
+            PlatformServices.SocialNetwork.AppId + "/scores?fields=score,user&limit=1000",
+            static entry => entry.Score == null || string.IsNullOrEmpty(entry.User?.Id) ? null : entry,
+            entries => successCallback?.Invoke(ToScoresByUserId(entries)),
+            Fail);
 
         void Fail(string error)
         {
@@ -35,7 +36,7 @@ public class GetScores
         }
     }
 
-    private static OrderedDictionary<string, long> GroupByUserId(ScoreEntry[] entries)
+    private static OrderedDictionary<string, long> ToScoresByUserId(ScoreEntry[] entries)
     {
         var scores = new OrderedDictionary<string, long>();
         foreach (var entry in entries)

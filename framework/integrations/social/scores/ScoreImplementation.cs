@@ -31,25 +31,25 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
 
     public void GetScore(string? facebookId, Action<long>? success, Action? failure)
     {
-        if (FindCachedScore(facebookId) is { } kept)
+        if (FindCachedScore(facebookId) is { } cachedScore)
         {
-            success?.Invoke(kept);
+            success?.Invoke(cachedScore);
             return;
         }
 
-        LoadScores(
-            scores =>
+        LoadScores(HandleScores, failure);
+
+        void HandleScores(IReadOnlyDictionary<string, long> scores)
+        {
+            if (facebookId != null && scores.TryGetValue(facebookId, out var score))
             {
-                if (facebookId != null && scores.TryGetValue(facebookId, out var score))
-                {
-                    success?.Invoke(score);
-                }
-                else
-                {
-                    failure?.Invoke();
-                }
-            },
-            failure);
+                success?.Invoke(score);
+            }
+            else
+            {
+                failure?.Invoke();
+            }
+        }
     }
 
     /// <summary>Loads the friends who have a score, sorted by score from highest to lowest.</summary>
@@ -61,25 +61,37 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
             users.Add(self);
         }
 
-        if (users.TrueForAll(user => FindCachedScore(user.Id) != null))
+        var areAllCached = users.TrueForAll(user => FindCachedScore(user.Id) != null);
+        if (areAllCached)
         {
-            success?.Invoke(SortByScore(users.Select(user => new ScoredFBUser(user, FindCachedScore(user.Id)!.Value))));
+            var cachedUsers = users.ConvertAll(user => new ScoredFBUser(user, FindCachedScore(user.Id)!.Value));
+            success?.Invoke(SortByScore(cachedUsers));
             return;
         }
 
-        LoadScores(
-            scores => success?.Invoke(SortByScore(
-                from entry in scores
-                let user = users.Find(user => user.Id == entry.Key)
-                where user != null
-                select new ScoredFBUser(user, entry.Value))),
-            failure);
+        LoadScores(HandleScores, failure);
+
+        void HandleScores(IReadOnlyDictionary<string, long> scores)
+        {
+            var scoredUsers = new List<ScoredFBUser>();
+            foreach (var (userId, score) in scores)
+            {
+                var user = users.Find(friend => friend.Id == userId);
+                if (user != null)
+                {
+                    scoredUsers.Add(new ScoredFBUser(user, score));
+                }
+            }
+
+            success?.Invoke(SortByScore(scoredUsers));
+        }
     }
 
-    public void WarmupCache() => GetScoredFriends(true, null, null);
+    public void WarmupCache() => GetScoredFriends(includeSelf: true, null, null);
 
     private static ScoredFBUser[] SortByScore(IEnumerable<ScoredFBUser> users) => [.. users.Order(ScoreComparer.Instance)];
 
+    /// <summary>Loads all scores and caches them.</summary>
     private void LoadScores(Action<IReadOnlyDictionary<string, long>> onScores, Action? failure) => _ = new GetScores(
         service.IsLimitedLoginActive(),
         scores =>
@@ -93,10 +105,16 @@ public class ScoreImplementation(IFacebookService service) : IFacebookApiPlugin
         },
         failure);
 
-    private long? FindCachedScore(string? id) =>
-        id != null && _scoreCache.TryGetValue(id, out var kept) && DateTimeUtils.GetCurrentEpochSeconds() - kept.Timestamp < ScoreCacheExpirationDuration
-            ? kept.Score
-            : null;
+    private long? FindCachedScore(string? userId)
+    {
+        if (userId == null || !_scoreCache.TryGetValue(userId, out var cachedScore))
+        {
+            return null;
+        }
+
+        var isExpired = DateTimeUtils.GetCurrentEpochSeconds() - cachedScore.Timestamp >= ScoreCacheExpirationDuration;
+        return isExpired ? null : cachedScore.Score;
+    }
 
     /// <summary>Caches a score. A score of 0 is not cached, because the player may get their first points at any time.</summary>
     private void CacheScore(string? id, long score)

@@ -7,7 +7,12 @@ public class ScoredFBUser : FBUser
     {
     }
 
-    internal ScoredFBUser(FBUser user, long score) => (Id, Name, Score) = (user.Id, user.Name, score);
+    internal ScoredFBUser(FBUser user, long score)
+    {
+        Id = user.Id;
+        Name = user.Name;
+        Score = score;
+    }
 
     public long Score { get; set; }
 }

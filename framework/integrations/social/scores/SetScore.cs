@@ -22,7 +22,16 @@ public class SetScore
         }
 
         var form = new Dictionary<string, string> { ["score"] = score.ToString(CultureInfo.InvariantCulture) };
-        PlatformServices.SocialNetwork.Ask(
-            HttpMethod.Post, "/me/scores", form, answer => (string.IsNullOrEmpty(answer.Error) ? successCallback : failureCallback)?.Invoke());
+        PlatformServices.SocialNetwork.Ask(HttpMethod.Post, "/me/scores", form, response =>
+        {
+            if (string.IsNullOrEmpty(response.Error))
+            {
+                successCallback?.Invoke();
+            }
+            else
+            {
+                failureCallback?.Invoke();
+            }
+        });
     }
 }

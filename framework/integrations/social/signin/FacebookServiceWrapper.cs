@@ -16,7 +16,8 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
     {
         _readPermissions = readPermissions;
         var container = ServiceLocator.Instance.GetService<IQdkService>().Qdk!;
-        (_wrapper, _settings) = (container.Get<VFacebookWrapperNexo>(), container.Get<LoginChannelFacebookSettings>());
+        _wrapper = container.Get<VFacebookWrapperNexo>();
+        _settings = container.Get<LoginChannelFacebookSettings>();
     }
 
     public event EventHandler<FacebookLoginEventArgs>? OnLoggedIn
@@ -113,17 +114,21 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
 
     public void Initialize() => _ = _wrapper.Init(_settings.FacebookAppId, _settings.ClientToken);
 
-    public void Login(Action? success, Action<LoginFailureReason>? failure) => _wrapper.Login(_readPermissions).ContinueOnMainThread((login, isEnded) =>
+    public void Login(Action? success, Action<LoginFailureReason>? failure)
     {
-        if (isEnded && (login.Result.AccessToken != null || login.Result.AuthenticationToken != null))
+        _wrapper.Login(_readPermissions).ContinueOnMainThread((loginTask, isCompleted) =>
         {
-            success?.Invoke();
-        }
-        else
-        {
-            failure?.Invoke(LoginFailureReason.RequestError);
-        }
-    });
+            var hasToken = isCompleted && (loginTask.Result.AccessToken != null || loginTask.Result.AuthenticationToken != null);
+            if (hasToken)
+            {
+                success?.Invoke();
+            }
+            else
+            {
+                failure?.Invoke(LoginFailureReason.RequestError);
+            }
+        });
+    }
 
     public void Login() => _ = _wrapper.Login(_readPermissions);
 
@@ -169,22 +174,25 @@ public class FacebookServiceWrapper : AbstractService, IFacebookService
         object[]? filters,
         string[]? excludeIds,
         Action<string[]>? onComplete,
-        Action? onFail) =>
-        _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((request, isEnded) =>
+        Action? onFail)
         {
-            if (isEnded && request.Result is { } recipients)
+            _wrapper.SendAppRequest(message, friendIds, payload, filters, excludeIds).ContinueOnMainThread((requestTask, isCompleted) =>
             {
-                onComplete?.Invoke(recipients);
-            }
-            else
-            {
-                onFail?.Invoke();
-            }
-        });
+                var recipients = isCompleted ? requestTask.Result : null;
+                if (recipients != null)
+                {
+                    onComplete?.Invoke(recipients);
+                }
+                else
+                {
+                    onFail?.Invoke();
+                }
+            });
+        }
 
     private void LogFriendsUnsupported(string operation) =>
         logger.Warn(operation + "() failed. New Facebook Wrapper cannot handle the friends at the moment.");
 
-    private void LogEventUnsupported(string name, string operation, string what) =>
-        logger.Warn($"{name} {operation} handler failed. New Facebook wrapper cannot handle the {what} for the moment.");
+    private void LogEventUnsupported(string eventName, string operation, string feature) =>
+        logger.Warn($"{eventName} {operation} handler failed. New Facebook wrapper cannot handle the {feature} for the moment.");
 }

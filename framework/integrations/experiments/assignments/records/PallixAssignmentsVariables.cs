@@ -57,15 +57,25 @@ public class PallixAssignmentsVariables
     {
         public override bool CanWrite => false;
 
-        public override void WriteJson(JsonWriter writer, PallixAssignmentsVariables? value, JsonSerializer serializer) => throw new NotSupportedException();
+        public override void WriteJson(JsonWriter writer, PallixAssignmentsVariables? value, JsonSerializer serializer) =>
+            throw new NotSupportedException();
 
         public override PallixAssignmentsVariables? ReadJson(
-            JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
-            serializer.Deserialize<Dictionary<string, JToken>>(reader) is { } values
-                ? Read(values.Where(static value => value.Value.Type != JTokenType.Null).ToDictionary(static value => value.Key, static value => ToText(value.Value)))
-                : null;
+            JsonReader reader, Type objectType, PallixAssignmentsVariables? existingValue, bool hasExistingValue, JsonSerializer serializer)
+            {
+                var values = serializer.Deserialize<Dictionary<string, JToken>>(reader);
+                if (values == null)
+                {
+                    return null;
+                }
+
+                var texts = values
+                    .Where(static value => value.Value.Type != JTokenType.Null)
+                    .ToDictionary(static value => value.Key, static value => ToText(value.Value));
+                return Read(texts);
+            }
 
         private static string ToText(JToken value) =>
-            value is JValue single ? single.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
+            value is JValue simpleValue ? simpleValue.ToString(CultureInfo.InvariantCulture) : value.ToString(Formatting.None);
     }
 }

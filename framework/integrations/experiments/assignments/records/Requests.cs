@@ -37,8 +37,13 @@ public class PallixBaseRequest : SerializableBaseObject
 
     public PallixBaseRequest(string? appId, string? environment, string? clientId, string? playerId, string? qid)
     {
-        (this.appId, this.environment, this.clientId, this.playerId, this.qid) = (appId, environment, clientId, playerId, qid);
-        (requestKey, requestTimestamp) = ($"{Guid.NewGuid()}", DateTimeUtils.GetCurrentEpochSeconds());
+        this.appId = appId;
+        this.environment = environment;
+        this.clientId = clientId;
+        this.playerId = playerId;
+        this.qid = qid;
+        requestKey = $"{Guid.NewGuid()}";
+        requestTimestamp = DateTimeUtils.GetCurrentEpochSeconds();
     }
 }
 

@@ -33,5 +33,9 @@ public class PallixErrorResponse : SerializableBaseObject
     public int errorCode;
     public string? errorMessage;
 
-    internal static PallixErrorResponse Create(string? message) => new() { errorCode = RestConsts.RemoteCoreErrorCodes.Unknown, errorMessage = message };
+    internal static PallixErrorResponse Create(string? message) => new()
+    {
+        errorCode = RestConsts.RemoteCoreErrorCodes.Unknown,
+        errorMessage = message,
+    };
 }

@@ -32,12 +32,15 @@ public abstract class QIdentityMigrationRequestDataBase(string userId) : URBaseO
 
     public override bool Validate(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(AppId) ? "Missing AppId"
-            : string.IsNullOrEmpty(AppVersion) ? "Missing AppVersion"
-            : string.IsNullOrEmpty(UserId) ? "Missing UserId"
-            : string.IsNullOrEmpty(Platform) ? "Missing Platform"
-            : string.IsNullOrEmpty(SdkVersion) ? "Missing SdkVersion"
-            : null;
+        errorMessage = this switch
+        {
+            { AppId: null or "" } => "Missing AppId",
+            { AppVersion: null or "" } => "Missing AppVersion",
+            { UserId: null or "" } => "Missing UserId",
+            { Platform: null or "" } => "Missing Platform",
+            { SdkVersion: null or "" } => "Missing SdkVersion",
+            _ => null,
+        };
         return errorMessage == null;
     }
 }
