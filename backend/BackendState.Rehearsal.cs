@@ -2,22 +2,23 @@ namespace Backend;
 
 public sealed partial class BackendState
 {
-    private const string Experiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
+    private const string WarmUpExperiment = """{"weather":{"variants":[{"name":"fair","variables":{"clouds":"2"}}]}}""";
 
     /// <summary>
-    /// Plays the beginning of every visit in a world without a memory, so that the code for it is ready when somebody really asks. It leaves
-    /// nothing behind.
+    /// Runs the requests that start every game against a temporary backend, so that their code is compiled before the first real request.
+    /// Leaves no data behind.
     /// </summary>
-    public static async Task Rehearse(BackendSettings settings)
+    public static async Task WarmUp(BackendSettings settings)
     {
-        using var world = new BackendState(settings with { File = null, Experiments = Experiment });
-        using var client = new HttpClient(world.CreateHandler());
+        using var backend = new BackendState(settings with { File = null, Experiments = WarmUpExperiment });
+        using var client = new HttpClient(backend.CreateHandler());
         client.DefaultRequestHeaders.TryAddWithoutValidation("app-id", settings.AppIds.First());
-        client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", "token " + world.Sessions.Open(1, 1, TimeSpan.FromMinutes(1)));
+        var token = backend.Sessions.SignIn(player: 1, network: 1, TimeSpan.FromMinutes(1));
+        client.DefaultRequestHeaders.TryAddWithoutValidation("Authorization", $"token {token}");
         using var session = await client.GetAsync(new Uri("https://quenza.example/session")).ConfigureAwait(false);
         session.EnsureSuccessStatusCode();
-        using var wish = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
-        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), wish).ConfigureAwait(false);
+        using var body = new StringContent("""{"qid":"1","assignments":[{"experiment":"weather"}],"attributes":{"age":"1"}}""");
+        using var variants = await client.PostAsync(new Uri("https://quenza.example/optimize/v3/assignments"), body).ConfigureAwait(false);
         variants.EnsureSuccessStatusCode();
     }
 }

@@ -2,7 +2,9 @@ using System.Security.Cryptography;
 
 namespace Backend;
 
-/// <summary>The web services of studio and publisher as one small world with a memory. Any thread may ask; requests are worked off one by one.</summary>
+/// <summary>
+/// The web services of the studio and the publisher, with their state. Can be used from any thread. Requests are processed one at a time.
+/// </summary>
 public sealed partial class BackendState : IDisposable
 {
     private readonly BackendSettings _settings;
@@ -11,12 +13,14 @@ public sealed partial class BackendState : IDisposable
     private readonly Lazy<Route[]> _routes;
     private readonly EventRetention _eventRetention;
 
-    /// <summary>Works off one after the other, so that only one thread waits while another program holds the memory.</summary>
-    private readonly TaskFactory _line = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
+    /// <summary>Runs tasks one at a time, so that only one thread waits while another program has locked the database.</summary>
+    private readonly TaskFactory _sequentialTasks = new(new ConcurrentExclusiveSchedulerPair().ExclusiveScheduler);
 
-    /// <summary>Costs nothing: the first request opens the memory, on its own thread.</summary>
+    /// <summary>
+    /// Creates a backend. This is fast, because the database is only opened by the first request, on a background thread.
+    /// </summary>
     public BackendState(BackendSettings settings)
-        : this(settings, Routes.Of)
+        : this(settings, Routes.Create)
     {
     }
 
@@ -31,7 +35,7 @@ public sealed partial class BackendState : IDisposable
         Faults = new FaultList(this);
     }
 
-    /// <summary>The time of this world, which <see cref="Now"/> can set.</summary>
+    /// <summary>The backend's clock, which can be set through <see cref="Now"/>.</summary>
     public TimeProvider Clock => _clock;
 
     public DateTimeOffset Now
@@ -40,13 +44,13 @@ public sealed partial class BackendState : IDisposable
         set => _clock.Shift += value - Now;
     }
 
-    /// <summary>Who is signed in.</summary>
+    /// <summary>The sessions of signed-in players.</summary>
     public Sessions Sessions { get; }
 
-    /// <summary>How the world misbehaves.</summary>
+    /// <summary>The faults that the backend simulates.</summary>
     public FaultList Faults { get; }
 
-    internal Random Dice => _settings.Random;
+    internal Random Random => _settings.Random;
 
     internal Database Database => _database;
 
@@ -54,95 +58,102 @@ public sealed partial class BackendState : IDisposable
 
     internal string Products => _settings.Products;
 
-    /// <summary>The app to which players come back from pages.</summary>
-    internal string? App => _settings.AppIds.FirstOrDefault();
+    /// <summary>The ID of the app that web pages link back to.</summary>
+    internal string? DefaultApp => _settings.AppIds.FirstOrDefault();
 
     internal Func<string, string?> Pages => _settings.Pages;
 
     internal bool HasControls => _settings.HasControls;
 
-    /// <summary>What one service keeps, under a name of its choice.</summary>
+    /// <summary>Returns the records of one kind. Each service chooses the names of its kinds.</summary>
     public Records<T> Records<T>(string kind) => new(_database, kind);
 
-    /// <summary>A secret shared with clients, by its name.</summary>
+    /// <summary>Returns a secret that is shared with clients.</summary>
     public string Secret(string name) => _settings.Secret(name);
 
-    /// <summary>Whether requests of that app are taken.</summary>
-    public bool Knows(string? appId) => appId != null && _settings.AppIds.Contains(appId);
+    /// <summary>Returns whether requests of an app are accepted.</summary>
+    public bool IsKnownApp(string? appId) => appId != null && _settings.AppIds.Contains(appId);
 
-    /// <summary>A new id, token or secret that nothing else has and nobody can guess.</summary>
+    /// <summary>Returns a unique ID, token or secret that cannot be guessed.</summary>
     public static string NewId() => RandomNumberGenerator.GetHexString(16, lowercase: true);
 
-    /// <summary>A new number for a player, an account or a device.</summary>
+    /// <summary>Returns a random number for a new player, account or device.</summary>
     internal static long NewNumber() => 1_000_000_000 + (long)(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) % 999_000_000_000);
 
-    /// <summary>A new code to type.</summary>
+    /// <summary>Returns a random numeric code for players to type.</summary>
     internal static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
 
-    /// <summary>Takes the world's place behind an HTTP client, without a socket.</summary>
+    /// <summary>Creates a handler that connects an HTTP client to this backend without a socket.</summary>
     public HttpMessageHandler CreateHandler() => new BackendHandler(this);
 
-    /// <summary>Answers a request once its work is kept. Null when the connection ends without an answer.</summary>
-    public async Task<Response?> Handle(Request request, CancellationToken end)
+    /// <summary>
+    /// Processes a request. Its changes are committed before the response is returned. Null means that the connection ends without a
+    /// response.
+    /// </summary>
+    public async Task<Response?> Handle(Request request, CancellationToken cancellationToken)
     {
-        if (request.Body.Length > Request.LongestBody)
+        if (request.Body.Length > Request.MaximumBodySize)
         {
-            return Response.Text("The body is too long.", 413);
+            return Response.Text($"The body is longer than {Request.MaximumBodySize} bytes.", 413);
         }
 
-        if (Route.Find(_routes.Value, request.Address) is not { } route)
+        if (Route.Find(_routes.Value, request.Url) is not { } route)
         {
-            return Response.Text($"Nobody answers at {request.Address.Host}{request.Address.AbsolutePath}.", 404);
+            return Response.Text($"There is no service at {request.Url.Host}{request.Url.AbsolutePath}.", 404);
         }
 
         Fault? fault;
         try
         {
-            fault = route.Service is ControlService ? null : await _line.StartNew(() => Faults.Meet(request, route.Service), end);
+            // Developers must be able to turn off a fault that affects all requests.
+            fault = route.Service is ControlService
+                ? null
+                : await _sequentialTasks.StartNew(() => Faults.Trigger(request, route.Service), cancellationToken);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
-            return Fail(request, e);
+            return CreateFailureResponse(request, e);
         }
 
         switch (fault?.Kind)
         {
             case FaultKind.Silent:
-                await Task.Delay(Timeout.InfiniteTimeSpan, end);
+                await Task.Delay(Timeout.InfiniteTimeSpan, cancellationToken);
                 break;
             case FaultKind.Slow:
-                await Task.Delay(TimeSpan.FromSeconds(fault.Seconds), _clock, end);
+                await Task.Delay(TimeSpan.FromSeconds(fault.Seconds), _clock, cancellationToken);
                 break;
             case FaultKind.Refusing:
-                return fault.Refuse();
+                return fault.CreateResponse();
             case FaultKind.Expired:
-                return route.Service.Refuse(ServiceException.Expired());
+                return route.Service.CreateErrorResponse(ServiceException.SessionExpired());
         }
 
-        var answer = await _line.StartNew(() => Work(request, route), end);
+        var response = await _sequentialTasks.StartNew(() => Process(request, route), cancellationToken);
         return fault?.Kind switch
         {
-            FaultKind.Broken => answer with { Body = answer.Body[..(answer.Body.Length / 2)] },
+            FaultKind.Broken => response with { Body = response.Body[..(response.Body.Length / 2)] },
             FaultKind.Lost => null,
-            _ => answer,
+            _ => response,
         };
     }
 
-    /// <summary>Removes all that any service keeps about a player, also from the free room of the file.</summary>
-    public void Forget(string owner) => _database.DeletePermanently("owner = ?1", owner);
+    /// <summary>Deletes all data of a player permanently, including remnants in unused parts of the file.</summary>
+    public void DeletePlayerData(string owner) => _database.DeletePermanently("owner = ?1", owner);
 
-    /// <summary>Gives a player what was kept under his e-mail address while it was nobody's.</summary>
-    internal void HandOver(string address, string owner) => _database.Execute("update records set owner = ?2 where owner = ?1", address, owner);
+    /// <summary>Assigns the records of an e-mail address to a player, after the address has turned out to be theirs.</summary>
+    internal void AssignRecords(string emailAddress, string owner) =>
+        _database.Execute("update records set owner = ?2 where owner = ?1", emailAddress, owner);
 
-    /// <summary>Begins anew.</summary>
-    public void ForgetEverything() => _database.DeletePermanently("true");
+    /// <summary>Deletes all data permanently.</summary>
+    public void DeleteAllData() => _database.DeletePermanently("true");
 
     public void Dispose() => _database.Dispose();
 
-    /// <summary>All of it or, when it is refused or fails, nothing.</summary>
-    private Response Work(Request request, Route route)
+    /// <summary>Runs an operation in a transaction, which is rolled back if the request is rejected or fails.</summary>
+    private Response Process(Request request, Route route)
     {
-        var isEvent = route.Service.OnlyTakesEvents;
+        var isEvent = route.Service.ReceivesOnlyEvents;
         try
         {
             return _database.Transact(
@@ -153,20 +164,24 @@ public sealed partial class BackendState : IDisposable
                         _eventRetention.DeleteExpired();
                     }
 
-                    return route.Service.Handle(request, route.Rest(request.Address));
+                    return route.Service.Handle(request, route.GetRemainingPath(request.Url));
                 },
                 isDurable: !isEvent);
         }
-        catch (ServiceException refusal)
+        catch (ServiceException exception)
         {
-            return route.Service.Refuse(refusal);
+            return route.Service.CreateErrorResponse(exception);
         }
         catch (Exception e)
         {
-            return Fail(request, e);
+            return CreateFailureResponse(request, e);
         }
     }
 
-    private Response Fail(Request request, Exception e) =>
-        Response.Text($"{request.Method} {request.Address.AbsolutePath} failed{(HasControls ? $": {e}" : ".")}", 500);
+    /// <summary>Creates the response to a request that has failed unexpectedly. Only developers see the details.</summary>
+    private Response CreateFailureResponse(Request request, Exception e)
+    {
+        var details = HasControls ? $": {e}" : ".";
+        return Response.Text($"{request.Method} {request.Url.AbsolutePath} failed{details}", 500);
+    }
 }

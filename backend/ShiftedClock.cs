@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Another clock, set forward or back; its timers run as they did.</summary>
+/// <summary>A clock whose time can be changed. Timers are not affected.</summary>
 internal sealed class ShiftedClock(TimeProvider source) : TimeProvider
 {
     public TimeSpan Shift { get; set; }

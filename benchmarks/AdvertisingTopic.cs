@@ -32,7 +32,7 @@ internal sealed class AdvertisingTopic : Topic
         using var host = new HeadlessHost(() =>
         {
             WebGateway.Handler = world.CreateHandler();
-            PlatformServices.Ads.Manners = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.Patient };
+            PlatformServices.Ads.Settings = new AdSimulationSettings { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
             Quietly.Begin();
         });
         NewPlayer.AcceptTerms(host);

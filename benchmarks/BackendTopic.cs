@@ -14,7 +14,7 @@ internal sealed class BackendTopic : Topic
         using var host = new HeadlessHost();
         using var world = new BackendState(new BackendSettings { File = Path.Combine(host.DataFolder, "world.db"), AppIds = ["1"], HasControls = true });
         WebGateway.Handler = world.CreateHandler();
-        var token = world.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = world.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var letter = Encoding.UTF8.GetBytes($"\"{new string('x', 2000)}\"");
 
         table.Measure("who is signed in", () => Ask("GET", "https://api.quenza.example/session"), 1);

@@ -31,7 +31,7 @@ internal sealed class LoginTopic : Topic
         builder.Register<QdkDependencyCoreUtilNexo>();
         builder.Register<QdkDependencyServicesPallix>();
         using var container = builder.Build(true);
-        var token = world.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = world.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
 
         var times = Enumerable.Range(0, Runs).Select(_ => Login()).Order().ToArray();
         var requests = road.Requests / Runs;

@@ -31,7 +31,7 @@ public static class FirstScene
 
     public static void Build()
     {
-        PlayerFiles.FinishErasure();
+        PlayerFiles.FinishDeletion();
         Sea.Build().AddToScene();
         StartScreen.Build().AddToScene();
         var main = SceneObject.Create("Main").Add<Main>();
@@ -48,6 +48,6 @@ public static class FirstScene
         SceneObject.Create("Purchases").Add(new PurchaseInformationController { menuManager = main.menuManager });
         Screenshot.Build().AddToScene();
         SaveNotice.Build().AddToScene();
-        main.Begin();
+        main.StartServices();
     }
 }

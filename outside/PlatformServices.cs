@@ -15,7 +15,9 @@ using Outside.Social;
 
 namespace Outside;
 
-/// <summary>What this device offers to its programs. Put something else in its place before the program starts.</summary>
+/// <summary>
+/// The services of the device and of third parties, which are simulated by default. Replacements must be set before the program starts.
+/// </summary>
 public static class PlatformServices
 {
     static PlatformServices()
@@ -26,16 +28,16 @@ public static class PlatformServices
 
     public static PhoneSettings Phone { get; private set; } = null!;
 
-    /// <summary>Everything that is called by the name of a Java class.</summary>
+    /// <summary>The Java classes of the phone, by name.</summary>
     public static JavaBridge Java { get; private set; } = null!;
 
     public static AdvertisingId AdvertisingId { get; private set; } = null!;
 
     public static IAppSetId AppSetId { get; set; } = null!;
 
-    public static TrackingQuestion TrackingQuestion { get; private set; } = null!;
+    public static TrackingPermission TrackingPermission { get; private set; } = null!;
 
-    /// <summary>None on platforms like this one.</summary>
+    /// <summary>The platform's install attribution, or null if the platform has none. Desktops have none.</summary>
     public static IInstallAttribution? InstallAttribution { get; set; }
 
     public static IConsentPlatform ConsentPlatform { get; set; } = null!;
@@ -46,7 +48,7 @@ public static class PlatformServices
 
     public static IShop Shop { get; set; } = null!;
 
-    /// <summary>Has to run before the shop opens.</summary>
+    /// <summary>The online services of the store, which must be started before the shop is opened.</summary>
     public static IOnlineServices OnlineServices { get; set; } = null!;
 
     public static ISocialNetwork SocialNetwork { get; set; } = null!;
@@ -57,10 +59,10 @@ public static class PlatformServices
 
     public static IBrowser Browser { get; set; } = null!;
 
-    /// <summary>Adds a page inside the program, which takes the place of its frame.</summary>
-    public static Func<Rectangle, IWebView> AddWebView { get; set; } = null!;
+    /// <summary>Creates a web view that covers the given rectangle of the game.</summary>
+    public static Func<Rectangle, IWebView> CreateWebView { get; set; } = null!;
 
-    /// <summary>What the ad plug-in of this device brings.</summary>
+    /// <summary>The simulated advertisements of the device's ad plug-in.</summary>
     public static SimulatedAds Ads { get; private set; } = null!;
 
     public static INotificationCentre Notifications { get; set; } = null!;
@@ -75,7 +77,7 @@ public static class PlatformServices
         Java = PhoneClasses.Create();
         AdvertisingId = new AdvertisingId();
         AppSetId = new DesktopAppSetId();
-        TrackingQuestion = new TrackingQuestion();
+        TrackingPermission = new TrackingPermission();
         InstallAttribution = null;
         ConsentPlatform = new SimulatedConsentPlatform();
         Attribution = new SimulatedAttribution();
@@ -83,14 +85,14 @@ public static class PlatformServices
         Shop = new SimulatedShop();
         OnlineServices = new SimulatedOnlineServices();
         SocialNetwork = new SimulatedNetwork();
-        AppleSignIn = new NoAppleSignIn();
+        AppleSignIn = new UnsupportedAppleSignIn();
         Mailbox = new SimulatedMailbox();
         Browser = new SimulatedBrowser();
-        AddWebView = static frame => new SimulatedWebView(frame);
+        CreateWebView = static frame => new SimulatedWebView(frame);
         Ads = new SimulatedAds();
         (Notifications as IDisposable)?.Dispose();
         Notifications = new DesktopNotificationCentre();
-        CrashCollector = new CrashFolder();
+        CrashCollector = new CrashReportFolder();
         Push = new DesktopPushService();
     }
 }

@@ -3,33 +3,33 @@ using System.Text.Json.Serialization;
 
 namespace Backend;
 
-/// <summary>Something that goes wrong on purpose, for every request unless it says otherwise.</summary>
+/// <summary>A fault that the backend simulates. By default, it affects all requests.</summary>
 public sealed record Fault([property: JsonConverter(typeof(JsonStringEnumConverter<FaultKind>))] FaultKind Kind)
 {
-    /// <summary>A part of host and path of the requests that it meets, such as "quenza.example/session".</summary>
+    /// <summary>A part of the host and path of the affected requests, such as "quenza.example/session".</summary>
     public string Address { get; init; } = "";
 
-    /// <summary>The player whose requests it meets; everybody's without one.</summary>
+    /// <summary>The ID of the affected player, or null for all players.</summary>
     public string? Owner { get; init; }
 
-    /// <summary>How many requests it meets before it is over; without a number it stays.</summary>
+    /// <summary>The number of requests after which the fault ends, or null if it does not end.</summary>
     public int? Times { get; init; }
 
-    /// <summary>How late a slow answer is.</summary>
+    /// <summary>The delay of slow responses, in seconds.</summary>
     public double Seconds { get; init; } = 3;
 
-    /// <summary>The status of a refusal.</summary>
+    /// <summary>The HTTP status of rejected requests.</summary>
     public int Status { get; init; } = 503;
 
-    /// <summary>The headers of a refusal.</summary>
+    /// <summary>The headers of the responses to rejected requests.</summary>
     public Dictionary<string, string> Headers { get; init; } = [];
 
-    /// <summary>The body of a refusal.</summary>
+    /// <summary>The body of the responses to rejected requests.</summary>
     public string Body { get; init; } = "";
 
-    internal bool Meets(Request request, Func<string?> owner) =>
-        $"{request.Address.Host}{request.Address.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
+    internal bool Affects(Request request, Func<string?> owner) =>
+        $"{request.Url.Host}{request.Url.AbsolutePath}".Contains(Address, StringComparison.Ordinal)
         && (Owner == null || Owner == owner());
 
-    internal Response Refuse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
+    internal Response CreateResponse() => new(Status, Encoding.UTF8.GetBytes(Body)) { Headers = new(Headers) };
 }

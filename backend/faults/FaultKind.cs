@@ -1,49 +1,49 @@
 namespace Backend;
 
-/// <summary>What can go wrong on purpose.</summary>
+/// <summary>The kinds of faults that the backend can simulate.</summary>
 public enum FaultKind
 {
-    /// <summary>No answer ever comes.</summary>
+    /// <summary>There is never a response.</summary>
     Silent,
 
-    /// <summary>The answer comes late.</summary>
+    /// <summary>The response is delayed.</summary>
     Slow,
 
-    /// <summary>The request is refused with the status, headers and body of the fault; nothing is done.</summary>
+    /// <summary>The request is rejected without being processed. The response has the status, headers and body of the fault.</summary>
     Refusing,
 
-    /// <summary>The work is done, but half of the answer is missing.</summary>
+    /// <summary>The request is processed, but the second half of the response body is missing.</summary>
     Broken,
 
-    /// <summary>The request is refused as one with an expired session.</summary>
+    /// <summary>The request is rejected as if the session had expired.</summary>
     Expired,
 
-    /// <summary>The work is done, but the connection ends without an answer.</summary>
+    /// <summary>The request is processed, but the connection ends without a response.</summary>
     Lost,
 
-    // From here on a service does something of its own.
+    // The following faults are simulated by individual services.
 
-    /// <summary>The identity service wants another proof before it goes on.</summary>
+    /// <summary>The identity service requires another proof of identity before it continues.</summary>
     Challenge,
 
-    /// <summary>The identity service wants a captcha solved before it sends a letter.</summary>
+    /// <summary>The identity service requires a solved captcha before it sends an e-mail.</summary>
     Captcha,
 
-    /// <summary>The identity service finds that the login belongs to somebody else, who exists from then on.</summary>
+    /// <summary>The identity service reports that the login belongs to another player, whom it creates.</summary>
     Taken,
 
     /// <summary>The identity service does not find the account.</summary>
     Gone,
 
-    /// <summary>The identity service exchanges the old token for no new one.</summary>
+    /// <summary>The identity service refuses to exchange an old token for a new one.</summary>
     TokenRefused,
 
-    /// <summary>The identity service verifies an address with a link instead of a code.</summary>
+    /// <summary>The identity service verifies e-mail addresses with a link instead of a code.</summary>
     Link,
 
-    /// <summary>The tracking service refuses the first event of each batch.</summary>
+    /// <summary>The tracking service rejects the first event of each batch.</summary>
     EventRefused,
 
-    /// <summary>The tracking service refuses the first batch of a request, with all its events.</summary>
+    /// <summary>The tracking service rejects the first batch of each request, with all its events.</summary>
     BatchRefused,
 }

@@ -1,42 +1,58 @@
 namespace Backend;
 
-/// <summary>The faults that are switched on. They last over restarts, so that a start can meet them.</summary>
+/// <summary>The active faults. They are stored, so that they also affect the next start of a game.</summary>
 public sealed class FaultList
 {
-    private readonly BackendState _world;
+    private readonly BackendState _state;
     private readonly Records<Fault> _faults;
 
-    internal FaultList(BackendState world) => (_world, _faults) = (world, world.Records<Fault>("faults"));
+    internal FaultList(BackendState state)
+    {
+        _state = state;
+        _faults = state.Records<Fault>("faults");
+    }
 
     public List<Fault> All => _faults.All();
 
-    /// <summary>Switches a fault on; one of the same kind for the same requests is replaced.</summary>
-    public void Add(Fault fault) => _faults.Set(IdOf(fault), fault, fault.Owner ?? "");
+    /// <summary>Adds a fault. It replaces a fault of the same kind for the same requests.</summary>
+    public void Add(Fault fault) => _faults.Set(GetId(fault), fault, fault.Owner ?? "");
 
-    public void Clear() => _world.Database.Execute("delete from records where kind = 'faults'");
+    public void Clear() => _state.Database.Execute("delete from records where kind = 'faults'");
 
-    /// <summary>The first fault that this request meets, apart from those that services play themselves.</summary>
-    internal Fault? Meet(Request request, Service service) =>
-        Take(fault => fault.Kind < FaultKind.Challenge && fault.Meets(request, () => service.OwnerOf(request)));
+    /// <summary>
+    /// Returns the first fault that affects a request, or null. Faults that are simulated by individual services are ignored.
+    /// </summary>
+    internal Fault? Trigger(Request request, Service service) =>
+        TriggerFirst(fault => fault.Kind < FaultKind.Challenge && fault.Affects(request, () => service.FindOwner(request)));
 
-    /// <summary>Whether a service is to do something odd with a request about that player.</summary>
-    internal bool Meet(FaultKind kind, Request request, string? owner) =>
-        Take(fault => fault.Kind == kind && fault.Meets(request, () => owner)) != null;
+    /// <summary>Returns whether a service has to simulate a fault of the given kind for a request about a player.</summary>
+    internal bool Trigger(FaultKind kind, Request request, string? owner) =>
+        TriggerFirst(fault => fault.Kind == kind && fault.Affects(request, () => owner)) != null;
 
-    private Fault? Take(Predicate<Fault> isMet) => _faults.All() is [] ? null : _world.Database.Transact(() =>
+    /// <summary>Returns the first matching fault, or null, and updates its remaining number of requests.</summary>
+    private Fault? TriggerFirst(Predicate<Fault> predicate)
     {
-        var fault = _faults.All().Find(isMet);
-        if (fault?.Times <= 1)
+        // Most of the time there are no faults, so no transaction is needed.
+        if (_faults.All().Count == 0)
         {
-            _faults.Remove(IdOf(fault));
-        }
-        else if (fault?.Times > 1)
-        {
-            _faults.Set(IdOf(fault), fault with { Times = fault.Times - 1 });
+            return null;
         }
 
-        return fault;
-    });
+        return _state.Database.Transact(() =>
+        {
+            var fault = _faults.All().Find(predicate);
+            if (fault?.Times > 1)
+            {
+                _faults.Set(GetId(fault), fault with { Times = fault.Times - 1 });
+            }
+            else if (fault?.Times != null)
+            {
+                _faults.Remove(GetId(fault));
+            }
 
-    private static string IdOf(Fault fault) => $"{fault.Kind} {fault.Owner} {fault.Address}";
+            return fault;
+        });
+    }
+
+    private static string GetId(Fault fault) => $"{fault.Kind} {fault.Owner} {fault.Address}";
 }

@@ -3,24 +3,24 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// A service behind the publisher's gateway, which takes requests of known apps only and names the reason of a refusal in two headers.
+/// A service behind the publisher's gateway. It accepts only requests of known apps, and describes errors in two headers.
 /// </summary>
-public abstract class GatewayService(BackendState world) : Service(world)
+public abstract class GatewayService(BackendState state) : Service(state)
 {
-    private const int LongestMessage = 200;
+    private const int MaximumMessageLength = 200;
 
-    protected override JsonSerializerOptions Form => JsonForms.SnakeCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.SnakeCase;
 
-    public override Response Refuse(ServiceException refusal) => new(refusal.Status, [])
+    public override Response CreateErrorResponse(ServiceException exception) => new(exception.Status, [])
     {
-        Headers = { ["ERROR-CATEGORY"] = refusal.Category, ["Error-Message"] = ToHeader(refusal.Message) },
+        Headers = { ["ERROR-CATEGORY"] = exception.Category, ["Error-Message"] = ToHeaderValue(exception.Message) },
     };
 
-    public override string? OwnerOf(Request request)
+    public override string? FindOwner(Request request)
     {
         try
         {
-            return SessionOf(request).Owner;
+            return GetSession(request).Owner;
         }
         catch (ServiceException)
         {
@@ -28,40 +28,68 @@ public abstract class GatewayService(BackendState world) : Service(world)
         }
     }
 
-    /// <summary>The session in whose name the request comes; without a valid one it is refused.</summary>
-    protected Session SessionOf(Request request)
+    /// <summary>Returns the session of a request. Throws a <see cref="ServiceException"/> if there is no valid session.</summary>
+    protected Session GetSession(Request request)
     {
-        var token = request.Header("Authorization");
-        return World.Sessions.Find(token?.StartsWith("token ", StringComparison.Ordinal) == true ? token["token ".Length..] : token);
-    }
-
-    /// <summary>Adds an operation of one app, which is named in its path as "{app}" and must be the one that asks.</summary>
-    protected void OnApp(string method, string path, Func<ServiceRequest, Response> work) => On(method, path, call =>
-        call["app"] == call.Request.Header("app-id")
-            ? work(call)
-            : throw new ServiceException(403, "zav.auth.appnotfound", 10006, $"The app '{call["app"]}' is another one."));
-
-    /// <summary>The player named in the path as "{id}": the one who is signed in, or anyone when the app itself asks.</summary>
-    protected string PlayerOf(ServiceRequest call)
-    {
-        var player = $"{call.Number("id")}";
-        return IsFromApp(call.Request) || player == SessionOf(call.Request).Owner
-            ? player
-            : throw new ServiceException(403, "zav.auth.userunknown", 10006, $"'{player}' is not the player of this session.");
-    }
-
-    /// <summary>Whether the app itself asks, in nobody's name. Anybody can say so, so it counts only where no stranger can ask.</summary>
-    protected bool IsFromApp(Request request) => World.HasControls && request.Header("auth-type") == "app";
-
-    protected override void Admit(Request request)
-    {
-        if (!World.Knows(request.Header("app-id")))
+        const string Prefix = "token ";
+        var token = request.GetHeader("Authorization");
+        if (token?.StartsWith(Prefix, StringComparison.Ordinal) == true)
         {
-            throw new ServiceException(403, "zav.auth.appnotfound", 10006, $"The app '{request.Header("app-id")}' is unknown.");
+            token = token[Prefix.Length..];
+        }
+
+        return State.Sessions.GetValid(token);
+    }
+
+    /// <summary>
+    /// Adds an operation whose path contains the ID of an app as "{app}". It must be the ID of the app that sends the request.
+    /// </summary>
+    protected void AddAppOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
+        AddOperation(method, path, call =>
+    {
+        if (call["app"] != call.Request.GetHeader("app-id"))
+        {
+            throw new ServiceException(
+                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The request was not sent by the app '{call["app"]}'.");
+        }
+
+        return operation(call);
+    });
+
+    /// <summary>
+    /// Returns the player in the path, named "{id}". Players may only access their own data, but requests of the app itself may access all
+    /// players.
+    /// </summary>
+    protected string GetPlayer(ServiceRequest call)
+    {
+        var player = $"{call.GetNumber("id")}";
+        if (!IsFromApp(call.Request) && player != GetSession(call.Request).Owner)
+        {
+            throw new ServiceException(
+                403, "zav.auth.userunknown", ServiceException.InvalidRequestCode, $"The session does not belong to the player '{player}'.");
+        }
+
+        return player;
+    }
+
+    /// <summary>
+    /// Returns whether a request comes from the app itself and not from a player. Anyone can claim this, so it requires <see
+    /// cref="BackendSettings.HasControls"/>.
+    /// </summary>
+    protected bool IsFromApp(Request request) => State.HasControls && request.GetHeader("auth-type") == "app";
+
+    protected override void CheckRequest(Request request)
+    {
+        if (!State.IsKnownApp(request.GetHeader("app-id")))
+        {
+            throw new ServiceException(
+                403, "zav.auth.appnotfound", ServiceException.InvalidRequestCode, $"The app '{request.GetHeader("app-id")}' is unknown.");
         }
     }
 
-    /// <summary>A message may quote the request, and a header holds neither all letters nor any length.</summary>
-    private static string ToHeader(string message) =>
-        string.Concat(message.Take(LongestMessage).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
+    /// <summary>
+    /// Makes a message safe for a header: it may quote the request, but headers allow only some characters and a limited length.
+    /// </summary>
+    private static string ToHeaderValue(string message) =>
+        string.Concat(message.Take(MaximumMessageLength).Select(static letter => char.IsBetween(letter, ' ', '~') ? letter : ' '));
 }

@@ -2,12 +2,12 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A service of the gateway that answers everybody, also who names no app.</summary>
-public abstract class OpenGatewayService(BackendState world) : GatewayService(world)
+/// <summary>A service of the publisher's gateway that accepts all requests, even without the ID of an app.</summary>
+public abstract class OpenGatewayService(BackendState state) : GatewayService(state)
 {
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    protected override void Admit(Request request)
+    protected override void CheckRequest(Request request)
     {
     }
 }

@@ -1,41 +1,48 @@
 namespace Backend;
 
-/// <summary>Issues and checks the tokens of players: signed claims, and a record here that can be ended.</summary>
+/// <summary>
+/// Issues and verifies session tokens. Each token contains signed claims and refers to a stored session, which can be ended.
+/// </summary>
 public sealed class Sessions
 {
     private const string Prefix = "JWT.";
 
-    private readonly BackendState _world;
+    private readonly BackendState _state;
     private readonly Records<Session> _sessions;
     private readonly SignedClaims _claims;
 
-    internal Sessions(BackendState world) => (_world, _sessions, _claims) = (world, world.Records<Session>("sessions"), new SignedClaims(world, "sessions"));
-
-    /// <summary>Signs a player in and gives his token, which begins with "JWT.".</summary>
-    public string Open(long player, int network, TimeSpan lifetime) => _world.Database.Transact(() =>
+    internal Sessions(BackendState state)
     {
-        var session = new Session(BackendState.NewId(), player, network, _world.Now + lifetime);
+        _state = state;
+        _sessions = state.Records<Session>("sessions");
+        _claims = new SignedClaims(state, "sessions");
+    }
+
+    /// <summary>Signs a player in and returns their token, which starts with "JWT.".</summary>
+    public string SignIn(long player, int network, TimeSpan lifetime) => _state.Database.Transact(() =>
+    {
+        var session = new Session(BackendState.NewId(), player, network, _state.Now + lifetime);
         _sessions.Set(session.Id, session, session.Owner);
-        return Prefix + _claims.Write(new
+        return Prefix + _claims.CreateToken(new
         {
             sub = session.Owner,
             iss = "quenza",
             jti = session.Id,
-            iat = _world.Now.ToUnixTimeSeconds(),
+            iat = _state.Now.ToUnixTimeSeconds(),
             exp = session.Expires.ToUnixTimeSeconds(),
         });
     });
 
-    /// <summary>Lets the sessions of a player expire now.</summary>
+    /// <summary>Makes the sessions of a player expire immediately.</summary>
     public void Expire(string owner)
     {
         foreach (var session in _sessions.FindByOwner(owner))
         {
-            _sessions.Set(session.Id, session with { Expires = _world.Now }, owner);
+            _sessions.Set(session.Id, session with { Expires = _state.Now }, owner);
         }
     }
 
-    /// <summary>Ends all sessions of a player; unlike expired ones they cannot be renewed.</summary>
+    /// <summary>Ends all sessions of a player. Unlike expired sessions, they cannot be renewed.</summary>
     public void End(string owner)
     {
         foreach (var session in _sessions.FindByOwner(owner))
@@ -44,22 +51,37 @@ public sealed class Sessions
         }
     }
 
-    /// <summary>The session of a token.</summary>
-    /// <exception cref="ServiceException">There is none, or it has ended.</exception>
-    public Session Find(string? token) => Read(token) is var session && session.Expires > _world.Now ? session : throw ServiceException.Expired();
-
-    /// <summary>The session of a token, also when it has expired.</summary>
-    /// <exception cref="ServiceException">There is none.</exception>
-    public Session Read(string? token)
+    /// <summary>Returns the valid session of a token.</summary>
+    /// <exception cref="ServiceException">The token is invalid, or the session has expired or ended.</exception>
+    public Session GetValid(string? token)
     {
-        if (token?.Split('.') is not ["JWT", var head, var claims, var signature])
+        var session = GetIncludingExpired(token);
+        if (session.Expires <= _state.Now)
         {
-            throw new ServiceException(403, "zav.auth.malformedauth", 10006, "The request has no token.");
+            throw ServiceException.SessionExpired();
         }
 
-        var known = _claims.Read<Claims>(head, claims, signature)
-            ?? throw new ServiceException(403, "zav.auth.signatureinvalid", 10006, "The token was not issued here.");
-        return _sessions.Find(known.jti) ?? throw new ServiceException(403, "zav.auth.invalidated", 10006, "The session has been ended.");
+        return session;
+    }
+
+    /// <summary>Returns the session of a token, even if it has expired.</summary>
+    /// <exception cref="ServiceException">The token is invalid, or the session has ended.</exception>
+    public Session GetIncludingExpired(string? token)
+    {
+        if (token?.Split('.') is not ["JWT", _, _, _])
+        {
+            throw new ServiceException(
+                403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request has no valid token.");
+        }
+
+        if (_claims.ReadToken<Claims>(token[Prefix.Length..]) is not { } claims)
+        {
+            throw new ServiceException(
+                403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The token was not issued by this backend.");
+        }
+
+        return _sessions.Find(claims.jti)
+            ?? throw new ServiceException(403, "zav.auth.invalidated", ServiceException.InvalidRequestCode, "The session has been ended.");
     }
 
     private sealed record Claims(string jti);

@@ -5,42 +5,53 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>Writes claims as a signed text of three parts. Each world and each use has its own key, so that all other tokens are foreign.</summary>
-internal sealed class SignedClaims(BackendState world, string use)
+/// <summary>
+/// Creates and verifies signed tokens with three parts. Each backend and each purpose has its own key, so other tokens are rejected.
+/// </summary>
+internal sealed class SignedClaims(BackendState state, string purpose)
 {
-    private static readonly string Head = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
+    private static readonly string EncodedHeader = Base64Url.EncodeToString("""{"alg":"HS256","typ":"JWT"}"""u8);
 
-    private readonly Records<byte[]> _keys = world.Records<byte[]>("keys");
+    private readonly Records<byte[]> _keys = state.Records<byte[]>("keys");
 
-    public string Write<T>(T claims)
+    public string CreateToken<T>(T claims)
     {
-        var text = $"{Head}.{Encode(claims)}";
+        var text = $"{EncodedHeader}.{Encode(claims)}";
         return $"{text}.{Sign(text)}";
     }
 
-    /// <summary>What was signed here, or null when it was not.</summary>
-    public T? Read<T>(string head, string claims, string signature)
-        where T : class =>
-        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign($"{head}.{claims}")))
-            ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims))
-            : null;
+    /// <summary>Returns the claims of a token, or null if it is malformed or its signature is wrong.</summary>
+    public T? ReadToken<T>(string? token)
+        where T : class
+    {
+        if (token?.Split('.') is not [var header, var claims, var signature])
+        {
+            return null;
+        }
 
-    /// <summary>Blanks at the end spare the padding, on which some readers insist.</summary>
+        var expectedSignature = Sign($"{header}.{claims}");
+        var isValid = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(expectedSignature));
+        return isValid ? JsonSerializer.Deserialize<T>(Base64Url.DecodeFromChars(claims)) : null;
+    }
+
+    /// <summary>Encodes claims as Base64. Spaces at the end avoid padding, which some clients require and others do not accept.</summary>
     private static string Encode<T>(T claims)
     {
         var json = JsonSerializer.Serialize(claims);
         return Base64Url.EncodeToString(Encoding.ASCII.GetBytes(json.PadRight((json.Length + 2) / 3 * 3)));
     }
 
-    private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(Key(), Encoding.UTF8.GetBytes(text)));
+    private string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(GetKey(), Encoding.UTF8.GetBytes(text)));
 
-    private byte[] Key()
+    private byte[] GetKey()
     {
-        if (_keys.Find(use) is not { } key)
+        if (_keys.Find(purpose) is { } existing)
         {
-            _keys.Set(use, key = RandomNumberGenerator.GetBytes(32));
+            return existing;
         }
 
+        var key = RandomNumberGenerator.GetBytes(32);
+        _keys.Set(purpose, key);
         return key;
     }
 }

@@ -4,70 +4,63 @@ using Microsoft.AspNetCore.Server.Kestrel.Core;
 
 namespace Backend.Host;
 
-/// <summary>Puts a world behind a real web server that only this machine can reach.</summary>
+/// <summary>Runs a backend behind a web server that is reachable only from this machine.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
-    private readonly BackendState _world;
+    private readonly BackendState _state;
     private readonly WebApplication _server;
 
-    private BackendServer(BackendState world, int port)
+    private BackendServer(BackendState state, int port)
     {
-        _world = world;
+        _state = state;
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
-            kestrel.Limits.MaxRequestBodySize = Request.LongestBody;
-            kestrel.Listen(IPAddress.Loopback, port, static end => end.Protocols = HttpProtocols.Http1);
-            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static end => end.Protocols = HttpProtocols.Http2);
+            kestrel.Limits.MaxRequestBodySize = Request.MaximumBodySize;
+            kestrel.Listen(IPAddress.Loopback, port, static endpoint => endpoint.Protocols = HttpProtocols.Http1);
+            kestrel.Listen(IPAddress.Loopback, port == 0 ? 0 : port + 1, static endpoint => endpoint.Protocols = HttpProtocols.Http2);
         });
         _server = builder.Build();
         _server.Run(Handle);
     }
 
-    /// <summary>For HTTP/1.1.</summary>
+    /// <summary>The URL for HTTP/1.1.</summary>
     public Uri Address => new(_server.Urls.First());
 
-    /// <summary>For HTTP/2, without encryption.</summary>
-    public Uri SecondAddress => new(_server.Urls.Last());
+    /// <summary>The URL for unencrypted HTTP/2.</summary>
+    public Uri Http2Address => new(_server.Urls.Last());
 
-    /// <summary>Starts on a port and the one after it, or on any two free ones.</summary>
-    public static async Task<BackendServer> Start(BackendState world, int port = 0)
+    /// <summary>Starts the server on the given port and the next port, or on two free ports if the port is 0.</summary>
+    public static async Task<BackendServer> Start(BackendState state, int port = 0)
     {
-        var server = new BackendServer(world, port);
+        var server = new BackendServer(state, port);
         await server._server.StartAsync();
         return server;
     }
 
-    /// <summary>Waits until the process is told to end.</summary>
-    public Task WaitForEnd() => _server.WaitForShutdownAsync();
+    /// <summary>Waits until the process is asked to stop.</summary>
+    public Task WaitForShutdown() => _server.WaitForShutdownAsync();
 
     public ValueTask DisposeAsync() => _server.DisposeAsync();
 
     private async Task Handle(HttpContext context)
     {
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
+        using var cancellation = CancellationTokenSource.CreateLinkedTokenSource(context.RequestAborted, _server.Lifetime.ApplicationStopping);
         try
         {
-            if (await Read(context) is not { } request)
+            if (await ReadRequest(context) is not { } request)
             {
                 context.Response.StatusCode = StatusCodes.Status400BadRequest;
                 return;
             }
 
-            if (await _world.Handle(request, end.Token) is not { } answer)
+            if (await _state.Handle(request, cancellation.Token) is not { } response)
             {
                 context.Abort();
                 return;
             }
 
-            context.Response.StatusCode = answer.Status;
-            context.Response.ContentLength = answer.Body.Length;
-            foreach (var (name, value) in answer.Headers)
-            {
-                context.Response.Headers[name] = value;
-            }
-
-            await context.Response.Body.WriteAsync(answer.Body, end.Token);
+            await WriteResponse(response, context.Response, cancellation.Token);
         }
         catch (OperationCanceledException)
         {
@@ -75,8 +68,20 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    /// <summary>None for a call that names no place, such as one to "*" or without a host.</summary>
-    private static async Task<Request?> Read(HttpContext context)
+    private static async Task WriteResponse(Response response, HttpResponse target, CancellationToken cancellationToken)
+    {
+        target.StatusCode = response.Status;
+        target.ContentLength = response.Body.Length;
+        foreach (var (name, value) in response.Headers)
+        {
+            target.Headers[name] = value;
+        }
+
+        await target.Body.WriteAsync(response.Body, cancellationToken);
+    }
+
+    /// <summary>Reads the request. Returns null if it has no valid URL, for example because the host is missing.</summary>
+    private static async Task<Request?> ReadRequest(HttpContext context)
     {
         var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
         if (!Uri.TryCreate($"https://{context.Request.Host}{target}", UriKind.Absolute, out var address))
@@ -86,10 +91,8 @@ public sealed class BackendServer : IAsyncDisposable
 
         using var body = new MemoryStream();
         await context.Request.Body.CopyToAsync(body, context.RequestAborted);
-        return new Request(
-            context.Request.Method,
-            address,
-            context.Request.Headers.ToDictionary(static h => h.Key, static h => h.Value.ToString(), StringComparer.OrdinalIgnoreCase),
-            body.ToArray());
+        var headers = context.Request.Headers.ToDictionary(
+            static header => header.Key, static header => header.Value.ToString(), StringComparer.OrdinalIgnoreCase);
+        return new Request(context.Request.Method, address, headers, body.ToArray());
     }
 }

@@ -4,13 +4,14 @@ using Backend.Host;
 
 if (new StartOptions().Read(args) is not { } options)
 {
-    Console.Error.WriteLine("Write: dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]");
+    Console.Error.WriteLine("Usage: dotnet run --project backend/host -- [--port 4700] [--data FILE] [--developer]");
     return 1;
 }
 
-var pages = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "assets/texts/pages")).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
+var pageFolder = Path.Combine(AppContext.BaseDirectory, "assets/texts/pages");
+var pages = Directory.GetFiles(pageFolder).ToDictionary(static file => Path.GetFileNameWithoutExtension(file));
 var secrets = JsonSerializer.Deserialize<Dictionary<string, string>>(Data("secrets"))!;
-using var world = new BackendState(new BackendSettings
+using var backend = new BackendState(new BackendSettings
 {
     File = options.File,
     AppIds = [Secret("publisher-app-id")],
@@ -20,13 +21,13 @@ using var world = new BackendState(new BackendSettings
     Pages = language => pages.TryGetValue(language, out var file) ? File.ReadAllText(file) : null,
     HasControls = options.HasControls,
 });
-await using var server = await BackendServer.Start(world, options.Port);
-Console.WriteLine($"The world answers at {server.Address} and, by HTTP/2, at {server.SecondAddress}");
-Console.WriteLine($"Play with it: ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
-await server.WaitForEnd();
+await using var server = await BackendServer.Start(backend, options.Port);
+Console.WriteLine($"The backend is running at {server.Address} (HTTP/1.1) and {server.Http2Address} (HTTP/2).");
+Console.WriteLine($"To use it in a game, set ORCHADO_SERVERS={server.Address.GetLeftPart(UriPartial.Authority)}");
+await server.WaitForShutdown();
 return 0;
 
 string Data(string name) => File.ReadAllText(Path.Combine(AppContext.BaseDirectory, $"assets/data/{name}.json"));
 
-// The same environment variables as in the game replace them.
+// Secrets can be overridden with the same environment variables as in the game.
 string Secret(string name) => Environment.GetEnvironmentVariable($"ORCHADO_{name.ToUpperInvariant().Replace('-', '_')}") ?? secrets[name];

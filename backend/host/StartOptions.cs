@@ -1,17 +1,18 @@
 namespace Backend.Host;
 
-/// <summary>How the servers are started.</summary>
+/// <summary>The command line options of the backend host.</summary>
 internal sealed record StartOptions(int Port = 4700, string? File = null, bool HasControls = false)
 {
-    /// <summary>Takes what somebody has typed; none when it cannot be understood.</summary>
+    /// <summary>Adds the given command line arguments. Returns null if they are invalid.</summary>
     public StartOptions? Read(ReadOnlySpan<string> arguments) => arguments switch
     {
         [] => this,
 
-        // The port after it is taken too.
-        ["--port", var port, .. var others] when ushort.TryParse(port, out var number) && number < ushort.MaxValue => (this with { Port = number }).Read(others),
-        ["--data", [not '-', ..] file, .. var others] => (this with { File = file }).Read(others),
-        ["--developer", .. var others] => (this with { HasControls = true }).Read(others),
+        // The next port is used for HTTP/2.
+        ["--port", var text, .. var rest] when ushort.TryParse(text, out var port) && port < ushort.MaxValue =>
+            (this with { Port = port }).Read(rest),
+        ["--data", [not '-', ..] file, .. var rest] => (this with { File = file }).Read(rest),
+        ["--developer", .. var rest] => (this with { HasControls = true }).Read(rest),
         _ => null,
     };
 }

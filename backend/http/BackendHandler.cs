@@ -1,35 +1,47 @@
 using System.Net;
+using System.Net.Http.Headers;
 
 namespace Backend;
 
-/// <summary>Hands the requests of HTTP clients to the world inside the same program.</summary>
-internal sealed class BackendHandler(BackendState world) : HttpMessageHandler
+/// <summary>Passes the requests of HTTP clients to a backend in the same process.</summary>
+internal sealed class BackendHandler(BackendState state) : HttpMessageHandler
 {
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
         var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
-        foreach (var (name, values) in request.Headers.NonValidated)
-        {
-            headers[name] = values.ToString();
-        }
-
+        AddHeaders(headers, request.Headers);
         byte[] body = [];
         if (request.Content is { } content)
         {
             body = await content.ReadAsByteArrayAsync(cancellationToken).ConfigureAwait(false);
-            foreach (var (name, values) in content.Headers.NonValidated)
-            {
-                headers[name] = values.ToString();
-            }
+            AddHeaders(headers, content.Headers);
         }
 
-        // Away from the caller's thread, which may be the one that draws.
-        var asked = new Request(request.Method.Method, request.RequestUri!, headers, body);
-        var answer = await Task.Run(() => world.Handle(asked, cancellationToken), cancellationToken).ConfigureAwait(false)
-            ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The answer was lost.");
-        var response = new HttpResponseMessage((HttpStatusCode)answer.Status) { RequestMessage = request, Content = new ByteArrayContent(answer.Body) };
-        foreach (var (name, value) in answer.Headers)
+        // The caller may be on the main thread, which must not wait for the backend.
+        var backendRequest = new Request(request.Method.Method, request.RequestUri!, headers, body);
+        var backendResponse = await Task.Run(() => state.Handle(backendRequest, cancellationToken), cancellationToken).ConfigureAwait(false)
+            ?? throw new HttpRequestException(HttpRequestError.ResponseEnded, "The connection ended without a response.");
+        return CreateResponse(backendResponse, request);
+    }
+
+    private static void AddHeaders(Dictionary<string, string> headers, HttpHeaders source)
+    {
+        foreach (var (name, values) in source.NonValidated)
         {
+            headers[name] = values.ToString();
+        }
+    }
+
+    private static HttpResponseMessage CreateResponse(Response backendResponse, HttpRequestMessage request)
+    {
+        var response = new HttpResponseMessage((HttpStatusCode)backendResponse.Status)
+        {
+            RequestMessage = request,
+            Content = new ByteArrayContent(backendResponse.Body),
+        };
+        foreach (var (name, value) in backendResponse.Headers)
+        {
+            // Some headers, such as Content-Type, are only valid for the content.
             if (!response.Headers.TryAddWithoutValidation(name, value))
             {
                 response.Content.Headers.TryAddWithoutValidation(name, value);

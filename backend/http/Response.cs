@@ -3,13 +3,13 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>What a client gets.</summary>
+/// <summary>An HTTP response.</summary>
 public sealed record Response(int Status, byte[] Body)
 {
     public Dictionary<string, string> Headers { get; init; } = [];
 
-    /// <summary>Writes members under the very names that they have here.</summary>
-    public static Response Json(object? value, int status = 200) => new(status, JsonSerializer.SerializeToUtf8Bytes(value, JsonForms.AsNamed))
+    /// <summary>Creates a JSON response. Member names are written exactly as they are in the code.</summary>
+    public static Response Json(object? value, int status = 200) => new(status, JsonSerializer.SerializeToUtf8Bytes(value, JsonNaming.Unchanged))
     {
         Headers = { ["Content-Type"] = "application/json; charset=utf-8" },
     };

@@ -1,25 +1,19 @@
 namespace Backend;
 
-/// <summary>One row of the table of routes.</summary>
+/// <summary>Assigns a service to a host with its subdomains and a path with its subpaths.</summary>
 internal sealed record Route(string Host, string Path, Service Service)
 {
-    public static Route? Find(Route[] routes, Uri address)
+    /// <summary>Returns the most specific route for a URL, or null.</summary>
+    public static Route? Find(Route[] routes, Uri url) =>
+        routes.Where(route => route.Matches(url)).MaxBy(static route => (route.Path.Length, route.Host.Length));
+
+    /// <summary>Returns the part of the URL's path after the path of this route, without surrounding slashes.</summary>
+    public string GetRemainingPath(Uri url) => url.AbsolutePath[Path.Length..].Trim('/');
+
+    private bool Matches(Uri url)
     {
-        Route? found = null;
-        foreach (var route in routes)
-        {
-            if (route.Takes(address) && (found == null || (route.Path.Length, route.Host.Length).CompareTo((found.Path.Length, found.Host.Length)) > 0))
-            {
-                found = route;
-            }
-        }
-
-        return found;
+        var hasHost = $".{url.Host}".EndsWith($".{Host}", StringComparison.Ordinal);
+        var hasPath = $"{url.AbsolutePath}/".StartsWith($"{Path}/", StringComparison.Ordinal);
+        return hasHost && hasPath;
     }
-
-    /// <summary>What the address says below the path of this row, without slashes around it.</summary>
-    public string Rest(Uri address) => address.AbsolutePath[Path.Length..].Trim('/');
-
-    private bool Takes(Uri address) =>
-        $".{address.Host}".EndsWith($".{Host}", StringComparison.Ordinal) && $"{address.AbsolutePath}/".StartsWith(Path + "/", StringComparison.Ordinal);
 }

@@ -2,68 +2,77 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>A web service: a few operations below one path. Its state belongs into <see cref="BackendState.Records{T}"/>.</summary>
-public abstract class Service(BackendState world)
+/// <summary>A web service with its operations. All state must be stored in <see cref="BackendState.Records{T}"/>.</summary>
+public abstract class Service(BackendState state)
 {
-    private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Work)> _operations = [];
+    private readonly List<(string Method, string[] Path, Func<ServiceRequest, Response> Operation)> _operations = [];
 
-    protected BackendState World => world;
+    protected BackendState State => state;
 
-    /// <summary>Whether it takes nothing but events, of which the last may get lost with the power, and old ones are removed.</summary>
-    internal virtual bool OnlyTakesEvents => false;
+    /// <summary>
+    /// Whether the service receives only events. It then responds without waiting for the disk, so a power failure can lose the latest
+    /// events. Old events are deleted.
+    /// </summary>
+    internal virtual bool ReceivesOnlyEvents => false;
 
-    /// <summary>How the members of bodies are named.</summary>
-    protected abstract JsonSerializerOptions Form { get; }
+    /// <summary>The naming convention of request bodies.</summary>
+    protected abstract JsonSerializerOptions JsonOptions { get; }
 
-    /// <summary>How this family of services says no.</summary>
-    public abstract Response Refuse(ServiceException refusal);
+    /// <summary>Creates the response to a rejected request, in the format of this family of services.</summary>
+    public abstract Response CreateErrorResponse(ServiceException exception);
 
-    /// <summary>Whose request that is, as far as it can be told; faults can be meant for one player.</summary>
-    public abstract string? OwnerOf(Request request);
+    /// <summary>
+    /// Returns the ID of the player who sent a request, or null if it is unknown. Needed for faults that affect only one player.
+    /// </summary>
+    public abstract string? FindOwner(Request request);
 
-    /// <summary>Refuses what no operation should see.</summary>
-    protected virtual void Admit(Request request)
+    /// <summary>Checks a request before its operation runs. Throws a <see cref="ServiceException"/> to reject the request.</summary>
+    protected virtual void CheckRequest(Request request)
     {
     }
 
     internal Response Handle(Request request, string path)
     {
-        Admit(request);
-        string[] parts = [.. path.Split('/').Select(Uri.UnescapeDataString)];
-        foreach (var (method, pattern, work) in _operations)
+        CheckRequest(request);
+        string[] segments = [.. path.Split('/').Select(Uri.UnescapeDataString)];
+        foreach (var (method, pattern, operation) in _operations)
         {
-            if (method == request.Method && Match(pattern, parts) is { } named)
+            if (method == request.Method && Match(pattern, segments) is { } values)
             {
-                return work(new ServiceRequest(request, named, Form));
+                return operation(new ServiceRequest(request, values, JsonOptions));
             }
         }
 
-        throw ServiceException.Unknown(path);
+        throw ServiceException.NotFound(path);
     }
 
-    /// <summary>Adds an operation. The path is what follows that of the route; a part such as "{player}" takes any text.</summary>
-    protected void On(string method, string path, Func<ServiceRequest, Response> work) => _operations.Add((method, path.Split('/'), work));
+    /// <summary>
+    /// Adds an operation. The path is relative to the route, and a segment such as "{player}" is a placeholder for any text.
+    /// </summary>
+    protected void AddOperation(string method, string path, Func<ServiceRequest, Response> operation) =>
+        _operations.Add((method, path.Split('/'), operation));
 
-    private static Dictionary<string, string>? Match(string[] pattern, string[] parts)
+    /// <summary>Returns the values of the placeholders, or null if the path does not match the pattern.</summary>
+    private static Dictionary<string, string>? Match(string[] pattern, string[] segments)
     {
-        if (pattern.Length != parts.Length)
+        if (pattern.Length != segments.Length)
         {
             return null;
         }
 
-        var named = new Dictionary<string, string>();
-        for (var i = 0; i < parts.Length; i++)
+        var values = new Dictionary<string, string>();
+        for (var i = 0; i < segments.Length; i++)
         {
             if (pattern[i] is ['{', .. var name, '}'])
             {
-                named[name] = parts[i];
+                values[name] = segments[i];
             }
-            else if (pattern[i] != parts[i])
+            else if (pattern[i] != segments[i])
             {
                 return null;
             }
         }
 
-        return named;
+        return values;
     }
 }

@@ -1,20 +1,21 @@
 namespace Backend;
 
-/// <summary>
-/// Ends an operation and takes back what it did. Each family of services tells it in its own way: the publisher's gateway by the
-/// category, the studio by the code.
-/// </summary>
+/// <summary>Rejects a request and rolls back its changes.</summary>
+/// <remarks>The publisher's gateway reports the category to the client, and the studio's services report the code.</remarks>
 public sealed class ServiceException(int status, string category, int code, string message) : Exception(message)
 {
+    /// <summary>The code of requests that are malformed or not allowed.</summary>
+    public const int InvalidRequestCode = 10006;
+
     public int Status => status;
 
     public string Category => category;
 
     public int Code => code;
 
-    public static ServiceException Malformed(string message) => new(400, "zav.request.malformed", 10006, message);
+    public static ServiceException Malformed(string message) => new(400, "zav.request.malformed", InvalidRequestCode, message);
 
-    public static ServiceException Unknown(string path) => new(404, "zav.malformedpath", 10001, $"There is nothing at '{path}'.");
+    public static ServiceException NotFound(string path) => new(404, "zav.malformedpath", 10001, $"'{path}' does not exist.");
 
-    public static ServiceException Expired() => new(403, "zav.auth.expired", 10006, "The session has expired.");
+    public static ServiceException SessionExpired() => new(403, "zav.auth.expired", InvalidRequestCode, "The session has expired.");
 }

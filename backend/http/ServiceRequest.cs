@@ -5,30 +5,35 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>One request as an operation sees it. Whatever is malformed in it is refused when it is read.</summary>
-public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> parts, JsonSerializerOptions form)
+/// <summary>
+/// A request to an operation of a service. Invalid input is rejected when it is read, with a <see cref="ServiceException"/>.
+/// </summary>
+public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, string> pathValues, JsonSerializerOptions jsonOptions)
 {
     public Request Request => request;
 
-    /// <summary>A part of the path by the name that the operation gave it.</summary>
-    public string this[string part] => parts[part];
+    /// <summary>The value of a placeholder in the path of the operation, such as "player" for "{player}".</summary>
+    public string this[string name] => pathValues[name];
 
-    /// <summary>A whole number in the path.</summary>
-    public long Number(string part) => long.TryParse(parts[part], out var number) ? number : throw ServiceException.Malformed($"'{parts[part]}' is no number.");
+    /// <summary>Returns the value of a placeholder in the path as an integer.</summary>
+    public long GetNumber(string name) =>
+        long.TryParse(pathValues[name], out var number) ? number : throw ServiceException.Malformed($"'{pathValues[name]}' is not a number.");
 
-    /// <summary>A value of the query, or none.</summary>
-    public string? Query(string name) => HttpUtility.ParseQueryString(request.Address.Query)[name];
+    /// <summary>Returns a query parameter, or null if it is missing.</summary>
+    public string? GetQuery(string name) => HttpUtility.ParseQueryString(request.Url.Query)[name];
 
-    /// <summary>The JSON body as a record, or as a JsonObject where a record would be too strict.</summary>
-    public T Read<T>()
+    /// <summary>Parses the JSON body as a record, or as a <see cref="System.Text.Json.Nodes.JsonObject"/> to accept any members.</summary>
+    public T ReadBody<T>()
     {
         try
         {
-            var body = Unpacked();
-            CheckTexts(body);
-            var read = JsonSerializer.Deserialize<T>(body, form) ?? throw ServiceException.Malformed("The body is null.");
-            _ = (read as JsonObject)?.Count;
-            return read;
+            var body = GetDecompressedBody();
+            CheckStrings(body);
+            var value = JsonSerializer.Deserialize<T>(body, jsonOptions) ?? throw ServiceException.Malformed("The body is null.");
+
+            // A JsonObject is parsed when it is first used. Using it here rejects invalid members, such as duplicates.
+            _ = (value as JsonObject)?.Count;
+            return value;
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException or ArgumentException)
         {
@@ -36,8 +41,10 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
         }
     }
 
-    /// <summary>What is no text, such as half a surrogate pair, would otherwise show only when a service uses or keeps it.</summary>
-    private static void CheckTexts(byte[] json)
+    /// <summary>
+    /// Decodes all strings, so that invalid text, such as half a surrogate pair, is rejected before a service uses or stores it.
+    /// </summary>
+    private static void CheckStrings(byte[] json)
     {
         var reader = new Utf8JsonReader(json);
         while (reader.Read())
@@ -49,32 +56,48 @@ public sealed class ServiceRequest(Request request, IReadOnlyDictionary<string, 
         }
     }
 
-    private byte[] Unpacked()
+    private byte[] GetDecompressedBody()
     {
-        if (request.Header("Content-Encoding") is not { } encoding)
+        var encoding = request.GetHeader("Content-Encoding");
+        if (encoding == null)
         {
             return request.Body;
         }
 
         try
         {
-            using var packed = new GZipStream(new MemoryStream(request.Body), CompressionMode.Decompress);
-            using var body = new MemoryStream();
-            var piece = new byte[16 << 10];
-            while (packed.Read(piece) is var length and > 0)
+            if (encoding != "gzip")
             {
-                body.Write(piece, 0, length);
-                if (body.Length > Request.LongestBody)
-                {
-                    throw new InvalidDataException("The body is too long.");
-                }
+                throw new InvalidDataException($"The content encoding '{encoding}' is not supported.");
             }
 
-            return encoding == "gzip" ? body.ToArray() : throw new InvalidDataException($"'{encoding}' is unknown.");
+            return Decompress(request.Body);
         }
         catch (InvalidDataException e)
         {
             throw new ServiceException(400, "zav.decompression.exception", 10005, e.Message);
+        }
+    }
+
+    /// <summary>Decompresses a body. Stops at the maximum size, because a small compressed body could otherwise fill the memory.</summary>
+    private static byte[] Decompress(byte[] compressed)
+    {
+        using var source = new GZipStream(new MemoryStream(compressed), CompressionMode.Decompress);
+        using var body = new MemoryStream();
+        var buffer = new byte[16 << 10];
+        while (true)
+        {
+            var length = source.Read(buffer);
+            if (length == 0)
+            {
+                return body.ToArray();
+            }
+
+            body.Write(buffer, 0, length);
+            if (body.Length > Request.MaximumBodySize)
+            {
+                throw new InvalidDataException($"The decompressed body is longer than {Request.MaximumBodySize} bytes.");
+            }
         }
     }
 }

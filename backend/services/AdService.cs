@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Creates sessions for the publisher's ad engines and returns their configuration. Developers can replace the configuration with the record "ad
-/// configuration/here".
+/// Creates sessions for the publisher's ad engines and returns their configuration. Developers can replace the configuration with the
+/// record "ad configuration/here".
 /// </summary>
 internal sealed class AdService : OpenGatewayService
 {
@@ -21,18 +21,18 @@ internal sealed class AdService : OpenGatewayService
 
     private readonly SignedClaims _sessions;
 
-    public AdService(BackendState world)
-        : base(world)
+    public AdService(BackendState state)
+        : base(state)
     {
-        _sessions = new SignedClaims(world, "ads");
-        var configurations = world.Records<JsonObject>("ad configuration");
-        On("POST", "session", _ => Response.Json(new { token = CreateSession() }));
-        On("POST", "getInitConfig", call =>
+        _sessions = new SignedClaims(state, "ads");
+        var configurations = state.Records<JsonObject>("ad configuration");
+        AddOperation("POST", "session", _ => Response.Json(new { token = CreateSession() }));
+        AddOperation("POST", "getInitConfig", call =>
         {
-            CheckSession(call.Request.Header("Authorization"));
+            CheckSession(call.Request.GetHeader("Authorization"));
             return Response.Json(configurations.Find("here") ?? CreateDefaultConfiguration());
         });
-        On("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
+        AddOperation("GET", "offer.png", static _ => new Response(200, ReadOfferImage()) { Headers = { ["Content-Type"] = "image/png" } });
     }
 
     private static JsonObject CreateDefaultConfiguration()
@@ -66,20 +66,21 @@ internal sealed class AdService : OpenGatewayService
 
     private string CreateSession()
     {
-        var expiry = World.Now + SessionLifetime;
-        return _sessions.Write(new AdSession(expiry.ToUnixTimeSeconds()));
+        var expiry = State.Now + SessionLifetime;
+        return _sessions.CreateToken(new AdSession(expiry.ToUnixTimeSeconds()));
     }
 
     private void CheckSession(string? token)
     {
-        if (token?.Split('.') is not [var head, var claims, var signature] || _sessions.Read<AdSession>(head, claims, signature) is not { } session)
+        if (_sessions.ReadToken<AdSession>(token) is not { } session)
         {
-            throw new ServiceException(403, "zav.auth.exception", 10006, "The ad session was not opened here.");
+            throw new ServiceException(
+                403, "zav.auth.exception", ServiceException.InvalidRequestCode, "The token of the ad session is invalid.");
         }
 
-        if (session.exp <= World.Now.ToUnixTimeSeconds())
+        if (session.exp <= State.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
     }
 

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all purchases with the
-/// record "card gate/here", for example with {"Screen":"why"}.
+/// Takes card payments for the products in the studio's catalogue, and charges each request ID only once. Developers can block all
+/// purchases with the record "card gate/here", for example with {"Screen":"why"}.
 /// </summary>
 internal sealed class CardPaymentService : GatewayService
 {
@@ -24,29 +24,29 @@ internal sealed class CardPaymentService : GatewayService
     private readonly Records<JsonObject> _failures;
     private readonly Records<PaymentProfile> _profiles;
 
-    public CardPaymentService(BackendState world)
-        : base(world)
+    public CardPaymentService(BackendState state)
+        : base(state)
     {
-        _people = new People(world);
-        _catalogue = new Catalogue(world);
-        _restrictions = world.Records<PurchaseRestrictions>("card gate");
-        _startedPayments = world.Records<StartedPayment>("begun card payments");
-        _payments = world.Records<Payment>("card payments");
-        _failures = world.Records<JsonObject>("failed card payments");
-        _profiles = world.Records<PaymentProfile>("purses");
-        On("GET", "config", static _ => Response.Json(new
+        _people = new People(state);
+        _catalogue = new Catalogue(state);
+        _restrictions = state.Records<PurchaseRestrictions>("card gate");
+        _startedPayments = state.Records<StartedPayment>("begun card payments");
+        _payments = state.Records<Payment>("card payments");
+        _failures = state.Records<JsonObject>("failed card payments");
+        _profiles = state.Records<PaymentProfile>("purses");
+        AddOperation("GET", "config", static _ => Response.Json(new
         {
             stripe = new { pub_key = "pk_practice_farm" },
             localizations = new { },
             blocked_methods = Array.Empty<object>(),
         }));
-        On("POST", "products", ListProducts);
-        On("POST", "transactions/initialize", StartPayment);
-        On("POST", "purchases", Pay);
-        On("POST", "failed_transactions", SaveFailure);
+        AddOperation("POST", "products", ListProducts);
+        AddOperation("POST", "transactions/initialize", StartPayment);
+        AddOperation("POST", "purchases", Pay);
+        AddOperation("POST", "failed_transactions", SaveFailure);
     }
 
-    public override string? OwnerOf(Request request)
+    public override string? FindOwner(Request request)
     {
         try
         {
@@ -58,23 +58,24 @@ internal sealed class CardPaymentService : GatewayService
         }
     }
 
-    protected override void Admit(Request request) => GetPayer(request);
+    protected override void CheckRequest(Request request) => GetPayer(request);
 
     /// <summary>
     /// Returns the ID of the player who pays. With the token of another network, the request also has to name the network and a known app.
     /// </summary>
     private string GetPayer(Request request)
     {
-        var token = request.Header("Authorization");
+        var token = request.GetHeader("Authorization");
         if (token?.StartsWith("JWT.", StringComparison.OrdinalIgnoreCase) == true)
         {
-            return SessionOf(request).Owner;
+            return GetSession(request).Owner;
         }
 
-        var isAppKnown = int.TryParse(request.Header("Network-Id"), out _) && World.Knows(request.Header("App-Id"));
-        if (!isAppKnown || _people.Open(token ?? "") is not { } membership)
+        var isAppKnown = int.TryParse(request.GetHeader("Network-Id"), out _) && State.IsKnownApp(request.GetHeader("App-Id"));
+        if (!isAppKnown || _people.FindMembership(token ?? "") is not { } membership)
         {
-            throw new ServiceException(403, "zav.auth.malformedauth", 10006, "The request does not say who pays.");
+            throw new ServiceException(
+                403, "zav.auth.malformedauth", ServiceException.InvalidRequestCode, "The request does not identify the player who pays.");
         }
 
         return $"{membership.Network}/{membership.Person}";
@@ -82,7 +83,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response ListProducts(ServiceRequest call)
     {
-        var request = call.Read<ProductRequest>();
+        var request = call.ReadBody<ProductRequest>();
         return Response.Json(new
         {
             products = request.ProductIds.Select(FindProduct).OfType<Product>().Select(product => new
@@ -99,11 +100,11 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response StartPayment(ServiceRequest call)
     {
-        var request = call.Read<StartRequest>();
+        var request = call.ReadBody<StartRequest>();
         var payer = GetPayer(call.Request);
         var restrictions = _restrictions.Find("here") ?? new PurchaseRestrictions();
         var product = FindProduct(request.ProductId);
-        var availability = product == null ? $"'{request.ProductId}' is not sold here" : restrictions.Availability;
+        var availability = product == null ? $"'{request.ProductId}' is not sold" : restrictions.Availability;
         if (availability == null && restrictions is { Screen: null, Authorization: null })
         {
             _startedPayments.Set(request.RequestId, new StartedPayment(request.ProductId, payer), payer);
@@ -139,13 +140,14 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response Pay(ServiceRequest call)
     {
-        var request = call.Read<PaymentRequest>();
+        var request = call.ReadBody<PaymentRequest>();
         var payer = GetPayer(call.Request);
         if (_payments.Find(request.RequestId) is { } earlier)
         {
             if (earlier.Payer != payer)
             {
-                throw new ServiceException(403, "payment.foreign", 10006, "Somebody else has paid this.");
+                throw new ServiceException(
+                    403, "payment.foreign", ServiceException.InvalidRequestCode, "The payment belongs to another player.");
             }
 
             return CreateConfirmation(earlier);
@@ -154,7 +156,8 @@ internal sealed class CardPaymentService : GatewayService
         var isStarted = _startedPayments.Find(request.RequestId) == new StartedPayment(request.ProductId, payer);
         if (!isStarted || FindProduct(request.ProductId) is not { } product)
         {
-            throw new ServiceException(400, "payment.unknown", 10006, "This purchase was never allowed to begin.");
+            throw new ServiceException(
+                400, "payment.unknown", ServiceException.InvalidRequestCode, "The payment was not started, or the product is not sold.");
         }
 
         var card = GetCard(request, payer);
@@ -162,15 +165,16 @@ internal sealed class CardPaymentService : GatewayService
         var hasPaymentMethod = product.Price == 0 ? request.Vendor == Free : card != null || isPaidFromWallet;
         if (!hasPaymentMethod)
         {
-            throw new ServiceException(402, "payment.missing", 10006, "There is nothing to pay with.");
+            throw new ServiceException(
+                402, "payment.missing", ServiceException.InvalidRequestCode, "The request has no valid payment method.");
         }
 
         if (card?.Digits == DeclinedCardDigits)
         {
-            throw new ServiceException(402, "payment.declined", 10006, "The card is empty.");
+            throw new ServiceException(402, "payment.declined", ServiceException.InvalidRequestCode, "The card was declined.");
         }
 
-        var payment = new Payment(BackendState.NewId(), request.ProductId, payer, product.Price, card?.Digits, World.Now);
+        var payment = new Payment(BackendState.NewId(), request.ProductId, payer, product.Price, card?.Digits, State.Now);
         _payments.Set(request.RequestId, payment, payer);
         UpdateProfile(payer, request.ReceiptEmail, request.SaveCard ? card : null);
         return CreateConfirmation(payment);
@@ -193,7 +197,7 @@ internal sealed class CardPaymentService : GatewayService
 
     private Response SaveFailure(ServiceRequest call)
     {
-        _failures.Set(BackendState.NewId(), call.Read<JsonObject>(), GetPayer(call.Request));
+        _failures.Set(BackendState.NewId(), call.ReadBody<JsonObject>(), GetPayer(call.Request));
         return Response.Json(new { status = true });
     }
 
@@ -226,21 +230,34 @@ internal sealed class CardPaymentService : GatewayService
     {
         try
         {
-            var culture = CultureInfo.GetCultureInfo(locale.Replace('_', '-'));
-            return new RegionInfo(culture.Name).ISOCurrencySymbol == currency
-                ? price.ToString("C", culture)
-                : $"{price.ToString("N2", culture)} {currency}";
+            var culture = GetSpecificCulture(locale);
+            var isLocalCurrency = new RegionInfo(culture.Name).ISOCurrencySymbol == currency;
+            return isLocalCurrency ? price.ToString("C", culture) : $"{price.ToString("N2", culture)} {currency}";
         }
         catch (ArgumentException)
         {
-            throw ServiceException.Malformed($"'{locale}' is no locale.");
+            throw ServiceException.Malformed($"'{locale}' is not a locale.");
         }
+    }
+
+    /// <summary>Returns the culture of a locale such as "sv_SE". If the region is missing, it is chosen by the language.</summary>
+    private static CultureInfo GetSpecificCulture(string locale)
+    {
+        var culture = CultureInfo.GetCultureInfo(locale.Replace('_', '-'));
+        if (!culture.IsNeutralCulture)
+        {
+            return culture;
+        }
+
+        // The created culture can contain settings of this computer's user, so only its name is used.
+        var name = CultureInfo.CreateSpecificCulture(culture.Name).Name;
+        return CultureInfo.GetCultureInfo(name);
     }
 
     /// <summary>Returns the product, or null if the store does not sell it.</summary>
     private Product? FindProduct(string id)
     {
-        var entry = _catalogue.In(Store).Find(product => (string?)product["storeProductIds"]?[Store] == id);
+        var entry = _catalogue.GetProducts(Store).Find(product => (string?)product["storeProductIds"]?[Store] == id);
         if (entry == null)
         {
             return null;

@@ -3,28 +3,30 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>Stores the events of the studio's games. A game sends an event again until it receives "ok", so repeated events are accepted.</summary>
+/// <summary>
+/// Stores the events of the studio's games. A game sends an event again until it receives "ok", so repeated events are accepted.
+/// </summary>
 internal sealed class CollectorService : Service
 {
-    public CollectorService(BackendState world)
-        : base(world)
+    public CollectorService(BackendState state)
+        : base(state)
     {
-        On("POST", "", SaveEvent);
-        On("POST", "id-mapping", SaveEvent);
+        AddOperation("POST", "", SaveEvent);
+        AddOperation("POST", "id-mapping", SaveEvent);
     }
 
-    internal override bool OnlyTakesEvents => true;
+    internal override bool ReceivesOnlyEvents => true;
 
-    protected override JsonSerializerOptions Form => JsonForms.AsNamed;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.Unchanged;
 
-    public override Response Refuse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? OwnerOf(Request request) => null;
+    public override string? FindOwner(Request request) => null;
 
     private Response SaveEvent(ServiceRequest call)
     {
-        var gameEvent = call.Read<JsonObject>();
-        World.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
+        var gameEvent = call.ReadBody<JsonObject>();
+        State.Records<JsonObject>("game-events").Set(BackendState.NewId(), gameEvent, $"{gameEvent["u"]}");
         return Response.Text("ok");
     }
 }

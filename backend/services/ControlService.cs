@@ -8,52 +8,52 @@ namespace Backend;
 /// </summary>
 internal sealed class ControlService : Service
 {
-    public ControlService(BackendState world)
-        : base(world)
+    public ControlService(BackendState state)
+        : base(state)
     {
-        if (!world.HasControls)
+        if (!state.HasControls)
         {
             return;
         }
 
-        On("GET", "faults", _ => Response.Json(world.Faults.All));
-        On("POST", "faults", call => Run(() => world.Faults.Add(call.Read<Fault>())));
-        On("DELETE", "faults", _ => Run(world.Faults.Clear));
+        AddOperation("GET", "faults", _ => Response.Json(state.Faults.All));
+        AddOperation("POST", "faults", call => Run(() => state.Faults.Add(call.ReadBody<Fault>())));
+        AddOperation("DELETE", "faults", _ => Run(state.Faults.Clear));
 
-        On("GET", "clock", _ => Response.Json(new { now = world.Now }));
-        On("PUT", "clock", call => Run(() => world.Now = call.Read<ClockRequest>().Now));
+        AddOperation("GET", "clock", _ => Response.Json(new { now = state.Now }));
+        AddOperation("PUT", "clock", call => Run(() => state.Now = call.ReadBody<ClockRequest>().Now));
 
         // Creates a new player if the request does not name one.
-        On("POST", "tokens", call =>
+        AddOperation("POST", "tokens", call =>
         {
-            var request = call.Read<TokenRequest>();
+            var request = call.ReadBody<TokenRequest>();
             var player = request.Player ?? BackendState.NewNumber();
-            return Response.Json(new { player, token = world.Sessions.Open(player, request.Network, TimeSpan.FromSeconds(request.Seconds)) });
+            return Response.Json(new { player, token = state.Sessions.SignIn(player, request.Network, TimeSpan.FromSeconds(request.Seconds)) });
         });
 
         // The stored data: the number of records of each player, and all records by kind and ID.
-        On("GET", "players", _ => Response.Json(world.Database.Count("owner")));
-        On("POST", "players/{player}/expire", call => Run(() => world.Sessions.Expire(call["player"])));
-        On("DELETE", "players/{player}", call => Run(() => world.Forget(call["player"])));
-        On("DELETE", "players", _ => Run(world.ForgetEverything));
-        On("GET", "records", _ => Response.Json(world.Database.Count("kind")));
-        On("GET", "records/{kind}", call => Response.Json(world.Database.Query(
+        AddOperation("GET", "players", _ => Response.Json(state.Database.Count("owner")));
+        AddOperation("POST", "players/{player}/expire", call => Run(() => state.Sessions.Expire(call["player"])));
+        AddOperation("DELETE", "players/{player}", call => Run(() => state.DeletePlayerData(call["player"])));
+        AddOperation("DELETE", "players", _ => Run(state.DeleteAllData));
+        AddOperation("GET", "records", _ => Response.Json(state.Database.Count("kind")));
+        AddOperation("GET", "records/{kind}", call => Response.Json(state.Database.Query(
             "select id, owner, value from records where kind = ?1 order by number",
             static row => new { id = row.GetString(0), owner = row.GetString(1), value = JsonNode.Parse(row.GetString(2)) },
             call["kind"])));
-        On("PUT", "records/{kind}/{id}", call => Run(() =>
+        AddOperation("PUT", "records/{kind}/{id}", call => Run(() =>
         {
-            var records = world.Records<JsonNode>(call["kind"]);
-            records.Set(call["id"], call.Read<JsonNode>(), call.Query("owner") ?? "");
+            var records = state.Records<JsonNode>(call["kind"]);
+            records.Set(call["id"], call.ReadBody<JsonNode>(), call.GetQuery("owner") ?? "");
         }));
-        On("DELETE", "records/{kind}/{id}", call => Response.Json(world.Records<JsonNode>(call["kind"]).Remove(call["id"])));
+        AddOperation("DELETE", "records/{kind}/{id}", call => Response.Json(state.Records<JsonNode>(call["kind"]).Remove(call["id"])));
     }
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response Refuse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? OwnerOf(Request request) => null;
+    public override string? FindOwner(Request request) => null;
 
     private static Response Run(Action action)
     {

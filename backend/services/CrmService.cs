@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Redeems codes, delivers gifts, and returns the attributes and segments of a player. Developers set these in the records "attributes/ID" and
-/// "segments/ID".
+/// Redeems codes, delivers gifts, and returns the attributes and segments of a player. Developers set these in the records "attributes/ID"
+/// and "segments/ID".
 /// </summary>
 internal sealed class CrmService : StudioService
 {
@@ -13,22 +13,22 @@ internal sealed class CrmService : StudioService
     private readonly Records<JsonObject> _attributes;
     private readonly Records<string[]> _segments;
 
-    public CrmService(BackendState world)
-        : base(world)
+    public CrmService(BackendState state)
+        : base(state)
     {
-        _gifts = new Gifts(world);
-        _codes = new Codes(world);
-        _attributes = world.Records<JsonObject>("attributes");
-        _segments = world.Records<string[]>("segments");
-        On("POST", "redeem/code", RedeemCode);
-        On("POST", "promo/claim", ClaimPromotion);
-        On("POST", "redeem/gift", ListGifts);
-        On("POST", "redeem/gift/status", ConfirmGifts);
-        On("POST", "user-attributes", GetAttributes);
-        On("POST", "user-segmentation/segments", GetSegments);
+        _gifts = new Gifts(state);
+        _codes = new Codes(state);
+        _attributes = state.Records<JsonObject>("attributes");
+        _segments = state.Records<string[]>("segments");
+        AddOperation("POST", "redeem/code", RedeemCode);
+        AddOperation("POST", "promo/claim", ClaimPromotion);
+        AddOperation("POST", "redeem/gift", ListGifts);
+        AddOperation("POST", "redeem/gift/status", ConfirmGifts);
+        AddOperation("POST", "user-attributes", GetAttributes);
+        AddOperation("POST", "user-segmentation/segments", GetSegments);
     }
 
-    private string Secret => World.Secret("crm-secret");
+    private string Secret => State.Secret("crm-secret");
 
     private static IEnumerable<string> GetSignedValues(Gift gift) =>
     [
@@ -41,10 +41,10 @@ internal sealed class CrmService : StudioService
 
     private Response RedeemCode(ServiceRequest call)
     {
-        var (userId, appId, platform, value) = call.Read<RedeemRequest>();
-        if (_codes.Take(value, userId, appId, out var code) is { } refusal)
+        var (userId, appId, platform, value) = call.ReadBody<RedeemRequest>();
+        if (_codes.Use(value, userId, appId, out var code) is { } exception)
         {
-            return Refuse(refusal);
+            return CreateErrorResponse(exception);
         }
 
         var time = Timestamp;
@@ -59,14 +59,14 @@ internal sealed class CrmService : StudioService
 
     private Response ClaimPromotion(ServiceRequest call)
     {
-        var (userId, appId, value, sourceType) = call.Read<ClaimRequest>();
-        if (_codes.Take(value, userId, appId, out var code) is { } refusal)
+        var (userId, appId, value, sourceType) = call.ReadBody<ClaimRequest>();
+        if (_codes.Use(value, userId, appId, out var code) is { } exception)
         {
-            return Refuse(refusal);
+            return CreateErrorResponse(exception);
         }
 
         var time = Timestamp;
-        var gift = _gifts.Give(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
+        var gift = _gifts.Add(userId, new Gift(code!.product, code.amount, sourceType, code.payload));
         var isPayloadSignature = gift.payload != null;
         IEnumerable<string> signedValues = isPayloadSignature ? GetSignedValues(gift) : [gift.product];
         return Response.Json(new
@@ -81,18 +81,18 @@ internal sealed class CrmService : StudioService
 
     private Response ListGifts(ServiceRequest call)
     {
-        var (userId, sources, includesBulkGifts) = call.Read<GiftRequest>();
+        var (userId, sources, includesBulkGifts) = call.ReadBody<GiftRequest>();
         if (!includesBulkGifts)
         {
             sources = [.. sources.Except(["MR_BULK"])];
         }
 
-        return CreateGiftResponse(_gifts.WaitingFor(userId, sources));
+        return CreateGiftResponse(_gifts.FindPending(userId, sources));
     }
 
     private Response ConfirmGifts(ServiceRequest call)
     {
-        var (userId, ids) = call.Read<ConfirmationRequest>();
+        var (userId, ids) = call.ReadBody<ConfirmationRequest>();
         return CreateGiftResponse(_gifts.Confirm(userId, ids));
     }
 
@@ -114,14 +114,14 @@ internal sealed class CrmService : StudioService
     private Response GetAttributes(ServiceRequest call)
     {
         var time = Timestamp;
-        var data = _attributes.Find(call.Read<UserRequest>().UserId) ?? [];
+        var data = _attributes.Find(call.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{data.Count}"), data });
     }
 
     private Response GetSegments(ServiceRequest call)
     {
         var time = Timestamp;
-        var userSegments = _segments.Find(call.Read<UserRequest>().UserId) ?? [];
+        var userSegments = _segments.Find(call.ReadBody<UserRequest>().UserId) ?? [];
         return Response.Json(
             new { status = "ok", responseTimestamp = time, header = Sign(Secret, $"{time}", $"{userSegments.Length}"), userSegments });
     }

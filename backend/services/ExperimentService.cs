@@ -16,22 +16,22 @@ internal sealed class ExperimentService : GatewayService
     private readonly Records<Event> _events;
     private readonly Lazy<Dictionary<string, Experiment>> _defaults;
 
-    public ExperimentService(BackendState world)
-        : base(world)
+    public ExperimentService(BackendState state)
+        : base(state)
     {
-        _experiments = world.Records<JsonObject>("experiments");
-        _keys = world.Records<string>("experiment keys");
-        _events = world.Records<Event>("experiment events");
-        _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(world.Experiments, JsonForms.CamelCase) ?? []);
-        On("POST", "v3/assignments", Assign);
-        On("POST", "v3/events", SaveEvents);
+        _experiments = state.Records<JsonObject>("experiments");
+        _keys = state.Records<string>("experiment keys");
+        _events = state.Records<Event>("experiment events");
+        _defaults = new(() => JsonSerializer.Deserialize<Dictionary<string, Experiment>>(state.Experiments, JsonNaming.CamelCase) ?? []);
+        AddOperation("POST", "v3/assignments", Assign);
+        AddOperation("POST", "v3/events", SaveEvents);
     }
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
     private Response Assign(ServiceRequest call)
     {
-        var request = call.Read<AssignmentRequest>();
+        var request = call.ReadBody<AssignmentRequest>();
         var player = FindPlayer(call, request.Qid);
         if (player == null)
         {
@@ -40,7 +40,8 @@ internal sealed class ExperimentService : GatewayService
 
         if (request is { Assignments: null, IncludeGamewideExperiments: false })
         {
-            throw new ServiceException(400, "INVALID_PAYLOAD_ASSIGN_MULTI", 10006, "No experiments are named.");
+            throw new ServiceException(
+                400, "INVALID_PAYLOAD_ASSIGN_MULTI", ServiceException.InvalidRequestCode, "The request names no experiments.");
         }
 
         var requested = (request.Assignments ?? []).Select(static assignment => assignment.Experiment).OfType<string>();
@@ -50,7 +51,7 @@ internal sealed class ExperimentService : GatewayService
 
     /// <summary>Returns the names of the experiments in which all players take part.</summary>
     private IEnumerable<string> FindGamewide() => _defaults.Value
-        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(Form)!)))
+        .Concat(_experiments.AllById().Select(changed => KeyValuePair.Create(changed.Key, changed.Value.Deserialize<Experiment>(JsonOptions)!)))
         .Where(static experiment => experiment.Value.IsGamewide)
         .Select(static experiment => experiment.Key.Split('/')[0]);
 
@@ -66,7 +67,7 @@ internal sealed class ExperimentService : GatewayService
 
         if (ChooseVariant(experiment.Variants, $"{name}/{player}") is not { } variant)
         {
-            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant for anybody.");
+            return CreateAssignmentError(name, "VARIANT_NOT_FOUND", $"The experiment '{name}' has no variant with a weight.");
         }
 
         var assignment = new Dictionary<string, object>
@@ -87,7 +88,9 @@ internal sealed class ExperimentService : GatewayService
     private static object CreateAssignmentError(string experiment, string code, string message) =>
         new { experiment, error = new { code, message } };
 
-    /// <summary>Chooses a variant according to the weights, always the same one for the same key. Returns null if no variant has a weight.</summary>
+    /// <summary>
+    /// Chooses a variant according to the weights, always the same one for the same key. Returns null if no variant has a weight.
+    /// </summary>
     private static Variant? ChooseVariant(List<Variant> variants, string key)
     {
         var totalWeight = variants.Sum(static variant => variant.Weight);
@@ -107,10 +110,12 @@ internal sealed class ExperimentService : GatewayService
         return variants[index];
     }
 
-    /// <summary>Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.</summary>
+    /// <summary>
+    /// Returns the experiment that a developer has set, or null if there is none or if it no longer applies to the player.
+    /// </summary>
     private Experiment? FindOverride(string id, AssignmentRequest request)
     {
-        var experiment = _experiments.Find(id)?.Deserialize<Experiment>(Form);
+        var experiment = _experiments.Find(id)?.Deserialize<Experiment>(JsonOptions);
         if (experiment == null)
         {
             return null;
@@ -123,7 +128,7 @@ internal sealed class ExperimentService : GatewayService
 
     private Response SaveEvents(ServiceRequest call)
     {
-        var request = call.Read<EventRequest>();
+        var request = call.ReadBody<EventRequest>();
         var player = FindPlayer(call, request.Qid);
         if (player == null)
         {
@@ -132,10 +137,11 @@ internal sealed class ExperimentService : GatewayService
 
         if (request.Events == null)
         {
-            throw new ServiceException(400, "INVALID_PAYLOAD", 10006, "There are no events.");
+            throw new ServiceException(400, "INVALID_PAYLOAD", ServiceException.InvalidRequestCode, "There are no events.");
         }
 
-        return Response.Json(new { data = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player)) });
+        var results = request.Events.ConvertAll(experimentEvent => SaveEvent(experimentEvent, request.Environment, player));
+        return Response.Json(new { data = results });
     }
 
     private object SaveEvent(Event experimentEvent, string environment, string player)
@@ -199,12 +205,14 @@ internal sealed class ExperimentService : GatewayService
         return key;
     }
 
-    /// <summary>Returns the player who sends the request, or null if the request names another one. The app itself may name any player.</summary>
+    /// <summary>
+    /// Returns the player who sends the request, or null if the request names another one. The app itself may name any player.
+    /// </summary>
     private string? FindPlayer(ServiceRequest call, string? requestedPlayer)
     {
         if (!IsFromApp(call.Request))
         {
-            var sender = FindSigner(call.Request) ?? SessionOf(call.Request).Owner;
+            var sender = FindSigner(call.Request) ?? GetSession(call.Request).Owner;
             if (sender != requestedPlayer)
             {
                 return null;
@@ -217,7 +225,7 @@ internal sealed class ExperimentService : GatewayService
     /// <summary>Returns the player from the signature of a client without a session, or null if the client has a session.</summary>
     private string? FindSigner(Request request)
     {
-        if (request.Header("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
+        if (request.GetHeader("Authorization")?.Split(' ') is not ["token", var token] || token.StartsWith("JWT.", StringComparison.Ordinal))
         {
             return null;
         }
@@ -225,15 +233,15 @@ internal sealed class ExperimentService : GatewayService
         var text = new byte[token.Length];
         if (!Convert.TryFromBase64String(token, text, out var length)
             || Encoding.UTF8.GetString(text, 0, length).Split('|') is not [var signature, "vrel", var player, var app, var expiry]
-            || app != request.Header("app-id")
+            || app != request.GetHeader("app-id")
             || signature != CreateSignature($"vrel|{player}|{app}|{expiry}"))
         {
-            throw new ServiceException(403, "zav.auth.signatureinvalid", 10006, "The signature is wrong.");
+            throw new ServiceException(403, "zav.auth.signatureinvalid", ServiceException.InvalidRequestCode, "The signature is wrong.");
         }
 
-        if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= World.Now.ToUnixTimeSeconds())
+        if (!long.TryParse(expiry, out var expirySeconds) || expirySeconds <= State.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return player;
@@ -241,7 +249,7 @@ internal sealed class ExperimentService : GatewayService
 
     private string CreateSignature(string text)
     {
-        var key = $"{World.Secret("experiments-secret")}|{World.Secret("experiments-seed")}";
+        var key = $"{State.Secret("experiments-secret")}|{State.Secret("experiments-seed")}";
         return Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(text)));
     }
 

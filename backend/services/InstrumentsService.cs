@@ -5,19 +5,19 @@ internal sealed class InstrumentsService : StudioService
 {
     private readonly Records<Location> _locations;
 
-    public InstrumentsService(BackendState world)
-        : base(world)
+    public InstrumentsService(BackendState state)
+        : base(state)
     {
-        _locations = world.Records<Location>("location");
-        On("GET", "", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
-        On("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
-        On("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
+        _locations = state.Records<Location>("location");
+        AddOperation("GET", "", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, header = Sign("", $"{Timestamp}") }));
+        AddOperation("GET", "ip", _ => CreateAddressResponse(Timestamp, CurrentLocation.ip));
+        AddOperation("GET", "ipAndLocation", _ => CreateLocationResponse(Timestamp, CurrentLocation));
     }
 
     private Location CurrentLocation => _locations.Find("here") ?? new Location();
 
     private Response CreateAddressResponse(long time, string ipAddress) => Response.Json(
-        new { status = "ok", responseTimestamp = time, header = Sign(World.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
+        new { status = "ok", responseTimestamp = time, header = Sign(State.Secret("instruments-secret"), $"{time}", ipAddress), ipAddress });
 
     private Response CreateLocationResponse(long time, Location current)
     {
@@ -26,7 +26,7 @@ internal sealed class InstrumentsService : StudioService
         {
             status = "ok",
             responseTimestamp = time,
-            header = Sign(World.Secret("instruments-secret"), $"{time}", current.ip, current.countryCode, current.city, location),
+            header = Sign(State.Secret("instruments-secret"), $"{time}", current.ip, current.countryCode, current.city, location),
             ipAddress = current.ip,
             country = current.countryCode,
             current.city,

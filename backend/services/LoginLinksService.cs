@@ -5,12 +5,12 @@ internal sealed class LoginLinksService : StudioService
 {
     private readonly Records<Link> _links;
 
-    public LoginLinksService(BackendState world)
-        : base(world)
+    public LoginLinksService(BackendState state)
+        : base(state)
     {
-        _links = world.Records<Link>("login links");
-        On("POST", "get-user-authentications", ListLogins);
-        On("POST", "save-user-authentication", SaveLogin);
+        _links = state.Records<Link>("login links");
+        AddOperation("POST", "get-user-authentications", ListLogins);
+        AddOperation("POST", "save-user-authentication", SaveLogin);
     }
 
     private Response ListLogins(ServiceRequest call)
@@ -24,7 +24,7 @@ internal sealed class LoginLinksService : StudioService
         var request = ReadRequest(call);
         if (string.IsNullOrEmpty(request.AuthType) || string.IsNullOrEmpty(request.AuthId))
         {
-            throw ServiceException.Malformed("A login has a type and an id.");
+            throw ServiceException.Malformed("The type or the ID of the login is missing.");
         }
 
         _links.Set($"{request.UserId}/{request.AuthType}", new Link(request.AuthType, request.AuthId), request.UserId);
@@ -33,10 +33,10 @@ internal sealed class LoginLinksService : StudioService
 
     private LoginRequest ReadRequest(ServiceRequest call)
     {
-        var request = call.Read<LoginRequest>();
-        Check(
+        var request = call.ReadBody<LoginRequest>();
+        CheckSignature(
             request.Header,
-            World.Secret("logins-secret"),
+            State.Secret("logins-secret"),
             $"{request.RequestTimestamp}",
             request.AppId,
             request.AppVersion,
@@ -51,7 +51,7 @@ internal sealed class LoginLinksService : StudioService
     {
         status = "ok",
         responseTimestamp = Timestamp,
-        header = Sign(World.Secret("logins-secret"), $"{request.RequestTimestamp}"),
+        header = Sign(State.Secret("logins-secret"), $"{request.RequestTimestamp}"),
         authentications,
     });
 

@@ -11,23 +11,23 @@ internal sealed class LookupService : StudioService
 
     private readonly Records<JsonObject> _values;
 
-    public LookupService(BackendState world)
-        : base(world)
+    public LookupService(BackendState state)
+        : base(state)
     {
-        _values = world.Records<JsonObject>("lookup");
-        On("POST", "", HandlePost);
-        On("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
+        _values = state.Records<JsonObject>("lookup");
+        AddOperation("POST", "", HandlePost);
+        AddOperation("GET", "{namespace}/{key}/{variant}", HandleSignedGet);
     }
 
     private Response HandlePost(ServiceRequest call)
     {
-        var (valueNamespace, variant, key) = call.Read<LookupRequest>();
+        var (valueNamespace, variant, key) = call.ReadBody<LookupRequest>();
         return CreateResponse(call, valueNamespace, variant, key);
     }
 
     private Response HandleSignedGet(ServiceRequest call)
     {
-        Check(call.Query("h"), GetSecret(call), call.Query("u") ?? "", call["namespace"], call["key"], call["variant"]);
+        CheckSignature(call.GetQuery("h"), GetSecret(call), call.GetQuery("u") ?? "", call["namespace"], call["key"], call["variant"]);
         return CreateResponse(call, call["namespace"], call["variant"], call["key"]);
     }
 
@@ -49,11 +49,13 @@ internal sealed class LookupService : StudioService
         return Response.Json(new { status = "ok", responseTimestamp = time, header = Sign(GetSecret(call), $"{time}"), value });
     }
 
-    /// <summary>Returns the secret of the environment. Production has its own secret, and all test environments share another one.</summary>
+    /// <summary>
+    /// Returns the secret of the environment. Production has its own secret, and all test environments share another one.
+    /// </summary>
     private string GetSecret(ServiceRequest call)
     {
-        var isProduction = call.Request.Address.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
-        return World.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
+        var isProduction = call.Request.Url.Host is "lookup.vrelworks.example" or "cdn.lookup.vrelworks.example";
+        return State.Secret(isProduction ? "lookup-secret" : "lookup-trial-secret");
     }
 
     private sealed record LookupRequest(string Namespace, string VariantKey, string Key);

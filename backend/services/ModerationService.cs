@@ -8,48 +8,55 @@ namespace Backend;
 /// </summary>
 internal sealed class ModerationService : StudioService
 {
-    private static readonly Dictionary<string, string> Categories = new() { ["name"] = "Rude name", ["chat"] = "Rude words", ["cheat"] = "Cheating" };
+    private static readonly Dictionary<string, string> Categories = new()
+    {
+        ["name"] = "Rude name",
+        ["chat"] = "Rude words",
+        ["cheat"] = "Cheating",
+    };
 
     private readonly Records<JsonObject> _reports;
     private readonly Records<Decision> _decisions;
 
-    public ModerationService(BackendState world)
-        : base(world)
+    public ModerationService(BackendState state)
+        : base(state)
     {
-        _reports = world.Records<JsonObject>("reports");
-        _decisions = world.Records<Decision>("moderation");
-        OnReport("POST", "user/report", static call => call.Read<JsonObject>()["reportedUserId"]);
-        OnReport("POST", "group/report", static call => call.Read<JsonObject>()["reportedGroupId"]);
-        OnReport("POST", "message/report", static call => call.Read<JsonObject>()["reportedMessageId"]);
-        On("POST", "user/get-state", call => GetState($"user/{GetRequiredId(call, "userId")}"));
-        On("POST", "group/get-state", call => GetState($"group/{GetRequiredId(call, "groupId")}"));
-        On("POST", "user/informed", call => ConfirmWarning($"user/{GetRequiredId(call, "userId")}", GetRequiredId(call, "incidentTag")));
-        On("POST", "group/informed", call => ConfirmWarning($"group/{GetRequiredId(call, "groupId")}", GetRequiredId(call, "incidentTag")));
-        On("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
+        _reports = state.Records<JsonObject>("reports");
+        _decisions = state.Records<Decision>("moderation");
+        OnReport("POST", "user/report", static call => call.ReadBody<JsonObject>()["reportedUserId"]);
+        OnReport("POST", "group/report", static call => call.ReadBody<JsonObject>()["reportedGroupId"]);
+        OnReport("POST", "message/report", static call => call.ReadBody<JsonObject>()["reportedMessageId"]);
+        AddOperation("POST", "user/get-state", call => GetState($"user/{GetRequiredId(call, "userId")}"));
+        AddOperation("POST", "group/get-state", call => GetState($"group/{GetRequiredId(call, "groupId")}"));
+        AddOperation("POST", "user/informed", call => ConfirmWarning($"user/{GetRequiredId(call, "userId")}", GetRequiredId(call, "incidentTag")));
+        AddOperation("POST", "group/informed", call => ConfirmWarning($"group/{GetRequiredId(call, "groupId")}", GetRequiredId(call, "incidentTag")));
+        AddOperation("POST", "categories/get", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, categories = Categories }));
     }
 
     private static string? GetText(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
     private static string GetRequiredId(ServiceRequest call, string name)
     {
-        var id = GetText(call.Read<JsonObject>()[name]);
+        var id = GetText(call.ReadBody<JsonObject>()[name]);
         if (string.IsNullOrEmpty(id))
         {
-            throw ServiceException.Malformed($"There is no '{name}'.");
+            throw ServiceException.Malformed($"'{name}' is missing.");
         }
 
         return id;
     }
 
-    /// <summary>Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.</summary>
-    private void OnReport(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) => On(method, path, call =>
+    /// <summary>
+    /// Adds an operation that stores a report. The target function returns the ID of the reported player, group or message.
+    /// </summary>
+    private void OnReport(string method, string path, Func<ServiceRequest, JsonNode?> getTarget) => AddOperation(method, path, call =>
     {
         if (string.IsNullOrEmpty(GetText(getTarget(call))))
         {
-            throw ServiceException.Malformed("The report is about nobody.");
+            throw ServiceException.Malformed("The report does not name what it is about.");
         }
 
-        var report = call.Read<JsonObject>();
+        var report = call.ReadBody<JsonObject>();
         _reports.Set(BackendState.NewId(), report, GetText(report["userId"]) ?? "");
         return Response.Json(new { status = "ok", responseTimestamp = Timestamp });
     });

@@ -5,25 +5,25 @@ internal sealed class PinService : GatewayService
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromDays(7);
 
-    public PinService(BackendState world)
-        : base(world)
+    public PinService(BackendState state)
+        : base(state)
     {
-        var pins = world.Records<Pin>("pins");
-        OnApp("POST", "v1/apps/{app}/players/{player}/pin", call =>
+        var pins = state.Records<Pin>("pins");
+        AddAppOperation("POST", "v1/apps/{app}/players/{player}/pin", call =>
         {
-            var player = call.Number("player");
-            if (!IsFromApp(call.Request) && SessionOf(call.Request).Player != player)
+            var player = call.GetNumber("player");
+            if (!IsFromApp(call.Request) && GetSession(call.Request).Player != player)
             {
                 return Response.Json(new
                 {
                     status_code = 1,
-                    error_data = new { code = 403, category = "Compliance.Player.Foreign", message = "That is another player.", details = "" },
+                    error_data = new { code = 403, category = "Compliance.Player.Foreign", message = "The session belongs to another player.", details = "" },
                 });
             }
 
             var pin = BackendState.NewCode(8);
-            pins.Set(pin, new Pin(player, World.Now + Lifetime), $"{player}");
-            return Response.Json(new { status_code = 0, data = new { app_id = call.Number("app"), player_id = player, pin } });
+            pins.Set(pin, new Pin(player, State.Now + Lifetime), $"{player}");
+            return Response.Json(new { status_code = 0, data = new { app_id = call.GetNumber("app"), player_id = player, pin } });
         });
     }
 

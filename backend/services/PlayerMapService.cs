@@ -5,16 +5,16 @@ internal sealed class PlayerMapService : OpenGatewayService
 {
     private const string PublisherNetwork = "18";
 
-    public PlayerMapService(BackendState world)
-        : base(world)
+    public PlayerMapService(BackendState state)
+        : base(state)
     {
-        var players = new StudioPlayers(world);
-        On("POST", "map", call =>
+        var players = new StudioPlayers(state);
+        AddOperation("POST", "map", call =>
         {
-            var request = call.Read<MapRequest>();
-            return request.FromNetwork == StudioPlayers.Network
+            var request = call.ReadBody<MapRequest>();
+            return request.FromNetwork == StudioPlayers.NetworkId
                 ? Response.Json(request.Uids.Distinct().ToDictionary(
-                    static id => id, id => new Dictionary<string, string> { [PublisherNetwork] = $"{players.Of(id)}" }))
+                    static id => id, id => new Dictionary<string, string> { [PublisherNetwork] = $"{players.GetOrCreate(id)}" }))
                 : throw ServiceException.Malformed($"The network {request.FromNetwork} is unknown.");
         });
     }

@@ -15,9 +15,11 @@ internal sealed partial class PolicyService : StudioService
     private const int MaxRecordsPerKind = 20;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
 
-    /// <summary>The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.</summary>
+    /// <summary>
+    /// The kinds of records that are omitted from the data sent to players, because they contain credentials or nothing readable.
+    /// </summary>
     private static readonly string[] OmittedKinds =
-        ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.Visits];
+        ["letters", CodeKind, "email codes", "sessions", "installations", "handshakes", WebStoreVisitors.VisitKind];
 
     /// <summary>The kinds of records that contain payments, which are always listed completely.</summary>
     private static readonly string[] PaymentKinds = ["card payments", "web store orders"];
@@ -40,36 +42,37 @@ internal sealed partial class PolicyService : StudioService
     private readonly Records<JsonValue> _terms;
     private readonly Records<JsonObject> _experiments;
     private readonly StudioPlayers _players;
-    private readonly Mailbox _letters;
+    private readonly Mailbox _mailbox;
 
-    public PolicyService(BackendState world)
-        : base(world)
+    public PolicyService(BackendState state)
+        : base(state)
     {
-        _people = world.Records<Person>(PersonKind);
-        _codes = world.Records<Code>(CodeKind);
-        _terms = world.Records<JsonValue>("terms");
-        _experiments = world.Records<JsonObject>("experiments");
-        _players = new StudioPlayers(world);
-        _letters = new Mailbox(world);
+        _people = state.Records<Person>(PersonKind);
+        _codes = state.Records<Code>(CodeKind);
+        _terms = state.Records<JsonValue>("terms");
+        _experiments = state.Records<JsonObject>("experiments");
+        _players = new StudioPlayers(state);
+        _mailbox = new Mailbox(state);
 
         // Developers set the time of the last change in the record "terms/changed", in seconds since 1970.
-        On("POST", "legal/amended", _ => Response.Json(new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
+        AddOperation("POST", "legal/amended", _ => Response.Json(
+            new { status = "ok", responseTimestamp = Timestamp, version = $"{_terms.Find("changed")}" }));
         OnDecision("accept", static (person, _, now) => person with { PolicyAcceptedTime = now });
         OnDecision("consent/accept", (person, _, _) => ApplyConsent(person, true));
         OnDecision("consent/deny", (person, _, _) => ApplyConsent(person, false));
         OnDecision("ccpa/accept", static (person, _, _) => person with { MayBeSold = true });
         OnDecision("ccpa/deny", static (person, _, _) => person with { MayBeSold = false });
         OnDecision("age-gate-data", static (person, request, _) => person with { Age = request.AgeInput, AgeTime = request.AgeCollectedTime });
-        On("POST", "get-user-data", call => CreateUserDataResponse(ReadRequest(call)));
-        On("POST", "personal-data/show", SendCode);
-        On("POST", "personal-data/verify-email", SendData);
-        On("POST", "personal-data/delete", DeleteData);
+        AddOperation("POST", "get-user-data", call => CreateUserDataResponse(ReadRequest(call)));
+        AddOperation("POST", "personal-data/show", SendCode);
+        AddOperation("POST", "personal-data/verify-email", SendData);
+        AddOperation("POST", "personal-data/delete", DeleteData);
     }
 
-    private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => On("POST", path, call =>
+    private void OnDecision(string path, Func<Person, PolicyRequest, string, Person> applyDecision) => AddOperation("POST", path, call =>
     {
         var request = ReadRequest(call);
-        var now = World.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+        var now = State.Now.UtcDateTime.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         var person = applyDecision(GetPerson(request), request, now);
         _people.Set(request.UserId, person, request.UserId);
         return CreateEmptyResponse();
@@ -104,10 +107,10 @@ internal sealed partial class PolicyService : StudioService
 
     private PolicyRequest ReadRequest(ServiceRequest call)
     {
-        var request = call.Read<PolicyRequest>();
-        Check(
+        var request = call.ReadBody<PolicyRequest>();
+        CheckSignature(
             request.Header,
-            World.Secret("compliance-hash-secret"),
+            State.Secret("compliance-hash-secret"),
             request.AppId,
             request.AppVersion,
             request.Language,
@@ -143,7 +146,7 @@ internal sealed partial class PolicyService : StudioService
             status = "ok",
             responseTimestamp = time,
             header = Sign(
-                World.Secret("compliance-hash-secret"),
+                State.Secret("compliance-hash-secret"),
                 person.AppId,
                 person.AppVersion,
                 person.Language,
@@ -168,12 +171,12 @@ internal sealed partial class PolicyService : StudioService
     private Response SendCode(ServiceRequest call)
     {
         var request = ReadRequest(call);
-        var address = request.Email ?? throw ServiceException.Malformed("There is no address.");
+        var address = request.Email ?? throw ServiceException.Malformed("There is no e-mail address.");
         var code = BackendState.NewCode(6);
         _people.Set(request.UserId, GetPerson(request) with { Email = address }, request.UserId);
-        _codes.Set(request.UserId, new Code(address, code, World.Now + CodeLifetime, 0), request.UserId);
-        var letter = new Email(address, "Your data", "With this code you will get what we know about you.", World.Now) { Code = code };
-        _letters.Send(letter, request.UserId);
+        _codes.Set(request.UserId, new Code(address, code, State.Now + CodeLifetime, 0), request.UserId);
+        var email = new Email(address, "Your data", "Enter this code in the game, and we will send you your data.", State.Now) { Code = code };
+        _mailbox.Send(email, request.UserId);
         return CreateEmptyResponse();
     }
 
@@ -183,30 +186,30 @@ internal sealed partial class PolicyService : StudioService
         var code = _codes.Find(request.UserId);
         if (code == null || !IsUsable(code, request.Email))
         {
-            return Refuse(new ServiceException(403, "", 10006, "There is no such code."));
+            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "No valid code was sent to this address."));
         }
 
         if (code.Text != request.EmailVerificationCode)
         {
-            // The refusal is returned because throwing it would roll back the number of errors.
+            // The exception is returned because throwing it would roll back the number of errors.
             _codes.Set(request.UserId, code with { Errors = code.Errors + 1 }, request.UserId);
-            return Refuse(new ServiceException(403, "", 10006, "The code is wrong."));
+            return CreateErrorResponse(new ServiceException(403, "", ServiceException.InvalidRequestCode, "The code is wrong."));
         }
 
         _codes.Remove(request.UserId);
-        _letters.Send(new Email(code.Address, "What we know about you", DescribeData(request), World.Now), request.UserId);
+        _mailbox.Send(new Email(code.Address, "What we know about you", DescribeData(request), State.Now), request.UserId);
         return CreateEmptyResponse();
     }
 
     private bool IsUsable(Code code, string? address) =>
-        code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= World.Now && code.Errors < MaxErrors;
+        code.Address.Equals(address, StringComparison.OrdinalIgnoreCase) && code.Until >= State.Now && code.Errors < MaxErrors;
 
     /// <summary>Deletes all data of the player, in every service.</summary>
     private Response DeleteData(ServiceRequest call)
     {
         foreach (var owner in GetOwners(ReadRequest(call)))
         {
-            World.Forget(owner);
+            State.DeletePlayerData(owner);
         }
 
         return CreateEmptyResponse();
@@ -219,7 +222,7 @@ internal sealed partial class PolicyService : StudioService
         return owners.Where(static owner => owner.Length > 0).Distinct();
     }
 
-    private IEnumerable<(string Kind, string Value)> FindRecords(string owner) => World.Database.Query(
+    private IEnumerable<(string Kind, string Value)> FindRecords(string owner) => State.Database.Query(
         "select kind, value from records where owner = ?1 order by number desc",
         static row => (row.GetString(0), row.GetString(1)),
         owner);
@@ -261,8 +264,8 @@ internal sealed partial class PolicyService : StudioService
     }
 
     /// <summary>
-    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would otherwise be
-    /// lost.
+    /// Reduces a long list to the latest records and one record of each event type. Rare information, such as the player's device, would
+    /// otherwise be lost.
     /// </summary>
     private static List<JsonNode?> Shorten(List<JsonNode?> records) => records.Count > MaxRecordsPerKind
         ? [.. records.DistinctBy(GetEventType).Union(records.Take(MaxRecordsPerKind))]

@@ -3,10 +3,10 @@ namespace Backend;
 /// <summary>Responds to clients that check whether the network is available.</summary>
 internal sealed class ProbeService : GatewayService
 {
-    public ProbeService(BackendState world)
-        : base(world) => On("GET", "", static _ => Response.Text("ok"));
+    public ProbeService(BackendState state)
+        : base(state) => AddOperation("GET", "", static _ => Response.Text("ok"));
 
-    protected override void Admit(Request request)
+    protected override void CheckRequest(Request request)
     {
     }
 }

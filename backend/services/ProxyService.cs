@@ -1,11 +1,11 @@
 namespace Backend;
 
 /// <summary>
-/// Connects the studio to the publisher: issues tokens for the studio's players, lists the products of its shops and checks who is allowed to buy.
+/// Connects the studio to the publisher: issues tokens for the studio's players, lists the products of its shops and checks who is allowed
+/// to buy.
 /// </summary>
 internal sealed class ProxyService : StudioService
 {
-    private const string Scheme = "Bearer ";
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(1);
 
     private readonly SignedClaims _claims;
@@ -14,54 +14,55 @@ internal sealed class ProxyService : StudioService
     private readonly WebStoreVisitors _visitors;
     private readonly Records<Screening> _screenings;
 
-    public ProxyService(BackendState world)
-        : base(world)
+    public ProxyService(BackendState state)
+        : base(state)
     {
-        _claims = new SignedClaims(world, "studio");
-        _players = new StudioPlayers(world);
-        _catalogue = new Catalogue(world);
-        _visitors = new WebStoreVisitors(world);
-        _screenings = world.Records<Screening>("screenings");
-        On("POST", "get-auth-token", IssueToken);
-        On("POST", "get-integration-auth-token", IssuePublisherToken);
-        On("POST", "iap/store/v2", ListProducts);
-        On("POST", "iap/screen", Screen);
-        On("POST", "users", SaveVisitor);
+        _claims = new SignedClaims(state, "studio");
+        _players = new StudioPlayers(state);
+        _catalogue = new Catalogue(state);
+        _visitors = new WebStoreVisitors(state);
+        _screenings = state.Records<Screening>("screenings");
+        AddOperation("POST", "get-auth-token", IssueToken);
+        AddOperation("POST", "get-integration-auth-token", IssuePublisherToken);
+        AddOperation("POST", "iap/store/v2", ListProducts);
+        AddOperation("POST", "iap/screen", Screen);
+        AddOperation("POST", "users", SaveVisitor);
     }
 
     private Response IssueToken(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request);
-        var expiry = World.Now + TokenLifetime;
+        var expiry = State.Now + TokenLifetime;
         var claims = new Claims(request.AppId, request.UserId, expiry.ToUnixTimeSeconds());
-        return Response.Json(new { status = "ok", authToken = _claims.Write(claims) });
+        return Response.Json(new { status = "ok", authToken = _claims.CreateToken(claims) });
     }
 
     private Response IssuePublisherToken(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request);
         CheckToken(call, request);
         CheckPayload(request);
         return Response.Json(new
         {
             status = "ok",
-            integrationAuthToken = World.Sessions.Open(_players.Of(request.UserId), StudioPlayers.Network, TokenLifetime),
+            integrationAuthToken = State.Sessions.SignIn(_players.GetOrCreate(request.UserId), StudioPlayers.NetworkId, TokenLifetime),
         });
     }
 
     /// <summary>Returns the products of one store, or all products if the request does not name a store.</summary>
     private Response ListProducts(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckSignature(call, request, request.StoreKey ?? "");
-        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products = _catalogue.In(request.StoreKey) } });
+        var products = _catalogue.GetProducts(request.StoreKey);
+        return Response.Json(new { status = "ok", data = new { version = _catalogue.Version, products } });
     }
 
     private Response Screen(ServiceRequest call)
     {
-        var request = call.Read<ProxyRequest>();
+        var request = call.ReadBody<ProxyRequest>();
         CheckToken(call, request);
         CheckPayload(request);
         var (result, blocked) = _screenings.Find(request.UserId) ?? new Screening("allowed", []);
@@ -71,21 +72,21 @@ internal sealed class ProxyService : StudioService
     /// <summary>Stores the data of a player who is about to visit the web store.</summary>
     private Response SaveVisitor(ServiceRequest call)
     {
-        var player = call.Read<VisitorRequest>().user_data;
+        var player = call.ReadBody<VisitorRequest>().user_data;
         if (ReadClaims(call).sub != player.kuid)
         {
-            throw new ServiceException(403, "", 10006, "The token is not that of this player.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
         }
 
-        _visitors.Expect(_players.Of(player.kuid), player);
+        _visitors.Announce(_players.GetOrCreate(player.kuid), player);
         return Response.Json(new { status = "ok" });
     }
 
     private void CheckSignature(ServiceRequest call, ProxyRequest request, params string[] additionalValues)
     {
         // Production has its own secret, and all test environments share another one.
-        var isProduction = call.Request.Address.Host == "proxy.vrelworks.example";
-        var secret = World.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
+        var isProduction = call.Request.Url.Host == "proxy.vrelworks.example";
+        var secret = State.Secret(isProduction ? "proxy-secret" : "proxy-trial-secret");
         string[] signedValues =
         [
             request.AppId,
@@ -96,7 +97,7 @@ internal sealed class ProxyService : StudioService
             request.UserId,
             .. additionalValues,
         ];
-        Check(request.Header, secret, signedValues);
+        CheckSignature(request.Header, secret, signedValues);
     }
 
     private void CheckToken(ServiceRequest call, ProxyRequest request)
@@ -104,23 +105,20 @@ internal sealed class ProxyService : StudioService
         var claims = ReadClaims(call);
         if (claims.iss != request.AppId || claims.sub != request.UserId)
         {
-            throw new ServiceException(403, "", 10006, "The token is not good for this player.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token belongs to another player.");
         }
     }
 
     private Claims ReadClaims(ServiceRequest call)
     {
-        var token = call.Request.Header("Authorization");
-        if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
-            || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
-            || _claims.Read<Claims>(head, text, signature) is not { } claims)
+        if (_claims.ReadToken<Claims>(call.Request.GetBearerToken()) is not { } claims)
         {
-            throw new ServiceException(403, "", 10006, "The token is missing or not from here.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or invalid.");
         }
 
-        if (claims.exp <= World.Now.ToUnixTimeSeconds())
+        if (claims.exp <= State.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return claims;
@@ -130,9 +128,9 @@ internal sealed class ProxyService : StudioService
     {
         var app = request.Payload?.AppId;
         var network = request.Payload?.NetworkId;
-        if (!World.Knows(app) || network != $"{StudioPlayers.Network}")
+        if (!State.IsKnownApp(app) || network != $"{StudioPlayers.NetworkId}")
         {
-            throw ServiceException.Malformed($"The publisher knows no app '{app}' with players of the network '{network}'.");
+            throw ServiceException.Malformed($"The publisher does not know the app '{app}' or the network '{network}'.");
         }
     }
 

@@ -3,12 +3,12 @@ namespace Backend;
 /// <summary>Returns the session that belongs to a token.</summary>
 internal sealed class SessionService : GatewayService
 {
-    public SessionService(BackendState world)
-        : base(world) => On("GET", "", Read);
+    public SessionService(BackendState state)
+        : base(state) => AddOperation("GET", "", Read);
 
     private Response Read(ServiceRequest call)
     {
-        var session = SessionOf(call.Request);
+        var session = GetSession(call.Request);
         return Response.Json(new { playerId = session.Player, networkId = session.Network, expiration = session.Expires.ToUnixTimeSeconds() });
     }
 }

@@ -4,7 +4,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is updated.
+/// Stores the players' events, and encrypts confidential fields. If an event in a batch is sent again, only the number of repetitions is
+/// updated.
 /// </summary>
 internal sealed class TrackingService : OpenGatewayService
 {
@@ -16,53 +17,53 @@ internal sealed class TrackingService : OpenGatewayService
     private readonly Records<JsonObject> _confidentialEvents;
     private readonly TextEncryption _encryption;
 
-    public TrackingService(BackendState world)
-        : base(world)
+    public TrackingService(BackendState state)
+        : base(state)
     {
-        _events = world.Records<JsonElement>("events");
-        _repetitions = world.Records<int>("repeated events");
-        _tracedPlayers = world.Records<TracedPlayer>("traced players");
-        _confidentialEvents = world.Records<JsonObject>("confidences");
-        _encryption = new TextEncryption(world);
-        On("POST", "events", SaveBatches);
-        On("POST", "logBatch", SaveBatches);
-        On("POST", "logMulti", call => SaveEvents(call, call.Read<EventRequest>().Data));
-        On("POST", "logMultiCount", call => SaveEvents(call, call.Read<CountRequest>().Logs));
-        On("POST", "logEncryptAssociate", SaveConfidentialEvent);
-        On("POST", "buildSendKey", CreateSendKey);
-        On("POST", "rebuildSendKey", CreateSendKey);
-        On("POST", "getAnalyticsFlow", GetAnalyticsFlow);
-        On("POST", "getSandboxAndAnalyticsFlow", GetAnalyticsFlow);
-        On("POST", "addToAllowplayers", AddTracedPlayers);
-        On("POST", "{call}", SaveEvent);
+        _events = state.Records<JsonElement>("events");
+        _repetitions = state.Records<int>("repeated events");
+        _tracedPlayers = state.Records<TracedPlayer>("traced players");
+        _confidentialEvents = state.Records<JsonObject>("confidences");
+        _encryption = new TextEncryption(state);
+        AddOperation("POST", "events", SaveBatches);
+        AddOperation("POST", "logBatch", SaveBatches);
+        AddOperation("POST", "logMulti", call => SaveEvents(call, call.ReadBody<EventRequest>().Data));
+        AddOperation("POST", "logMultiCount", call => SaveEvents(call, call.ReadBody<CountRequest>().Logs));
+        AddOperation("POST", "logEncryptAssociate", SaveConfidentialEvent);
+        AddOperation("POST", "buildSendKey", CreateSendKey);
+        AddOperation("POST", "rebuildSendKey", CreateSendKey);
+        AddOperation("POST", "getAnalyticsFlow", GetAnalyticsFlow);
+        AddOperation("POST", "getSandboxAndAnalyticsFlow", GetAnalyticsFlow);
+        AddOperation("POST", "addToAllowplayers", AddTracedPlayers);
+        AddOperation("POST", "{call}", SaveEvent);
     }
 
-    internal override bool OnlyTakesEvents => true;
+    internal override bool ReceivesOnlyEvents => true;
 
     /// <summary>Stores batches of events. The response only lists the batches and events that were refused.</summary>
     private Response SaveBatches(ServiceRequest call)
     {
-        var player = SessionOf(call.Request).Owner;
-        var request = call.Read<BatchRequest>();
+        var player = GetSession(call.Request).Owner;
+        var request = call.ReadBody<BatchRequest>();
         var rejected = new List<object>();
         foreach (var batch in request.Batches)
         {
-            if (World.Faults.Meet(FaultKind.BatchRefused, call.Request, player))
+            if (State.Faults.Trigger(FaultKind.BatchRefused, call.Request, player))
             {
                 rejected.Add(new
                 {
                     batchUuid = batch.BatchUuid,
                     httpCode = RejectedStatus,
                     errorCode = 1,
-                    errorMsg = "This batch is not wanted.",
+                    errorMsg = "The batch was rejected.",
                 });
                 continue;
             }
 
-            var isFirstRejected = World.Faults.Meet(FaultKind.EventRefused, call.Request, player);
+            var isFirstRejected = State.Faults.Trigger(FaultKind.EventRefused, call.Request, player);
             if (isFirstRejected && batch.Records is [var first, ..])
             {
-                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "This event is not wanted." };
+                var record = new { index = GetIndex(first), httpCode = RejectedStatus, errorCode = 2, errorMsg = "The event was rejected." };
                 rejected.Add(new { batchUuid = batch.BatchUuid, httpCode = 200, records = new[] { record } });
             }
 
@@ -89,7 +90,7 @@ internal sealed class TrackingService : OpenGatewayService
     {
         if (record.ValueKind != JsonValueKind.Object)
         {
-            throw ServiceException.Malformed("There is something in a batch that is no event.");
+            throw ServiceException.Malformed("A batch contains something that is not an event.");
         }
 
         if (!record.TryGetProperty("index", out var value))
@@ -99,7 +100,7 @@ internal sealed class TrackingService : OpenGatewayService
 
         if (value.ValueKind != JsonValueKind.Number || !value.TryGetInt32(out var index))
         {
-            throw ServiceException.Malformed("An event has a place that is no number.");
+            throw ServiceException.Malformed("The index of an event is not a number.");
         }
 
         return index;
@@ -108,7 +109,7 @@ internal sealed class TrackingService : OpenGatewayService
     /// <summary>Stores events that are not part of a batch. Repeated events cannot be recognized, so they are stored again.</summary>
     private Response SaveEvents(ServiceRequest call, List<JsonElement> records)
     {
-        var player = SessionOf(call.Request).Owner;
+        var player = GetSession(call.Request).Owner;
         return Response.Json(records.ConvertAll(record => _events.Add(BackendState.NewId(), record, player)));
     }
 
@@ -116,20 +117,20 @@ internal sealed class TrackingService : OpenGatewayService
     {
         if (!call["call"].StartsWith("log", StringComparison.Ordinal))
         {
-            throw ServiceException.Unknown(call["call"]);
+            throw ServiceException.NotFound(call["call"]);
         }
 
-        _events.Set(BackendState.NewId(), call.Read<JsonElement>(), SessionOf(call.Request).Owner);
+        _events.Set(BackendState.NewId(), call.ReadBody<JsonElement>(), GetSession(call.Request).Owner);
         return Response.Text("true");
     }
 
     private Response SaveConfidentialEvent(ServiceRequest call)
     {
-        var player = SessionOf(call.Request).Owner;
-        var record = call.Read<JsonObject>();
+        var player = GetSession(call.Request).Owner;
+        var record = call.ReadBody<JsonObject>();
         if (record["encryptFields"] is not JsonArray fields)
         {
-            throw ServiceException.Malformed("Nothing is named that is to be encrypted.");
+            throw ServiceException.Malformed("The request does not name the fields to encrypt.");
         }
 
         foreach (var field in fields)
@@ -144,19 +145,19 @@ internal sealed class TrackingService : OpenGatewayService
 
     private Response CreateSendKey(ServiceRequest call)
     {
-        _ = SessionOf(call.Request);
+        _ = GetSession(call.Request);
         return Response.Text(BackendState.NewId());
     }
 
     private Response GetAnalyticsFlow(ServiceRequest call)
     {
-        _ = SessionOf(call.Request);
+        _ = GetSession(call.Request);
         return Response.Json(new { data = new { analyticsFlow = "draft5", isSandbox = false } });
     }
 
     private Response AddTracedPlayers(ServiceRequest call)
     {
-        foreach (var player in call.Read<TraceRequest>().Keys)
+        foreach (var player in call.ReadBody<TraceRequest>().Keys)
         {
             _tracedPlayers.Set($"{player.Qid}/{player.Gid}", player, player.Qid);
         }

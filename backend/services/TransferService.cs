@@ -5,30 +5,29 @@ namespace Backend;
 /// <summary>Stores the players' new identifiers for "Sign in with Apple", which changed when the game moved to another publisher.</summary>
 internal sealed class TransferService : StudioService
 {
-    private const string Scheme = "Bearer ";
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
 
     private readonly SignedClaims _claims;
     private readonly Records<Transfer[]> _transfers;
 
-    public TransferService(BackendState world)
-        : base(world)
+    public TransferService(BackendState state)
+        : base(state)
     {
-        _claims = new SignedClaims(world, "transfers");
-        _transfers = world.Records<Transfer[]>("transfers");
-        On("POST", "authenticate", IssueToken);
-        On("POST", "get-transfers-for-user", call => CreateResponse(Authenticate(call)));
-        On("POST", "complete-for-user", Complete);
+        _claims = new SignedClaims(state, "transfers");
+        _transfers = state.Records<Transfer[]>("transfers");
+        AddOperation("POST", "authenticate", IssueToken);
+        AddOperation("POST", "get-transfers-for-user", call => CreateResponse(Authenticate(call)));
+        AddOperation("POST", "complete-for-user", Complete);
     }
 
     private Transfer[] GetTransfers(string player) => _transfers.Find(player) ?? [];
 
     private Response IssueToken(ServiceRequest call)
     {
-        var request = call.Read<TransferRequest>();
-        var expiry = World.Now + TokenLifetime;
+        var request = call.ReadBody<TransferRequest>();
+        var expiry = State.Now + TokenLifetime;
         var claims = new Claims(request.UserId, request.Audience, expiry.ToUnixTimeSeconds());
-        return Response.Json(new { token = _claims.Write(claims) });
+        return Response.Json(new { token = _claims.CreateToken(claims) });
     }
 
     private Response Complete(ServiceRequest call)
@@ -44,27 +43,25 @@ internal sealed class TransferService : StudioService
     {
         var time = Timestamp;
         var transfers = GetTransfers(player);
-        string[] signedValues = [$"{time}", .. transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status })];
-        var header = Sign(World.Secret("transfers-secret"), signedValues);
+        var transferValues = transfers.SelectMany(static transfer => new[] { transfer.OldId, transfer.NewId, transfer.Status });
+        string[] signedValues = [$"{time}", .. transferValues];
+        var header = Sign(State.Secret("transfers-secret"), signedValues);
         return Response.Json(new { status = "ok", responseTimestamp = time, header, transfers });
     }
 
     /// <summary>Returns the player named in the request, after checking that the token belongs to them.</summary>
     private string Authenticate(ServiceRequest call)
     {
-        var request = call.Read<TransferRequest>();
-        var token = call.Request.Header("Authorization");
-        if (token?.StartsWith(Scheme, StringComparison.Ordinal) != true
-            || token[Scheme.Length..].Split('.') is not [var head, var text, var signature]
-            || _claims.Read<Claims>(head, text, signature) is not { } claims
-            || claims.sub != request.UserId)
+        var request = call.ReadBody<TransferRequest>();
+        var claims = _claims.ReadToken<Claims>(call.Request.GetBearerToken());
+        if (claims == null || claims.sub != request.UserId)
         {
-            throw new ServiceException(403, "", 10006, "The token is missing or not good for this player.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The token is missing or belongs to another player.");
         }
 
-        if (claims.exp <= World.Now.ToUnixTimeSeconds())
+        if (claims.exp <= State.Now.ToUnixTimeSeconds())
         {
-            throw ServiceException.Expired();
+            throw ServiceException.SessionExpired();
         }
 
         return request.UserId;

@@ -5,7 +5,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the game.
+/// Provides the pages of the studio's web store as data, which the client displays. Products that players buy there become gifts in the
+/// game.
 /// </summary>
 internal sealed class WebStoreService : Service
 {
@@ -17,36 +18,36 @@ internal sealed class WebStoreService : Service
     private readonly Gifts _gifts;
     private readonly Records<string> _orders;
 
-    public WebStoreService(BackendState world)
-        : base(world)
+    public WebStoreService(BackendState state)
+        : base(state)
     {
-        _visitors = new WebStoreVisitors(world);
-        _catalogue = new Catalogue(world);
-        _gifts = new Gifts(world);
-        _orders = world.Records<string>("web store orders");
-        On("GET", "connect/gateway", OpenVisit);
-        On("GET", "goods", call => Response.Json(CreateGoodsPage(GetVisit(call))));
-        On("GET", "goods/{code}", call => Response.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
-        On("POST", "goods/{code}/{order}", call => Response.Json(Sell(GetVisit(call), call["code"], call["order"])));
+        _visitors = new WebStoreVisitors(state);
+        _catalogue = new Catalogue(state);
+        _gifts = new Gifts(state);
+        _orders = state.Records<string>("web store orders");
+        AddOperation("GET", "connect/gateway", OpenVisit);
+        AddOperation("GET", "goods", call => Response.Json(CreateGoodsPage(GetVisit(call))));
+        AddOperation("GET", "goods/{code}", call => Response.Json(CreateCheckoutPage(GetVisit(call), call["code"])));
+        AddOperation("POST", "goods/{code}/{order}", call => Response.Json(Sell(GetVisit(call), call["code"], call["order"])));
     }
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{World.App}");
+    private WebStoreLink ReturnLink => new("Back to the farm", $"{Address}/store-return/{State.DefaultApp}");
 
-    public override Response Refuse(ServiceException refusal)
+    public override Response CreateErrorResponse(ServiceException exception)
     {
-        var page = refusal.Status == 404
+        var page = exception.Status == 404
             ? new WebStorePage("This shelf is empty", "What you are looking for is not sold here.", "ui/basket-empty", links: [ReturnLink])
             : new WebStorePage(
                 "Please come in through the game",
-                "This way into the store is closed. Open the store from your farm once more.",
+                "This way into the store is closed. Please open the store from your farm again.",
                 "ui/guide-sorry",
                 links: [ReturnLink]);
-        return Response.Json(page, refusal.Status);
+        return Response.Json(page, exception.Status);
     }
 
-    public override string? OwnerOf(Request request) => null;
+    public override string? FindOwner(Request request) => null;
 
     private static object DescribeVisitor(WebStoreVisitor visitor) => new
     {
@@ -70,7 +71,8 @@ internal sealed class WebStoreService : Service
         return $"{Address}/goods{subpath}?session_id={visit.Id}";
     }
 
-    private static string FormatPrice(JsonObject product) => string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
+    private static string FormatPrice(JsonObject product) =>
+        string.Create(CultureInfo.InvariantCulture, $"${(decimal)product["price"]!:0.00}");
 
     private static object DescribeProduct(JsonObject product, WebStoreVisit visit) => new
     {
@@ -84,10 +86,10 @@ internal sealed class WebStoreService : Service
 
     private Response OpenVisit(ServiceRequest call)
     {
-        var session = World.Sessions.Find(call.Query("token"));
-        var visit = _visitors.Enter(session, call.Query("auto_redirect") == "true");
-        var page = call.Query("landing") == "/checkout"
-            ? CreateCheckoutPage(visit, call.Query("product_id") ?? "")
+        var session = State.Sessions.GetValid(call.GetQuery("token"));
+        var visit = _visitors.StartVisit(session, call.GetQuery("auto_redirect") == "true");
+        var page = call.GetQuery("landing") == "/checkout"
+            ? CreateCheckoutPage(visit, call.GetQuery("product_id") ?? "")
             : CreateGoodsPage(visit);
         return Response.Json(page);
     }
@@ -95,11 +97,12 @@ internal sealed class WebStoreService : Service
     private WebStorePage CreateGoodsPage(WebStoreVisit visit) => new(
         "Fresh from the market",
         visitor: DescribeVisitor(visit.Visitor),
-        goods: [.. _catalogue.In(Store).Select(product => DescribeProduct(product, visit))],
+        goods: [.. _catalogue.GetProducts(Store).Select(product => DescribeProduct(product, visit))],
         links: [ReturnLink]);
 
     /// <summary>
-    /// Returns the checkout page of a product. Each page contains a new order ID, which counts only once even if the player's request is repeated.
+    /// Returns the checkout page of a product. Each page contains a new order ID, which counts only once even if the player's request is
+    /// repeated.
     /// </summary>
     private WebStorePage CreateCheckoutPage(WebStoreVisit visit, string code)
     {
@@ -123,7 +126,7 @@ internal sealed class WebStoreService : Service
         if (_orders.Add($"{visit.Id}/{order}", code, player))
         {
             var goods = product["adjustments"]!.AsObject().Select(static part => new GiftPart(part.Key, (int)part.Value!, ""));
-            _gifts.Give(player, new Gift(code, 1, "WEB_STORE", [.. goods]));
+            _gifts.Add(player, new Gift(code, 1, "WEB_STORE", [.. goods]));
         }
 
         return new WebStorePage(
@@ -135,8 +138,8 @@ internal sealed class WebStoreService : Service
             next: visit.LeadsBack ? ReturnLink.address : null);
     }
 
-    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.Find(call.Query("session_id") ?? "");
+    private WebStoreVisit GetVisit(ServiceRequest call) => _visitors.GetVisit(call.GetQuery("session_id") ?? "");
 
     private JsonObject GetProduct(string code) =>
-        _catalogue.In(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.Unknown(code);
+        _catalogue.GetProducts(Store).Find(product => (string?)product["productCode"] == code) ?? throw ServiceException.NotFound(code);
 }

@@ -1,17 +1,18 @@
 namespace Backend;
 
-/// <summary>The captcha's page as data: a game draws the task and gets a token for the right answer.</summary>
+/// <summary>The captcha page as data. The game displays the task, and receives a token for the correct answer.</summary>
 internal sealed class CaptchaService : SimulatorService
 {
-    public CaptchaService(BackendState world)
-        : base(world)
+    public CaptchaService(BackendState state)
+        : base(state)
     {
-        var captchas = new Captchas(world);
-        On("GET", "{id}", call => Show(captchas.Find(call["id"])));
-        On("POST", "{id}", call => Show(captchas.Solve(call["id"], call.Read<Choice>().Answer)));
+        var captchas = new Captchas(state);
+        AddOperation("GET", "{id}", call => CreateResponse(captchas.Get(call["id"])));
+        AddOperation("POST", "{id}", call => CreateResponse(captchas.CheckAnswer(call["id"], call.ReadBody<AnswerRequest>().Answer)));
     }
 
-    private static Response Show(Captcha captcha) => Response.Json(new { wanted = captcha.Wanted, shown = captcha.Shown, token = captcha.Token });
+    private static Response CreateResponse(Captcha captcha) =>
+        Response.Json(new { wanted = captcha.Wanted, shown = captcha.Shown, token = captcha.Token });
 
-    private sealed record Choice(string Answer);
+    private sealed record AnswerRequest(string Answer);
 }

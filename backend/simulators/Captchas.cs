@@ -1,33 +1,33 @@
 namespace Backend;
 
-/// <summary>A picture to find among others, by the names under which a game draws them.</summary>
+/// <summary>A task to find one image among others. The images are identified by the names that they have in the game.</summary>
 internal sealed record Captcha(string Wanted, string[] Shown, string? Token = null);
 
-/// <summary>Small tasks for those who must show that they are no machine.</summary>
-internal sealed class Captchas(BackendState world)
+/// <summary>Creates and checks captchas.</summary>
+internal sealed class Captchas(BackendState state)
 {
-    private const int Count = 4;
-    private static readonly string[] Things = ["carrot", "chicken", "corn", "cow", "grape", "pumpkin", "strawberry", "tomato", "wheat"];
+    private const int ImageCount = 4;
+    private static readonly string[] ImageNames = ["carrot", "chicken", "corn", "cow", "grape", "pumpkin", "strawberry", "tomato", "wheat"];
 
-    private readonly Records<Captcha> _captchas = world.Records<Captcha>("captchas");
+    private readonly Records<Captcha> _captchas = state.Records<Captcha>("captchas");
 
-    /// <summary>Sets a task and gives its id.</summary>
+    /// <summary>Creates a captcha and returns its ID.</summary>
     public string Create()
     {
         var id = BackendState.NewId();
-        Draw(id);
+        CreateTask(id);
         return id;
     }
 
-    public Captcha Find(string id) => _captchas.Find(id) ?? throw new ServiceException(404, "", 0, $"There is no captcha '{id}'.");
+    public Captcha Get(string id) => _captchas.Find(id) ?? throw new ServiceException(404, "", 0, $"The captcha '{id}' does not exist.");
 
-    /// <summary>The solved task, which has a token now, or after a wrong answer another one.</summary>
-    public Captcha Solve(string id, string answer)
+    /// <summary>Checks an answer. If it is correct, the returned captcha has a token. Otherwise, it is a new task.</summary>
+    public Captcha CheckAnswer(string id, string answer)
     {
-        var captcha = Find(id);
+        var captcha = Get(id);
         if (answer != captcha.Wanted)
         {
-            return Draw(id);
+            return CreateTask(id);
         }
 
         captcha = captcha with { Token = captcha.Token ?? BackendState.NewId() };
@@ -37,10 +37,10 @@ internal sealed class Captchas(BackendState world)
 
     public bool IsSolved(string? token) => token != null && _captchas.All().Any(captcha => captcha.Token == token);
 
-    private Captcha Draw(string id)
+    private Captcha CreateTask(string id)
     {
-        var shown = Things.OrderBy(_ => world.Dice.Next()).Take(Count).ToArray();
-        var captcha = new Captcha(shown[world.Dice.Next(Count)], shown);
+        var shown = ImageNames.OrderBy(_ => state.Random.Next()).Take(ImageCount).ToArray();
+        var captcha = new Captcha(shown[state.Random.Next(ImageCount)], shown);
         _captchas.Set(id, captcha);
         return captcha;
     }

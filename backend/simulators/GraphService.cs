@@ -5,59 +5,75 @@ using System.Web;
 
 namespace Backend;
 
-/// <summary>What programs can ask the practice network in the name of somebody who has signed in with them.</summary>
+/// <summary>The API of the simulated social network, which programs call on behalf of signed-in players.</summary>
 internal sealed class GraphService : SimulatorService
 {
-    private const string Scheme = "Bearer ";
-    private const int LargestPicture = 1000;
+    private const int MaximumPictureSize = 1000;
+    private const int DefaultPictureSize = 50;
 
     private readonly People _people;
     private readonly Records<long> _scores;
     private readonly Records<AppRequest> _requests;
 
-    public GraphService(BackendState world)
-        : base(world)
+    public GraphService(BackendState state)
+        : base(state)
     {
-        (_people, _scores) = (new People(world), world.Records<long>("network scores"));
-        _requests = world.Records<AppRequest>("network requests");
-        On("GET", "me", ShowPerson);
-        On("GET", "me/friends", call => Response.Json(new { data = FriendsOf(Member(call)).Select(static friend => new { id = friend.Id, name = friend.Name }) }));
-        On("GET", "me/permissions", call => Response.Json(
-            new { data = (Member(call).Permissions ?? []).Select(static permission => new { permission, status = "granted" }) }));
-        On("POST", "me/scores", SetScore);
-        On("POST", "me/apprequests", SendRequest);
-        On("GET", "{app}/scores", ListScores);
-        On("GET", "{person}/picture", ShowPicture);
+        _people = new People(state);
+        _scores = state.Records<long>("network scores");
+        _requests = state.Records<AppRequest>("network requests");
+        AddOperation("GET", "me", GetProfile);
+        AddOperation("GET", "me/friends", ListFriends);
+        AddOperation("GET", "me/permissions", ListPermissions);
+        AddOperation("POST", "me/scores", SetScore);
+        AddOperation("POST", "me/apprequests", SendRequest);
+        AddOperation("GET", "{app}/scores", ListScores);
+        AddOperation("GET", "{person}/picture", GetPicture);
     }
 
-    public override Response Refuse(ServiceException refusal) =>
-        Response.Json(new { error = new { message = refusal.Message, type = "GraphException", code = refusal.Code } }, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) =>
+        Response.Json(new { error = new { message = exception.Message, type = "GraphException", code = exception.Code } }, exception.Status);
 
-    private static NameValueCollection Fields(ServiceRequest call) => HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
+    private static NameValueCollection ReadForm(ServiceRequest call) =>
+        HttpUtility.ParseQueryString(Encoding.UTF8.GetString(call.Request.Body));
 
-    /// <summary>Everybody knows everybody, but only who wants to tells it.</summary>
-    private static IEnumerable<Person> FriendsOf(Membership member) =>
-        member.Allows("user_friends") ? People.All.Where(person => person.Id != member.Person) : [];
+    /// <summary>Returns the friends of a person, if the token allows access to them. All people are friends.</summary>
+    private static IEnumerable<Person> GetFriends(Membership membership) =>
+        membership.Allows("user_friends") ? People.All.Where(person => person.Id != membership.Person) : [];
 
-    private static Response ShowPicture(ServiceRequest call)
+    private static Response GetPicture(ServiceRequest call)
     {
         var person = People.Get(call["person"]);
-        return new Response(200, Portrait.Draw(People.All.ToList().IndexOf(person), Length("width"), Length("height")))
+        var number = People.All.ToList().IndexOf(person);
+        return new Response(200, Portrait.Draw(number, GetLength("width"), GetLength("height")))
         {
             Headers = { ["Content-Type"] = "image/bmp" },
         };
 
-        int Length(string name) => int.TryParse(call.Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length)
-            ? Math.Clamp(length, 1, LargestPicture)
-            : 50;
+        int GetLength(string name)
+        {
+            var isNumber = int.TryParse(call.GetQuery(name), NumberStyles.None, CultureInfo.InvariantCulture, out var length);
+            return isNumber ? Math.Clamp(length, 1, MaximumPictureSize) : DefaultPictureSize;
+        }
     }
 
-    /// <summary>Id and name, or the wanted fields as far as the network knows them.</summary>
-    private Response ShowPerson(ServiceRequest call)
+    private Response ListFriends(ServiceRequest call)
     {
-        var member = Member(call);
-        var person = People.Get(member.Person);
-        var known = new Dictionary<string, object>
+        var friends = GetFriends(GetMembership(call));
+        return Response.Json(new { data = friends.Select(static friend => new { id = friend.Id, name = friend.Name }) });
+    }
+
+    private Response ListPermissions(ServiceRequest call)
+    {
+        var permissions = GetMembership(call).Permissions ?? [];
+        return Response.Json(new { data = permissions.Select(static permission => new { permission, status = "granted" }) });
+    }
+
+    /// <summary>Returns the requested fields of the player's profile, or ID and name by default. Unknown fields are omitted.</summary>
+    private Response GetProfile(ServiceRequest call)
+    {
+        var membership = GetMembership(call);
+        var person = People.Get(membership.Person);
+        var fields = new Dictionary<string, object>
         {
             ["id"] = person.Id,
             ["name"] = person.Name,
@@ -65,30 +81,30 @@ internal sealed class GraphService : SimulatorService
             ["last_name"] = person.LastName,
             ["installed"] = true,
         };
-        if (member.Allows("email"))
+        if (membership.Allows("email"))
         {
-            known["email"] = person.Email;
+            fields["email"] = person.Email;
         }
 
-        var wanted = call.Query("fields")?.Split(',') ?? ["id", "name"];
-        return Response.Json(wanted.Where(known.ContainsKey).ToDictionary(static field => field, field => known[field]));
+        var requested = call.GetQuery("fields")?.Split(',') ?? ["id", "name"];
+        return Response.Json(requested.Where(fields.ContainsKey).ToDictionary(static field => field, field => fields[field]));
     }
 
     private Response SetScore(ServiceRequest call)
     {
-        if (!long.TryParse(Fields(call)["score"], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var score))
+        if (!long.TryParse(ReadForm(call)["score"], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var score))
         {
-            throw new ServiceException(400, "", 100, "The score is no number.");
+            throw new ServiceException(400, "", 100, "The score is not a number.");
         }
 
-        _scores.Set(Member(call).Person, score);
+        _scores.Set(GetMembership(call).Person, score);
         return Response.Json(new { success = true });
     }
 
     private Response ListScores(ServiceRequest call)
     {
-        var member = Member(call);
-        var scores = FriendsOf(member).Append(People.Get(member.Person))
+        var membership = GetMembership(call);
+        var scores = GetFriends(membership).Append(People.Get(membership.Person))
             .Select(person => new { score = _scores.Find(person.Id), user = new { id = person.Id, name = person.Name } })
             .Where(static entry => entry.score != 0);
         return Response.Json(new { data = scores.OrderByDescending(static entry => entry.score) });
@@ -96,21 +112,33 @@ internal sealed class GraphService : SimulatorService
 
     private Response SendRequest(ServiceRequest call)
     {
-        var (from, form, id) = (Sender(call), Fields(call), BackendState.NewId());
-        string[] to = [.. (form["to"] ?? "").Split(',').Where(static person => People.All.Any(known => known.Id == person))];
-        _requests.Set(id, new AppRequest(from, to, form["message"] ?? "", form["data"] ?? ""));
+        var sender = GetSender(call);
+        var form = ReadForm(call);
+        var id = BackendState.NewId();
+        var recipients = (form["to"] ?? "").Split(',');
+        string[] to = [.. recipients.Where(static recipient => People.All.Any(person => person.Id == recipient))];
+        _requests.Set(id, new AppRequest(sender, to, form["message"] ?? "", form["data"] ?? ""));
         return Response.Json(new { request = id, to });
     }
 
-    private string Sender(ServiceRequest call) => _people.Find("FB", Token(call)) is ({ } person, false) ? person.Id : throw Unknown();
+    /// <summary>Returns the ID of the person who sends a request. Unlike other operations, this also accepts identity tokens.</summary>
+    private string GetSender(ServiceRequest call)
+    {
+        var (person, isExpired) = _people.FindTokenOwner("FB", GetToken(call));
+        if (person == null || isExpired)
+        {
+            throw CreateTokenError();
+        }
 
-    private Membership Member(ServiceRequest call) => _people.Open(Token(call)) ?? throw Unknown();
+        return person.Id;
+    }
 
-    private static string Token(ServiceRequest call) => call.Request.Header("Authorization") is { } header && header.StartsWith(Scheme, StringComparison.Ordinal)
-        ? header[Scheme.Length..]
-        : "";
+    private Membership GetMembership(ServiceRequest call) => _people.FindMembership(GetToken(call)) ?? throw CreateTokenError();
 
-    private static ServiceException Unknown() => new(400, "", 190, "An active access token must be used to query information about the current user.");
+    private static string GetToken(ServiceRequest call) => call.Request.GetBearerToken() ?? "";
+
+    private static ServiceException CreateTokenError() =>
+    new(400, "", 190, "An active access token must be used to query information about the current user.");
 
     private sealed record AppRequest(string From, string[] To, string Message, string Data);
 }

@@ -1,24 +1,27 @@
 namespace Backend;
 
-/// <summary>An e-mail that a service has sent.</summary>
+/// <summary>An e-mail that a service has sent. Stored under these member names.</summary>
 internal sealed record Email(string To, string Subject, string Text, DateTimeOffset Sent)
 {
-    /// <summary>What its reader has to type. It stands here alone, so that logs can hide it.</summary>
+    /// <summary>The verification code in the e-mail, or null. It is a separate member, so that logs can mask it.</summary>
     public string? Code { get; init; }
 
-    /// <summary>What its reader has to open.</summary>
+    /// <summary>The link in the e-mail, or null.</summary>
     public string? Link { get; init; }
 }
 
-/// <summary>Where all e-mail of this world ends.</summary>
-internal sealed class Mailbox(BackendState world)
+/// <summary>Stores all e-mails that the services send.</summary>
+internal sealed class Mailbox(BackendState state)
 {
-    private readonly Records<Email> _letters = world.Records<Email>("letters");
+    private readonly Records<Email> _emails = state.Records<Email>("letters");
 
-    /// <param name="owner">The player whom the letter is about, if there is one.</param>
-    public void Send(Email letter, string owner = "") => _letters.Set(BackendState.NewId(), letter, owner);
+    /// <param name="owner">The ID of the player to whom the e-mail refers, or an empty string.</param>
+    public void Send(Email email, string owner = "") => _emails.Set(BackendState.NewId(), email, owner);
 
-    /// <summary>The letters to an address, or all, the newest first.</summary>
-    public IEnumerable<Email> To(string? address) =>
-        Enumerable.Reverse(_letters.All()).Where(letter => address == null || letter.To.Equals(address, StringComparison.OrdinalIgnoreCase));
+    /// <summary>Returns the e-mails to an address, or all e-mails if it is null, newest first.</summary>
+    public IEnumerable<Email> GetEmails(string? address)
+    {
+        var newestFirst = Enumerable.Reverse(_emails.All());
+        return newestFirst.Where(email => address == null || email.To.Equals(address, StringComparison.OrdinalIgnoreCase));
+    }
 }

@@ -1,13 +1,22 @@
 namespace Backend;
 
-/// <summary>Shows the letters to an address, or all.</summary>
+/// <summary>Returns the e-mails to one address or to all addresses.</summary>
 internal sealed class MailboxService : SimulatorService
 {
-    public MailboxService(BackendState world)
-        : base(world)
+    public MailboxService(BackendState state)
+        : base(state)
     {
-        var box = new Mailbox(world);
-        On("GET", "", call => Response.Json(box.To(call.Query("to")).Select(static letter =>
-            new { to = letter.To, subject = letter.Subject, text = letter.Text, authCode = letter.Code, link = letter.Link, sent = letter.Sent })));
+        var mailbox = new Mailbox(state);
+        AddOperation("GET", "", call => Response.Json(mailbox.GetEmails(call.GetQuery("to")).Select(Describe)));
     }
+
+    private static object Describe(Email email) => new
+    {
+        to = email.To,
+        subject = email.Subject,
+        text = email.Text,
+        authCode = email.Code,
+        link = email.Link,
+        sent = email.Sent,
+    };
 }

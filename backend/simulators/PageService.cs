@@ -2,40 +2,53 @@ using System.Text.Json;
 
 namespace Backend;
 
-/// <summary>The pages of publisher and studio that players can read, in their own language where there is one, else in English.</summary>
+/// <summary>The web pages of the publisher and the studio, in the player's language if available, and otherwise in English.</summary>
 internal sealed class PageService : SimulatorService
 {
     private const string English = "en";
 
-    public PageService(BackendState world)
-        : base(world)
+    private static readonly Dictionary<string, string> PagesByPath = new()
     {
-        foreach (var (path, page) in (ReadOnlySpan<(string, string)>)
-            [
-                ("legal/terms-of-service", "terms"),
-                ("legal/en-US", "terms"),
-                ("privacy/policy", "privacy"),
-                ("privacy/en-US", "privacy"),
-                ("legal/ads", "ads"),
-                ("support", "support"),
-            ])
+        ["legal/terms-of-service"] = "terms",
+        ["legal/en-US"] = "terms",
+        ["privacy/policy"] = "privacy",
+        ["privacy/en-US"] = "privacy",
+        ["legal/ads"] = "ads",
+        ["support"] = "support",
+    };
+
+    public PageService(BackendState state)
+        : base(state)
+    {
+        foreach (var (path, page) in PagesByPath)
         {
-            On("GET", path, call => Response.Text(Find(page, LanguageOf(call.Request.Header("Accept-Language") ?? English))));
+            AddOperation("GET", path, call =>
+            {
+                var language = GetTextLanguage(call.Request.GetHeader("Accept-Language") ?? English);
+                return Response.Text(GetText(page, language));
+            });
         }
     }
 
-    /// <summary>Chinese is written in two ways.</summary>
-    private static string LanguageOf(string wanted)
+    /// <summary>
+    /// Returns the language of the texts for an Accept-Language header. Chinese has two scripts, which depend on the region.
+    /// </summary>
+    private static string GetTextLanguage(string acceptedLanguages)
     {
-        var language = wanted.Split(',', ';')[0].Trim();
-        return !language.StartsWith("zh", StringComparison.Ordinal) ? language.Split('-')[0]
-            : language.Contains("Hant", StringComparison.Ordinal) || language[^2..] is "TW" or "HK" or "MO" ? "zh-TW"
-            : "zh-CN";
+        var language = acceptedLanguages.Split(',', ';')[0].Trim();
+        if (!language.StartsWith("zh", StringComparison.Ordinal))
+        {
+            return language.Split('-')[0];
+        }
+
+        var isTraditional = language.Contains("Hant", StringComparison.Ordinal) || language[^2..] is "TW" or "HK" or "MO";
+        return isTraditional ? "zh-TW" : "zh-CN";
     }
 
-    private string Find(string page, string language) =>
-        (World.Pages(language) ?? World.Pages(English)) is { } pages
-        && JsonSerializer.Deserialize<Dictionary<string, string>>(pages)!.GetValueOrDefault(page) is { } text
-            ? text
-            : throw ServiceException.Unknown(page);
+    private string GetText(string page, string language)
+    {
+        var json = State.Pages(language) ?? State.Pages(English);
+        var texts = json == null ? null : JsonSerializer.Deserialize<Dictionary<string, string>>(json);
+        return texts?.GetValueOrDefault(page) ?? throw ServiceException.NotFound(page);
+    }
 }

@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Somebody made up who has an account on every social network.</summary>
+/// <summary>An invented person with an account on every simulated social network.</summary>
 internal sealed record Person(string Id, string Name)
 {
     public string FirstName => Name[..Name.IndexOf(' ', StringComparison.Ordinal)];
@@ -10,39 +10,47 @@ internal sealed record Person(string Id, string Name)
     public string Email => $"{FirstName.ToLowerInvariant()}@people.example";
 }
 
-/// <summary>What a token is good for.</summary>
-/// <param name="Nonce">Only with tokens that say who somebody is and open nothing.</param>
-internal sealed record Membership(string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
+/// <summary>What the owner of a token may access. Stored under these member names.</summary>
+/// <param name="Nonce">Set for identity tokens, which prove who a person is but do not give access to the API.</param>
+internal sealed record Membership(
+    string Network, string Person, DateTimeOffset Expires, IReadOnlyList<string>? Permissions = null, string? Nonce = null)
 {
     public bool Allows(string permission) => Permissions?.Contains(permission) == true;
 }
 
-/// <summary>The people of the practice networks, and the tokens with which they show who they are.</summary>
-internal sealed class People(BackendState world)
+/// <summary>The people of the simulated social networks, and their tokens.</summary>
+internal sealed class People(BackendState state)
 {
-    private static readonly TimeSpan Lifetime = TimeSpan.FromDays(60);
+    private static readonly TimeSpan TokenLifetime = TimeSpan.FromDays(60);
 
-    private readonly Records<Membership> _tokens = world.Records<Membership>("network tokens");
+    private readonly Records<Membership> _tokens = state.Records<Membership>("network tokens");
 
-    public static IReadOnlyList<Person> All { get; } = [new("1001", "Ada Appleyard"), new("1002", "Bruno Barley"), new("1003", "Cleo Clover")];
+    public static IReadOnlyList<Person> All { get; } =
+    [
+        new("1001", "Ada Appleyard"),
+        new("1002", "Bruno Barley"),
+        new("1003", "Cleo Clover"),
+    ];
 
-    /// <summary>Refuses whom nobody knows.</summary>
-    public static Person Get(string id) => All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"Nobody here is '{id}'.");
+    /// <summary>Returns a person. Throws a <see cref="ServiceException"/> if the ID is unknown.</summary>
+    public static Person Get(string id) =>
+        All.FirstOrDefault(person => person.Id == id) ?? throw new ServiceException(404, "", 803, $"The person '{id}' does not exist.");
 
-    public (string Token, DateTimeOffset Expires) SignIn(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
+    public (string Token, DateTimeOffset Expires) IssueToken(string network, Person person, IReadOnlyList<string> permissions, string? nonce = null)
     {
-        var (token, expires) = (BackendState.NewId(), world.Now + Lifetime);
+        var token = BackendState.NewId();
+        var expires = state.Now + TokenLifetime;
         _tokens.Set(token, new Membership(network, person.Id, expires, permissions, nonce));
         return (token, expires);
     }
 
-    /// <summary>Whose token that is; none when the network never issued it, and whether it has expired.</summary>
-    public (Person? Person, bool IsExpired) Find(string network, string? token) =>
+    /// <summary>Returns the owner of a token, or null if the network has not issued the token, and whether the token has expired.</summary>
+    public (Person? Person, bool IsExpired) FindTokenOwner(string network, string? token) =>
         token != null && _tokens.Find(token) is { } membership && membership.Network == network
-            ? (Get(membership.Person), membership.Expires <= world.Now)
+            ? (Get(membership.Person), membership.Expires <= state.Now)
             : default;
 
-    /// <summary>What a token opens; none when it is unknown, has expired or opens nothing.</summary>
-    public Membership? Open(string token) =>
-        _tokens.Find(token) is { Nonce: null } membership && membership.Expires > world.Now ? membership : null;
+    /// <summary>Returns what a token gives access to, or null if it is unknown, expired or an identity token.</summary>
+    public Membership? FindMembership(string token) =>
+        _tokens.Find(token) is { Nonce: null } membership && membership.Expires > state.Now ? membership : null;
 }

@@ -1,18 +1,21 @@
 namespace Backend;
 
-/// <summary>The practice networks: one for each kind of login that the identity service knows, such as "FB". No real account is needed.</summary>
+/// <summary>
+/// Issues tokens for the invented people of the simulated social networks. There is one network for each type of login, such as "FB".
+/// </summary>
 internal sealed class PeopleService : SimulatorService
 {
-    public PeopleService(BackendState world)
-        : base(world)
+    public PeopleService(BackendState state)
+        : base(state)
     {
-        var people = new People(world);
-        On("GET", "", static _ => Response.Json(People.All.Select(static person => new { id = person.Id, name = person.Name })));
-        On("POST", "{network}/{person}/tokens", call =>
+        var people = new People(state);
+        AddOperation("GET", "", static _ => Response.Json(People.All.Select(static person => new { id = person.Id, name = person.Name })));
+        AddOperation("POST", "{network}/{person}/tokens", call =>
         {
-            var (person, nonce) = (People.Get(call["person"]), call.Query("nonce"));
-            var (token, expires) = people.SignIn(
-                call["network"], person, call.Query("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [], nonce);
+            var person = People.Get(call["person"]);
+            var permissions = call.GetQuery("permissions")?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
+            var nonce = call.GetQuery("nonce");
+            var (token, expires) = people.IssueToken(call["network"], person, permissions, nonce);
             var profile = new { name = person.Name, firstName = person.FirstName, lastName = person.LastName, email = person.Email };
             return Response.Json(new { token, expires, nonce, profile });
         });

@@ -2,52 +2,68 @@ using System.Buffers.Binary;
 
 namespace Backend;
 
-/// <summary>Draws simple faces as bitmap files.</summary>
+/// <summary>Draws simple portraits as BMP files.</summary>
 internal static class Portrait
 {
-    private const int HeadLength = 54;
+    private const int HeaderLength = 54;
 
-    // Blue, green, red, from the last picture line to the first, as such files have them.
+    // BMP files store the colours in the order blue, green, red, and the rows from bottom to top.
     private static readonly byte[] Skin = [172, 205, 246];
     private static readonly byte[] Hair = [38, 74, 120];
     private static readonly byte[][] Clothes = [[92, 197, 124], [192, 127, 74], [96, 112, 224]];
-    private static readonly byte[][] Grounds = [[180, 236, 255], [214, 240, 206], [236, 222, 250]];
+    private static readonly byte[][] Backgrounds = [[180, 236, 255], [214, 240, 206], [236, 222, 250]];
 
     public static byte[] Draw(int person, int width, int height)
     {
-        var line = ((width * 3) + 3) / 4 * 4;
-        var file = new byte[HeadLength + (line * height)];
-        WriteHead(file, width, height);
-        for (var y = 0; y < height; y++)
+        // Each row is padded to a multiple of four bytes.
+        var rowLength = ((width * 3) + 3) / 4 * 4;
+        var file = new byte[HeaderLength + (rowLength * height)];
+        WriteHeader(file, width, height);
+        for (var row = 0; row < height; row++)
         {
-            for (var x = 0; x < width; x++)
+            for (var column = 0; column < width; column++)
             {
-                ColorAt(person, (x + 0.5) / width, 1 - ((y + 0.5) / height)).CopyTo(file, HeadLength + (y * line) + (x * 3));
+                var color = GetColor(person, (column + 0.5) / width, 1 - ((row + 0.5) / height));
+                color.CopyTo(file, HeaderLength + (row * rowLength) + (column * 3));
             }
         }
 
         return file;
     }
 
-    private static byte[] ColorAt(int person, double x, double y) =>
-        IsIn(x, y, 0.5, 0.47, 0.2, 0.23) ? Skin
-        : IsIn(x, y, 0.5, 0.4, 0.26, 0.27) ? Hair
-        : IsIn(x, y, 0.5, 1.02, 0.38, 0.32) ? Clothes[person % Clothes.Length]
-        : Grounds[person % Grounds.Length];
-
-    private static bool IsIn(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
-        Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
-
-    private static void WriteHead(Span<byte> file, int width, int height)
+    /// <summary>Returns the colour at a position, where (0, 0) is the upper left corner and (1, 1) the lower right corner.</summary>
+    private static byte[] GetColor(int person, double x, double y)
     {
-        "BM"u8.CopyTo(file);
-        Write(file, 2, file.Length);
-        Write(file, 10, HeadLength);
-        Write(file, 14, HeadLength - 14);
-        Write(file, 18, width);
-        Write(file, 22, height);
-        Write(file, 26, 1 | (24 << 16));
+        var isFace = IsInEllipse(x, y, 0.5, 0.47, 0.2, 0.23);
+        if (isFace)
+        {
+            return Skin;
+        }
+
+        var isHair = IsInEllipse(x, y, 0.5, 0.4, 0.26, 0.27);
+        if (isHair)
+        {
+            return Hair;
+        }
+
+        var isBody = IsInEllipse(x, y, 0.5, 1.02, 0.38, 0.32);
+        return isBody ? Clothes[person % Clothes.Length] : Backgrounds[person % Backgrounds.Length];
     }
 
-    private static void Write(Span<byte> file, int at, int number) => BinaryPrimitives.WriteInt32LittleEndian(file[at..], number);
+    private static bool IsInEllipse(double x, double y, double centerX, double centerY, double halfWidth, double halfHeight) =>
+        Math.Pow((x - centerX) / halfWidth, 2) + Math.Pow((y - centerY) / halfHeight, 2) <= 1;
+
+    private static void WriteHeader(Span<byte> file, int width, int height)
+    {
+        "BM"u8.CopyTo(file);
+        WriteNumber(file, 2, file.Length);
+        WriteNumber(file, 10, HeaderLength);
+        WriteNumber(file, 14, HeaderLength - 14);
+        WriteNumber(file, 18, width);
+        WriteNumber(file, 22, height);
+        WriteNumber(file, 26, 1 | (24 << 16));
+    }
+
+    private static void WriteNumber(Span<byte> file, int offset, int number) =>
+        BinaryPrimitives.WriteInt32LittleEndian(file[offset..], number);
 }

@@ -3,13 +3,14 @@ using System.Text.Json;
 namespace Backend;
 
 /// <summary>
-/// Plays a part that belongs neither to the studio nor to the publisher's gateway: a letter box, a page, a social network. Anybody may ask.
+/// A service that simulates a third party, such as a mailbox, a web page or a social network. It accepts all requests, without an app ID or
+/// a session.
 /// </summary>
-internal abstract class SimulatorService(BackendState world) : Service(world)
+internal abstract class SimulatorService(BackendState state) : Service(state)
 {
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response Refuse(ServiceException refusal) => Response.Text(refusal.Message, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Text(exception.Message, exception.Status);
 
-    public override string? OwnerOf(Request request) => null;
+    public override string? FindOwner(Request request) => null;
 }

@@ -75,7 +75,9 @@ internal sealed class Database(string? file) : IDisposable
             $"select {column}, count(*) from records where {column} <> '' group by 1 order by 1",
             static row => (row.GetString(0), row.GetInt64(1))).ToDictionary();
 
-    /// <summary>Deletes records permanently. The file is rewritten, so that neither the file nor its log contains the deleted data.</summary>
+    /// <summary>
+    /// Deletes records permanently. The file is rewritten, so that neither the file nor its log contains the deleted data.
+    /// </summary>
     public void DeletePermanently(string condition, params object[] parameters) => Transact(() =>
     {
         Execute("pragma user_version = 1");
@@ -157,7 +159,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Removes the remains of deleted records from the file. The file stores that this is necessary, so it is repeated after a failure or a crash.
+    /// Removes the remains of deleted records from the file. The file stores that this is necessary, so it is repeated after a failure or a
+    /// crash.
     /// </summary>
     private void CleanUp()
     {
@@ -177,8 +180,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value tells whether another program has blocked
-    /// it.
+    /// Runs a statement and returns whether it succeeded. If the statement returns a row, the first value tells whether another program has
+    /// blocked it.
     /// </summary>
     private bool Try(string sql)
     {
@@ -215,8 +218,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Opens the database, and waits briefly if another program is using the file. After that, each call tries only once, because all other requests
-    /// wait behind it.
+    /// Opens the database, and waits briefly if another program is using the file. After that, each call tries only once, because all other
+    /// requests wait behind it.
     /// </summary>
     private SqliteConnection Open()
     {
@@ -278,7 +281,8 @@ internal sealed class Database(string? file) : IDisposable
     }
 
     /// <summary>
-    /// Creates the file so that only its owner can read it, because it contains credentials. SQLite gives its additional files the same permissions.
+    /// Creates the file so that only its owner can read it, because it contains credentials. SQLite gives its additional files the same
+    /// permissions.
     /// </summary>
     private static void CreatePrivateFile(string file)
     {

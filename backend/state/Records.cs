@@ -24,12 +24,14 @@ public sealed class Records<T>
 
     public Dictionary<string, T> AllById() => _database.Query(
         "select id, value from records where kind = ?1 order by number",
-        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), JsonForms.AsNamed)!),
+        static row => (Id: row.GetString(0), Value: JsonSerializer.Deserialize<T>(row.GetString(1), JsonNaming.Unchanged)!),
         _kind).ToDictionary(static record => record.Id, static record => record.Value);
 
     public List<T> FindByOwner(string owner) => Read("owner = ?2", owner);
 
-    /// <summary>Stores a record and replaces an existing one with the same ID. If no owner is given, the record keeps its existing owner.</summary>
+    /// <summary>
+    /// Stores a record and replaces an existing one with the same ID. If no owner is given, the record keeps its existing owner.
+    /// </summary>
     public void Set(string id, T record, string owner = "") => _database.Execute(
         "insert into records (kind, id, owner, value) values (?1, ?2, ?3, ?4) on conflict do update set owner = iif(?3 = '', owner, ?3), value = ?4",
         _kind, id, owner, Write(record));
@@ -41,10 +43,10 @@ public sealed class Records<T>
     /// <summary>Deletes a record. Returns false if there was none.</summary>
     public bool Remove(string id) => _database.Execute("delete from records where kind = ?1 and id = ?2", _kind, id) > 0;
 
-    private static string Write(T record) => JsonSerializer.Serialize(record, JsonForms.AsNamed);
+    private static string Write(T record) => JsonSerializer.Serialize(record, JsonNaming.Unchanged);
 
     private List<T> Read(string condition, string value) => _database.Query(
         $"select value from records where kind = ?1 and {condition} order by number",
-        static row => JsonSerializer.Deserialize<T>(row.GetString(0), JsonForms.AsNamed)!,
+        static row => JsonSerializer.Deserialize<T>(row.GetString(0), JsonNaming.Unchanged)!,
         _kind, value);
 }

@@ -4,9 +4,9 @@ using System.Text;
 namespace Backend;
 
 /// <summary>Encrypts text that must not be readable in the database file.</summary>
-internal sealed class TextEncryption(BackendState world)
+internal sealed class TextEncryption(BackendState state)
 {
-    private readonly Records<byte[]> _keys = world.Records<byte[]>("keys");
+    private readonly Records<byte[]> _keys = state.Records<byte[]>("keys");
 
     public string Encrypt(string text)
     {

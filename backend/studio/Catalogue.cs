@@ -4,20 +4,21 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// What the studio's shops sell: the products that the world was given, and those that developers have added or changed as "products/CODE".
+/// The products of the studio's stores. Developers can add and change products with records named "products/CODE".
 /// </summary>
-internal sealed class Catalogue(BackendState world)
+internal sealed class Catalogue(BackendState state)
 {
-    private readonly Lazy<Shelf> _shelf = new(() => JsonSerializer.Deserialize<Shelf>(world.Products, JsonForms.CamelCase)!);
-    private readonly Records<JsonObject> _products = world.Records<JsonObject>("products");
+    private readonly Lazy<ProductList> _defaults =
+        new(() => JsonSerializer.Deserialize<ProductList>(state.Products, JsonNaming.CamelCase)!);
+    private readonly Records<JsonObject> _products = state.Records<JsonObject>("products");
 
-    public long Version => _shelf.Value.Version;
+    public long Version => _defaults.Value.Version;
 
-    /// <summary>All products, or those that one store sells.</summary>
-    public List<JsonObject> In(string? store)
+    /// <summary>Returns the products that a store sells, or all products if it is null or empty.</summary>
+    public List<JsonObject> GetProducts(string? store)
     {
         var changed = _products.All();
-        var unchanged = _shelf.Value.Products.Where(product => !changed.Exists(other => CodeOf(other) == CodeOf(product)));
+        var unchanged = _defaults.Value.Products.Where(product => !changed.Exists(other => GetCode(other) == GetCode(product)));
         var products = unchanged.Concat(changed).ToList();
         if (!string.IsNullOrEmpty(store))
         {
@@ -27,7 +28,7 @@ internal sealed class Catalogue(BackendState world)
         return products;
     }
 
-    private static string? CodeOf(JsonObject product) => (string?)product["productCode"];
+    private static string? GetCode(JsonObject product) => (string?)product["productCode"];
 
-    private sealed record Shelf(long Version, JsonObject[] Products);
+    private sealed record ProductList(long Version, JsonObject[] Products);
 }

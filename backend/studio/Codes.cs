@@ -1,51 +1,78 @@
 namespace Backend;
 
-/// <summary>Codes that are good for something. Each player can use one once, and whoever only guesses has to wait.</summary>
-internal sealed class Codes(BackendState world)
+/// <summary>
+/// Checks the codes that players can redeem for rewards. Each player can use a code once, and has to wait after too many wrong codes.
+/// </summary>
+internal sealed class Codes(BackendState state)
 {
-    private const int MostGuesses = 5;
+    private const int MaximumWrongCodes = 5;
     private static readonly TimeSpan Cooldown = TimeSpan.FromMinutes(10);
 
-    private readonly Records<Code> _codes = world.Records<Code>("codes");
-    private readonly Records<DateTimeOffset> _uses = world.Records<DateTimeOffset>("code uses");
-    private readonly Records<DateTimeOffset[]> _guesses = world.Records<DateTimeOffset[]>("code guesses");
+    private readonly Records<Code> _codes = state.Records<Code>("codes");
+    private readonly Records<DateTimeOffset> _uses = state.Records<DateTimeOffset>("code uses");
+    private readonly Records<DateTimeOffset[]> _wrongCodeTimes = state.Records<DateTimeOffset[]>("code guesses");
 
-    /// <summary>Uses a code, or tells why it cannot be used.</summary>
-    public ServiceException? Take(string value, string userId, string appId, out Code? code)
+    /// <summary>Uses a code. Returns the reason if it cannot be used, and otherwise null.</summary>
+    public ServiceException? Use(string value, string userId, string appId, out Code? code)
     {
         code = _codes.Find(value);
-        var guesses = (_guesses.Find(userId) ?? []).Where(guess => guess > world.Now - Cooldown).ToArray();
-        if (guesses.Length >= MostGuesses)
+        var recentGuesses = (_wrongCodeTimes.Find(userId) ?? []).Where(time => time > state.Now - Cooldown).ToArray();
+        if (recentGuesses.Length >= MaximumWrongCodes)
         {
-            return Refuse(1060218, "Too many codes were wrong.");
+            return CreateError(1060218, "Too many wrong codes were entered.");
         }
 
         if (code == null)
         {
-            _guesses.Set(userId, [.. guesses, world.Now], userId);
-            return Refuse(1060211, "There is no such code.");
+            _wrongCodeTimes.Set(userId, [.. recentGuesses, state.Now], userId);
+            return CreateError(1060211, "The code does not exist.");
         }
 
-        var refusal = !code.isPublished ? Refuse(1060213, "The code is not published.")
-            : code.appId != null && code.appId != appId ? Refuse(1060217, "The code is for another game.")
-            : world.Now < code.start ? Refuse(1060214, "The code is not good yet.")
-            : world.Now >= code.end ? Refuse(1060215, "The code is not good any more.")
-            : code.used >= code.limit ? Refuse(1060212, "The code was used too often.")
-            : !_uses.Add($"{value}/{userId}", world.Now, userId) ? Refuse(1060216, "The player has used the code before.")
-            : null;
-        if (refusal == null)
+        if (FindProblem(code, appId) is { } problem)
         {
-            _codes.Set(value, code with { used = code.used + 1 });
+            return problem;
         }
 
-        return refusal;
+        if (!_uses.Add($"{value}/{userId}", state.Now, userId))
+        {
+            return CreateError(1060216, "The player has already used the code.");
+        }
+
+        _codes.Set(value, code with { used = code.used + 1 });
+        return null;
     }
 
-    private static ServiceException Refuse(int code, string message) => new(400, "", code, message);
+    private ServiceException? FindProblem(Code code, string appId)
+    {
+        if (!code.isPublished)
+        {
+            return CreateError(1060213, "The code has not been published.");
+        }
+
+        if (code.appId != null && code.appId != appId)
+        {
+            return CreateError(1060217, "The code is for another game.");
+        }
+
+        if (state.Now < code.start)
+        {
+            return CreateError(1060214, "The code is not valid yet.");
+        }
+
+        if (state.Now >= code.end)
+        {
+            return CreateError(1060215, "The code has expired.");
+        }
+
+        return code.used >= code.limit ? CreateError(1060212, "The code has been used too often.") : null;
+    }
+
+    private static ServiceException CreateError(int code, string message) => new(400, "", code, message);
 }
 
-/// <param name="appId">The game for which it is, unless it is for all.</param>
-/// <param name="limit">How many players can use it.</param>
+/// <summary>A code and its reward. Stored under these member names.</summary>
+/// <param name="appId">The game in which the code is valid, or null for all games.</param>
+/// <param name="limit">The maximum number of players who can use the code, or null for no limit.</param>
 internal sealed record Code(
     string product,
     int amount,

@@ -1,34 +1,37 @@
 namespace Backend;
 
-/// <summary>What players are owed. A gift waits until the player's game has confirmed that he has it.</summary>
-internal sealed class Gifts(BackendState world)
+/// <summary>The gifts that players have not received yet. A gift is pending until the game confirms that the player has it.</summary>
+internal sealed class Gifts(BackendState state)
 {
-    private const string Waiting = "WAITING";
+    private const string Pending = "WAITING";
+    private const string Received = "REDEEMED";
 
-    private readonly Records<Gift> _gifts = world.Records<Gift>("gifts");
+    private readonly Records<Gift> _gifts = state.Records<Gift>("gifts");
 
-    public Gift Give(string userId, Gift gift)
+    public Gift Add(string userId, Gift gift)
     {
-        var given = gift with { id = BackendState.NewId(), status = Waiting };
+        var given = gift with { id = BackendState.NewId(), status = Pending };
         _gifts.Set(given.id, given, userId);
         return given;
     }
 
-    public List<Gift> WaitingFor(string userId, IReadOnlyCollection<string> sources) =>
-        _gifts.FindByOwner(userId).FindAll(gift => gift.status == Waiting && sources.Contains(gift.sourceType));
+    public List<Gift> FindPending(string userId, IReadOnlyCollection<string> sources) =>
+        _gifts.FindByOwner(userId).FindAll(gift => gift.status == Pending && sources.Contains(gift.sourceType));
 
-    /// <summary>The gifts of those ids, which do not wait any more.</summary>
+    /// <summary>Marks gifts as received and returns them.</summary>
     public List<Gift> Confirm(string userId, IReadOnlyCollection<string> ids)
     {
-        var confirmed = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id)).ConvertAll(static gift => gift with { status = "REDEEMED" });
+        var gifts = _gifts.FindByOwner(userId).FindAll(gift => ids.Contains(gift.id));
+        var confirmed = gifts.ConvertAll(static gift => gift with { status = Received });
         confirmed.ForEach(gift => _gifts.Set(gift.id, gift, userId));
         return confirmed;
     }
 }
 
-/// <param name="sourceType">Who gives it, such as "WEB_STORE".</param>
-/// <param name="redeemNotifType">0 when the player hears of it by itself, 1 when he has to look.</param>
-/// <param name="payload">The single things in a gift of several.</param>
+/// <summary>A gift for a player. Stored and sent under these member names.</summary>
+/// <param name="sourceType">The origin of the gift, such as "WEB_STORE".</param>
+/// <param name="redeemNotifType">0 if the game notifies the player, and 1 if the player has to look for the gift.</param>
+/// <param name="payload">The individual items, if the gift consists of several.</param>
 internal sealed record Gift(
     string product,
     int amount,

@@ -1,18 +1,22 @@
 namespace Backend;
 
-/// <summary>Which player id the publisher gave to whom the studio knows by an id of its own.</summary>
-internal sealed class StudioPlayers(BackendState world)
+/// <summary>Maps the studio's user IDs to the publisher's player IDs.</summary>
+internal sealed class StudioPlayers(BackendState state)
 {
-    /// <summary>The number under which the publisher knows the studio's ids.</summary>
-    public const int Network = 50;
+    /// <summary>The publisher's number for the studio as a network of players.</summary>
+    public const int NetworkId = 50;
 
-    private readonly Records<long> _players = world.Records<long>("studio players");
+    private readonly Records<long> _players = state.Records<long>("studio players");
 
-    /// <summary>The player id; none for whom nobody has asked yet.</summary>
-    public long? Find(string userId) => _players.Find(userId) is var player and not 0 ? player : null;
+    /// <summary>Returns the player ID, or null if none has been assigned.</summary>
+    public long? Find(string userId)
+    {
+        var player = _players.Find(userId);
+        return player == 0 ? null : player;
+    }
 
-    /// <summary>The player id; a new one for whom nobody has seen before.</summary>
-    public long Of(string userId)
+    /// <summary>Returns the player ID, and assigns a new one if necessary.</summary>
+    public long GetOrCreate(string userId)
     {
         if (Find(userId) is { } known)
         {

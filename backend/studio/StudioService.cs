@@ -6,23 +6,21 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>
-/// A service of the studio. Requests and answers prove where they come from by a signature over some of their values and a shared secret,
-/// which an answer carries as "header".
-/// </summary>
+/// <summary>A service of the studio. Requests and responses are signed with a shared secret.</summary>
+/// <remarks>The signature covers some of the values. Responses contain it as "header".</remarks>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
-public abstract class StudioService(BackendState world) : Service(world)
+public abstract class StudioService(BackendState state) : Service(state)
 {
-    /// <summary>The time that an answer states and signs.</summary>
-    protected long Timestamp => World.Now.ToUnixTimeSeconds();
+    /// <summary>The time that responses contain and sign, in seconds since 1970.</summary>
+    protected long Timestamp => State.Now.ToUnixTimeSeconds();
 
-    protected override JsonSerializerOptions Form => JsonForms.CamelCase;
+    protected override JsonSerializerOptions JsonOptions => JsonNaming.CamelCase;
 
-    public override Response Refuse(ServiceException refusal) => Response.Json(
-        new { status = "error", errorCode = refusal.Code, errorMessage = refusal.Message }, refusal.Status);
+    public override Response CreateErrorResponse(ServiceException exception) => Response.Json(
+        new { status = "error", errorCode = exception.Code, errorMessage = exception.Message }, exception.Status);
 
-    /// <summary>The player whom the body names.</summary>
-    public override string? OwnerOf(Request request)
+    /// <summary>Returns the user ID in the request body, or null.</summary>
+    public override string? FindOwner(Request request)
     {
         try
         {
@@ -34,7 +32,7 @@ public abstract class StudioService(BackendState world) : Service(world)
         }
     }
 
-    /// <summary>The signature over those values, in their order.</summary>
+    /// <summary>Returns the signature of the given values, whose order matters.</summary>
     protected static string Sign(string secret, params ReadOnlySpan<string> values)
     {
         var text = new StringBuilder();
@@ -43,16 +41,16 @@ public abstract class StudioService(BackendState world) : Service(world)
             text.Append(value).Append('-');
         }
 
-        var digits = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text.Append(secret).ToString())));
-        return Convert.ToBase64String(Encoding.ASCII.GetBytes(digits));
+        var hash = MD5.HashData(Encoding.UTF8.GetBytes(text.Append(secret).ToString()));
+        return Convert.ToBase64String(Encoding.ASCII.GetBytes(Convert.ToHexStringLower(hash)));
     }
 
-    /// <summary>Refuses a request that does not bear the signature over those values.</summary>
-    protected static void Check(string? signature, string secret, params ReadOnlySpan<string> values)
+    /// <summary>Throws a <see cref="ServiceException"/> if the signature does not match the given values.</summary>
+    protected static void CheckSignature(string? signature, string secret, params ReadOnlySpan<string> values)
     {
         if (signature != Sign(secret, values))
         {
-            throw new ServiceException(403, "", 10006, "The signature is wrong.");
+            throw new ServiceException(403, "", ServiceException.InvalidRequestCode, "The signature is wrong.");
         }
     }
 }

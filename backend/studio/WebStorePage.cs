@@ -1,8 +1,8 @@
 namespace Backend;
 
-/// <summary>A page of the web store, for whoever shows it to draw.</summary>
-/// <param name="picture">By the name that it has in the game.</param>
-/// <param name="next">Where it leads by itself.</param>
+/// <summary>A page of the web store as data, which the client displays. Sent under these member names.</summary>
+/// <param name="picture">The name of an image in the game.</param>
+/// <param name="next">The URL to which the page redirects automatically, or null.</param>
 internal sealed record WebStorePage(
     string headline,
     string? text = null,
@@ -14,5 +14,6 @@ internal sealed record WebStorePage(
     WebStoreLink[]? links = null,
     string? next = null);
 
-/// <param name="pays">Whether following it is a purchase.</param>
+/// <summary>A button of a page.</summary>
+/// <param name="pays">Whether following the link is a purchase.</param>
 internal sealed record WebStoreLink(string text, string address, bool pays = false);

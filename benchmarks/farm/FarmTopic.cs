@@ -26,8 +26,8 @@ internal sealed class FarmTopic : Topic
     private static void LetPass(float seconds)
     {
         var world = PlayerUtils.game.world!;
-        world.crops.ForEach(crop => TimeAway.Credit(crop, seconds));
-        world.animals.ForEach(animal => TimeAway.Credit(animal, seconds));
-        world.buildings.ForEach(building => TimeAway.Credit(building, seconds));
+        world.crops.ForEach(crop => OfflineProgress.Advance(crop, seconds));
+        world.animals.ForEach(animal => OfflineProgress.Advance(animal, seconds));
+        world.buildings.ForEach(building => OfflineProgress.Advance(building, seconds));
     }
 }

@@ -80,7 +80,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         if (_server == null && _routeTable.Contains("\"embedded\"", StringComparison.Ordinal))
         {
-            _ = Task.Run(static () => BackendState.Rehearse(Settings));
+            _ = Task.Run(static () => BackendState.WarmUp(Settings));
         }
     }
 
@@ -168,12 +168,12 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
 
         if (target == "embedded")
         {
-            return _server == null ? CreateEmbeddedHandler() : new ServerHandler(_server, _createNetworkHandler());
+            return _server == null ? CreateEmbeddedHandler() : new RemoteBackendHandler(_server, _createNetworkHandler());
         }
 
         var server = ParseServerUrl(target) ?? throw new InvalidDataException(
             $"The data file 'servers' says '{target}', which is neither 'embedded' nor 'unchanged' nor an address.");
-        return new ServerHandler(server, _createNetworkHandler());
+        return new RemoteBackendHandler(server, _createNetworkHandler());
     }
 
     private HttpMessageHandler CreateEmbeddedHandler()

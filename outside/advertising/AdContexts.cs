@@ -2,13 +2,13 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>One of the classes with which a program tells the ad plug-in about itself and its player.</summary>
+/// <summary>The Java classes with which a program describes itself and its player to the ad plug-in.</summary>
 internal sealed class AdContextClass : JavaClass
 {
-    public override JavaObject New(params ReadOnlySpan<object?> arguments) => new AdContext();
+    public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new AdContext();
 }
 
-/// <summary>Keeps what it is told under the names of the methods: "setPlayerId" sets "PlayerId".</summary>
+/// <summary>Stores the values that a program sets. The method "setPlayerId" sets the value "PlayerId".</summary>
 internal sealed class AdContext : JavaObject
 {
     private readonly Dictionary<string, object?> _values = new(StringComparer.Ordinal);
@@ -17,8 +17,10 @@ internal sealed class AdContext : JavaObject
     {
         switch (method)
         {
-            case "setUserAuthInfo" when arguments.Length == 3:
-                (_values["network"], _values["player"], _values["token"]) = (arguments[0], arguments[1], arguments[2]);
+            case "setUserAuthInfo" when arguments is [var network, var player, var token]:
+                _values["network"] = network;
+                _values["player"] = player;
+                _values["token"] = token;
                 return JavaValue.None;
             case "addAttribute" when arguments is [string key, _]:
                 _values[key] = arguments[1];
@@ -38,13 +40,13 @@ internal sealed class AdContext : JavaObject
         }
     }
 
-    public void Add(string key, object? value) => _values[key] = value;
+    public void SetValue(string key, object? value) => _values[key] = value;
 }
 
-/// <summary>What a phone says about its screen in general.</summary>
+/// <summary>The simulated Java class with general facts about screens.</summary>
 internal sealed class DisplayMetricsClass : JavaClass
 {
-    private const int UsualDensity = 160;
+    private const int DefaultDensity = 160;
 
-    public override JavaValue Read(string field) => field == "DENSITY_DEFAULT" ? UsualDensity : base.Read(field);
+    public override JavaValue ReadField(string field) => field == "DENSITY_DEFAULT" ? DefaultDensity : base.ReadField(field);
 }

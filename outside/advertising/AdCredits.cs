@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A reward that was earned, as the plug-in announces it.</summary>
+/// <summary>A reward that the player has earned by watching an ad. Sent to the program under these member names.</summary>
 public sealed record AdCredit(
     string impressionId,
     string slotName,
@@ -12,35 +12,45 @@ public sealed record AdCredit(
     string rewardClaim = "",
     string rewardClaimSignature = "");
 
-/// <summary>The rewards that no program has dealt with yet. They lie on the disk.</summary>
+/// <summary>Stores the rewards that the program has not processed yet, so that they survive a restart.</summary>
 internal sealed class AdCredits
 {
     private const string Key = "practice_ad_credits";
-    private const int Most = 20;
-    private List<AdCredit>? _all;
+    private const int MaximumCredits = 20;
+    private List<AdCredit>? _credits;
 
-    public IReadOnlyList<AdCredit> All => _all ??= Read();
+    public IReadOnlyList<AdCredit> All => _credits ??= Load();
 
-    public void Add(string impression, string slot, string? surface) => Write([.. All.TakeLast(Most - 1), new AdCredit(impression, slot, surface ?? "")]);
-
-    public void Remove(string impression) => Write([.. All.Where(credit => credit.impressionId != impression)]);
-
-    private static List<AdCredit> Read()
+    public void Add(string impressionId, string slot, string? surface)
     {
+        var credit = new AdCredit(impressionId, slot, surface ?? "");
+        Save([.. All.TakeLast(MaximumCredits - 1), credit]);
+    }
+
+    public void Remove(string impressionId) => Save([.. All.Where(credit => credit.impressionId != impressionId)]);
+
+    private static List<AdCredit> Load()
+    {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return [];
+        }
+
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } text ? RecordJson.Read<List<AdCredit>>(text) ?? [] : [];
+            return RecordJson.Read<List<AdCredit>>(text) ?? [];
         }
         catch (JsonFormatException e)
         {
-            EngineConsole.LogWarning($"Old rewards of practice ads are forgotten: {e.Message}");
+            EngineConsole.LogWarning($"The stored rewards of the simulated advertisements are deleted, because they cannot be read: {e.Message}");
             return [];
         }
     }
 
-    private void Write(List<AdCredit> credits)
+    private void Save(List<AdCredit> credits)
     {
-        _all = credits;
+        _credits = credits;
         Preferences.SetText(Key, RecordJson.Write(credits));
         Preferences.SaveSoon();
     }

@@ -3,26 +3,26 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <summary>An object of the plug-in, which its messages name by a code. The code can be below 0, and no two objects share one.</summary>
+/// <summary>An object of the ad plug-in, identified in messages by a unique code. The code can be negative.</summary>
 internal abstract class AdObject : JavaObject
 {
-    private static int _count;
+    private static int _createdCount;
 
-    private readonly int _code = NextCode();
+    private readonly int _code = CreateCode();
 
-    /// <summary>The code as messages write it.</summary>
+    /// <summary>The code of this object, as it is written in messages.</summary>
     protected string Code => _code.ToString(CultureInfo.InvariantCulture);
 
     public override int GetHashCode() => _code;
 
     public override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
-    /// <summary>The code with fields behind it, as the plug-in writes short messages.</summary>
-    protected string Fields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
+    /// <summary>Returns the code followed by the given fields, which is the plug-in's format for short messages.</summary>
+    protected string JoinFields(char separator, params ReadOnlySpan<string> fields) => $"{Code}{separator}{string.Join(separator, fields)}";
 
-    private static int NextCode()
+    private static int CreateCode()
     {
-        _count++;
-        return _count % 2 == 0 ? _count : -_count;
+        _createdCount++;
+        return _createdCount % 2 == 0 ? _createdCount : -_createdCount;
     }
 }

@@ -5,12 +5,13 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <content>The ads themselves.</content>
+/// <content>Full-screen ads, banners and the rewards for watching ads.</content>
 internal sealed partial class AdPlugin
 {
-    private readonly Dictionary<bool, string> _impressions = [];
+    private string? _lastBannerImpression;
+    private string? _lastFullScreenImpression;
 
-    private JavaValue? AboutAds(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeAdMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
@@ -39,45 +40,49 @@ internal sealed partial class AdPlugin
 
                 break;
             case "destroyRewardedAd" or "destroyInterstitialAd" or "destroyPrestitialAd" when arguments is [FullScreenAd ad]:
-                ad.End();
+                ad.Release();
                 break;
             case "getOfferImageURL" when arguments is [FullScreenAd]:
-                return Servers + "offer.png";
+                return ServerUrl + "offer.png";
             case "getBrandedHudIcon" when arguments is [FullScreenAd ad]:
-                return ad.IsLoaded ? JsonSerializer.Serialize(new { url = Servers + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 }) : (string?)null;
+                return ad.IsLoaded ? DescribeHudIcon() : null;
             case "didPrompt" or "didPromptAccept" or "didSurface" or "didSurfaceClick" or "didNotOfferAd" when arguments is [FullScreenAd ad, ..]:
-                Ads.Note($"{method} {ad.Slot} {(arguments.Length > 1 ? arguments[1] : "")}");
+                var detail = arguments.Length > 1 ? arguments[1] : "";
+                Ads.AddEvent($"{method} {ad.Slot} {detail}");
                 break;
             case "validateCredit" when arguments is [_, string impression]:
-                Validate(impression);
+                ValidateReward(impression);
                 break;
             case "notifyCreditProcessed" when arguments is [string impression]:
                 _credits.Remove(impression);
                 break;
             default:
-                return AboutBanners(method, arguments);
+                return InvokeBannerMethod(method, arguments);
         }
 
         return JavaValue.None;
     }
 
-    private JavaValue? AboutBanners(string method, ReadOnlySpan<object?> arguments)
+    private static string DescribeHudIcon() =>
+        JsonSerializer.Serialize(new { url = ServerUrl + "offer.png", title = "From a neighbour", subtext = "", height = 96, width = 96 });
+
+    private JavaValue? InvokeBannerMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "createBannerView" when arguments is [_, string slot, int x, int y, int width, int height]:
-                return new BannerStrip(this, slot, x, y, width, height);
-            case "setBannerAdPosition" when arguments is [_, BannerStrip banner, int x, int y, int, int]:
-                banner.Move(x, y);
+                return new BannerAd(this, slot, x, y, width, height);
+            case "setBannerAdPosition" when arguments is [_, BannerAd banner, int x, int y, int, int]:
+                banner.SetPosition(x, y);
                 break;
-            case "showBannerAd" when arguments is [_, BannerStrip banner]:
+            case "showBannerAd" when arguments is [_, BannerAd banner]:
                 banner.Show();
                 break;
-            case "hide" when arguments is [BannerStrip banner]:
+            case "hide" when arguments is [BannerAd banner]:
                 banner.Hide();
                 break;
-            case "destroyBannerAd" when arguments is [BannerStrip banner]:
-                banner.End();
+            case "destroyBannerAd" when arguments is [BannerAd banner]:
+                banner.Destroy();
                 break;
             default:
                 return null;
@@ -86,28 +91,28 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    /// <summary>Keeps a reward that was earned until the program has dealt with it, also over a crash.</summary>
-    public void Earn(string impression, string slot, string? surface) => _credits.Add(impression, slot, surface);
+    /// <summary>Stores an earned reward until the program has processed it, even after a crash.</summary>
+    public void StoreReward(string impressionId, string slot, string? surface) => _credits.Add(impressionId, slot, surface);
 
-    public void Announce(string impression)
+    public void ReportReward(string impressionId)
     {
-        if (_credits.All.FirstOrDefault(credit => credit.impressionId == impression) is { } credit)
+        if (_credits.All.FirstOrDefault(credit => credit.impressionId == impressionId) is { } credit)
         {
             Send("OnCreditAvailable", credit);
         }
     }
 
-    /// <summary>Reports that an ad is seen.</summary>
-    public void Track(string impression, string slot, string? surface, bool isBanner, string creative)
+    /// <summary>Reports to the program that an ad has been displayed.</summary>
+    public void ReportImpression(string impressionId, string slot, string? surface, bool isBanner, string creativeId)
     {
         var details = JsonSerializer.Serialize(new
         {
-            impressionId = impression,
+            impressionId = impressionId,
             slotName = slot,
             slotType = isBanner ? "1" : "2",
             creativeType = "house",
             lineItemId = "1",
-            creativeId = creative,
+            creativeId = creativeId,
             providerId = "neighbours",
             network = "neighbours",
             attemptDate = Clock.Source.GetUtcNow().ToString("O", CultureInfo.InvariantCulture),
@@ -115,26 +120,33 @@ internal sealed partial class AdPlugin
             adUnitId = slot,
             surfaceName = surface ?? "",
         });
-        _impressions[isBanner] = details;
+        if (isBanner)
+        {
+            _lastBannerImpression = details;
+        }
+        else
+        {
+            _lastFullScreenImpression = details;
+        }
+
         var revenue = JsonSerializer.Serialize(new { revenue = 0.0015, currencyType = "USD", precision = "estimated", countryCode = Device.Country });
         Send("OnDidTrackImpressionData", new { impressionDetails = details, revenueDetails = revenue });
     }
 
-    private string? LastImpression(bool isBanner) => _impressions.GetValueOrDefault(isBanner);
-
-    private static void Validate(string impression) => Later(0, () =>
+    private static void ValidateReward(string impressionId) => RunLater(0, () =>
     {
-        if (Ads.Manners.CreditError is { Length: > 0 } code)
+        var errorCode = Ads.Settings.CreditError;
+        if (!string.IsNullOrEmpty(errorCode))
         {
-            Send("OnValidationFailure", new { impressionId = impression, errorCode = code, errorMsg = "The credit is refused." });
+            Send("OnValidationFailure", new { impressionId = impressionId, errorCode, errorMsg = "The reward is rejected." });
+            return;
         }
-        else
+
+        var expiry = Clock.Source.GetUtcNow().AddHours(1);
+        Send("OnValidationSuccess", new
         {
-            Send("OnValidationSuccess", new
-            {
-                impressionId = impression,
-                reward = new { type = "VIDEO", value = "1", validity = $"{Clock.Source.GetUtcNow().AddHours(1).ToUnixTimeMilliseconds()}", validitySignature = "practice" },
-            });
-        }
+            impressionId = impressionId,
+            reward = new { type = "VIDEO", value = "1", validity = $"{expiry.ToUnixTimeMilliseconds()}", validitySignature = "practice" },
+        });
     });
 }

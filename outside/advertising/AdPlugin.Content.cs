@@ -3,13 +3,13 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <content>Ads that take their place within the game: icons over its interface, and those that it draws itself.</content>
+/// <content>Ads inside the game: icons over its interface, and ads that the game draws itself.</content>
 internal sealed partial class AdPlugin
 {
-    /// <summary>Who has brought each offer that the program still has.</summary>
-    private readonly Dictionary<string, ContentLoader> _offers = new(StringComparer.Ordinal);
+    /// <summary>The loader of each offer that the program has not deleted yet, by the name of the offer.</summary>
+    private readonly Dictionary<string, ContentLoader> _loadersByOffer = new(StringComparer.Ordinal);
 
-    private JavaValue? AboutContent(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokePlacementMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
@@ -25,7 +25,7 @@ internal sealed partial class AdPlugin
                 ad.HideIcon();
                 break;
             case "destroyDAP" when arguments is [PlacementAd ad]:
-                ad.End();
+                ad.Release();
                 break;
             case "createQuenzaInGameAd" when arguments is [string slot, string surface]:
                 return new InGameAd($"{slot}-{surface}");
@@ -33,39 +33,39 @@ internal sealed partial class AdPlugin
                 ad.Load();
                 break;
             case "reportQuenzaInGameAdEvent" when arguments is [InGameAd, string name, string details]:
-                Ads.Note($"{name} {details}");
+                Ads.AddEvent($"{name} {details}");
                 break;
             case "destroyQuenzaInGameAd" when arguments is [InGameAd ad]:
                 ad.IsReleased = true;
                 break;
             default:
-                return AboutOffers(method, arguments);
+                return InvokeOfferMethod(method, arguments);
         }
 
         return JavaValue.None;
     }
 
-    private JavaValue? AboutOffers(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeOfferMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "createCustomContentLoader" when arguments.IsEmpty:
                 return new ContentLoader();
             case "loadCustomContent" when arguments is [_, ContentLoader loader, string slot]:
-                loader.Load(slot, name => _offers[name] = loader);
+                loader.Load(slot, name => _loadersByOffer[name] = loader);
                 break;
             case "destroyCustomContentLoader" when arguments is [ContentLoader loader]:
                 loader.IsReleased = true;
                 break;
             case "destroyCustomContent" when arguments is [string name]:
-                _offers.Remove(name);
+                _loadersByOffer.Remove(name);
                 break;
             case "trackDisplayedCustomContent" or "trackFailedToDisplayCustomContent" or "trackClickedCustomContent" when arguments is [string name, ..]:
-                Ads.Note($"{method} {name}");
+                Ads.AddEvent($"{method} {name}");
                 break;
             case "trackAndHandleClickedCustomContent" when arguments is [string name, string address]:
-                Ads.Note($"{method} {name}");
-                Open(name, address);
+                Ads.AddEvent($"{method} {name}");
+                OpenOffer(name, address);
                 break;
             default:
                 return null;
@@ -74,17 +74,17 @@ internal sealed partial class AdPlugin
         return JavaValue.None;
     }
 
-    private void Open(string offer, string address)
+    private void OpenOffer(string offer, string url)
     {
-        var isPage = Uri.TryCreate(address, UriKind.Absolute, out var target) && target.Scheme == Uri.UriSchemeHttps;
-        if (isPage)
+        var isWebPage = Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) && parsedUrl.Scheme == Uri.UriSchemeHttps;
+        if (isWebPage)
         {
-            PlatformServices.Browser.Open(address);
+            PlatformServices.Browser.Open(url);
         }
 
-        if (_offers.TryGetValue(offer, out var loader))
+        if (_loadersByOffer.TryGetValue(offer, out var loader))
         {
-            loader.TellClick(offer, address, isPage ? null : "This is no address of a page.");
+            loader.SendClickResult(offer, url, error: isWebPage ? null : "The address is not a web page.");
         }
     }
 }

@@ -4,19 +4,19 @@ using Outside.Phone;
 
 namespace Outside.Advertising;
 
-/// <content>What the plug-in knows of phone and player.</content>
+/// <content>Information about the phone, the player's privacy settings and the last ads.</content>
 internal sealed partial class AdPlugin
 {
     private static PhoneSettings Phone => PlatformServices.Phone;
 
-    private JavaValue? Facts(string method, ReadOnlySpan<object?> arguments) => method switch
+    private JavaValue? InvokeInformationMethod(string method, ReadOnlySpan<object?> arguments) => method switch
     {
         "version" => Version,
-        "getDeviceInfo" => JsonSerializer.Serialize(DeviceInfo()),
+        "getDeviceInfo" => JsonSerializer.Serialize(CreateDeviceInfo()),
         "getNativeScreenHeight" => Phone.Profile.Height,
         "getNativeScreenWidth" => Phone.Profile.Width,
         "convertAdWidthAndHeightInDpToPixels" when arguments is [_, int width, int height] =>
-            JsonSerializer.Serialize(new { Width = Phone.Profile.PixelsOf(width), Height = Phone.Profile.PixelsOf(height) }),
+            JsonSerializer.Serialize(new { Width = Phone.Profile.ToPixels(width), Height = Phone.Profile.ToPixels(height) }),
         "getPrivacyPolicy" => JsonSerializer.Serialize(new
         {
             gdprConsent = Ads.Consent?.Contains("true", StringComparison.Ordinal) == true,
@@ -26,20 +26,30 @@ internal sealed partial class AdPlugin
         }),
         "getAdsNetworkInfo" => JsonSerializer.Serialize(new
         {
-            Mediator = "applovin", InitializationDuration = "0", Networks = "neighbours:ready", PallixAssignments = "", AqEnabled = false,
+            Mediator = "applovin",
+            InitializationDuration = "0",
+            Networks = "neighbours:ready",
+            PallixAssignments = "",
+            AqEnabled = false,
         }),
-        "getLastBannerImpressionDetails" => LastImpression(isBanner: true),
-        "getLastFullScreenImpressionDetails" => LastImpression(isBanner: false),
-        "didLastSessionCrash" => CrashedAt() > 0,
-        "timeSinceLastCrashMs" => CrashedAt() is > 0 and var crash ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crash : 0L,
+        "getLastBannerImpressionDetails" => _lastBannerImpression,
+        "getLastFullScreenImpressionDetails" => _lastFullScreenImpression,
+        "didLastSessionCrash" => GetCrashTime() > 0,
+        "timeSinceLastCrashMs" => GetMillisecondsSinceCrash(),
         "getAnonymousQid" or "getPlayerId" => "",
-        "isQuenzaInGameEnabled" => Ads.Manners.HasInGameAds,
+        "isQuenzaInGameEnabled" => Ads.Settings.HasInGameAds,
         "isAdaptiveBannersEnabled" => true,
         "showMediationDebugger" or "hasCalledSetUserConsentFalse" => false,
         _ => null,
     };
 
-    private static Dictionary<string, object> DeviceInfo()
+    private long GetMillisecondsSinceCrash()
+    {
+        var crashTime = GetCrashTime();
+        return crashTime > 0 ? Clock.Source.GetUtcNow().ToUnixTimeMilliseconds() - crashTime : 0;
+    }
+
+    private static Dictionary<string, object> CreateDeviceInfo()
     {
         var info = new Dictionary<string, object>
         {

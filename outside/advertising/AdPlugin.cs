@@ -7,29 +7,29 @@ using Outside.Simulation;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Plays the ad plug-in of a phone: takes its calls, answers with its messages in a later frame, and brings ads of the farm's neighbours.
+/// Simulates the ad plug-in of a phone with ads of the farm's neighbours. Calls are answered by messages in a later frame.
 /// </summary>
 internal sealed partial class AdPlugin : JavaClass
 {
     public const string Version = "13.5.0";
 
-    private const string Receiver = "QuenzaMobileAdsObject";
-    private const string Servers = "https://api.quenza.example/adEngine/";
+    private const string ReceiverName = "QuenzaMobileAdsObject";
+    private const string ServerUrl = "https://api.quenza.example/adEngine/";
     private const string CrashKey = "practice_ads_crash";
 
-    /// <summary>The servers take a session for an hour.</summary>
-    private static readonly TimeSpan SessionLife = TimeSpan.FromMinutes(50);
+    /// <summary>How long a session is reused. The servers accept it for an hour.</summary>
+    private static readonly TimeSpan SessionLifetime = TimeSpan.FromMinutes(50);
 
     private readonly AdCredits _credits = new();
-    private string? _session;
-    private DateTimeOffset _sessionBegun;
+    private string? _sessionToken;
+    private DateTimeOffset _sessionStart;
     private bool _isStarted;
     private bool _isPaused;
-    private long? _crashedAt;
+    private long? _crashTime;
 
     public static SimulatedAds Ads => PlatformServices.Ads;
 
-    /// <summary>Puts the plug-in and all that belongs to it under their names.</summary>
+    /// <summary>Registers the simulated classes of the plug-in under their Java names.</summary>
     public static void Register(JavaBridge bridge)
     {
         bridge.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", new AdPlugin());
@@ -41,19 +41,23 @@ internal sealed partial class AdPlugin : JavaClass
     }
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
-        AboutAds(method, arguments) ?? AboutContent(method, arguments) ?? AboutSession(method, arguments) ?? Facts(method, arguments) ?? base.Invoke(method, arguments);
+        InvokeAdMethod(method, arguments)
+        ?? InvokePlacementMethod(method, arguments)
+        ?? InvokeSessionMethod(method, arguments)
+        ?? InvokeInformationMethod(method, arguments)
+        ?? base.Invoke(method, arguments);
 
-    /// <summary>Says something to the program. It hears it in its next frame, or once it runs again.</summary>
-    public static void Send(string message, string text)
+    /// <summary>Sends a message to the program, which receives it in its next frame, or when it resumes.</summary>
+    public static void Send(string message, string data)
     {
-        Ads.Note(text.StartsWith('{') ? $"{message} {SecretMask.MaskJson(text)}" : message);
-        NativeMessages.Send(Receiver, message, text);
+        Ads.AddEvent(data.StartsWith('{') ? $"{message} {SecretMask.MaskJson(data)}" : message);
+        NativeMessages.Send(ReceiverName, message, data);
     }
 
-    public static void Send(string message, object text) => Send(message, JsonSerializer.Serialize(text));
+    public static void Send(string message, object data) => Send(message, JsonSerializer.Serialize(data));
 
-    /// <summary>Goes on after a while, in the next frame at the earliest.</summary>
-    public static void Later(float seconds, Action action)
+    /// <summary>Runs an action after a delay, in the next frame at the earliest.</summary>
+    public static void RunLater(float seconds, Action action)
     {
         Routines.Start(Wait());
 
@@ -64,12 +68,12 @@ internal sealed partial class AdPlugin : JavaClass
         }
     }
 
-    private JavaValue? AboutSession(string method, ReadOnlySpan<object?> arguments)
+    private JavaValue? InvokeSessionMethod(string method, ReadOnlySpan<object?> arguments)
     {
         switch (method)
         {
             case "start" when arguments.Length == 10:
-                Later(0, Start);
+                RunLater(0, Start);
                 break;
             case "isStarted":
                 return _isStarted;
@@ -82,28 +86,30 @@ internal sealed partial class AdPlugin : JavaClass
                 RetrieveSession(isForced);
                 break;
             case "setGDPRConsent" when arguments is [_, string consent, bool isSubjectToGdpr]:
-                (Ads.Consent, Ads.IsSubjectToGdpr) = (consent, isSubjectToGdpr);
-                Ads.Note($"{method} {consent} {isSubjectToGdpr}");
+                Ads.Consent = consent;
+                Ads.IsSubjectToGdpr = isSubjectToGdpr;
+                Ads.AddEvent($"{method} {consent} {isSubjectToGdpr}");
                 break;
             case "setGDPRConsent" or "resetGDPRConsent" when arguments.Length <= 1:
-                (Ads.Consent, Ads.IsSubjectToGdpr) = (null, false);
-                Ads.Note(method);
+                Ads.Consent = null;
+                Ads.IsSubjectToGdpr = false;
+                Ads.AddEvent(method);
                 break;
             case "reportEvent" when arguments is [string name, long, string attributes, bool]:
-                Ads.Note($"{name} {SecretMask.MaskJson(attributes)}");
+                Ads.AddEvent($"{name} {SecretMask.MaskJson(attributes)}");
                 break;
             case "addCustomTargetingParameterToUserContext" when arguments is [AdContext user, string key, _]:
-                user.Add(key, arguments[2]);
+                user.SetValue(key, arguments[2]);
                 break;
             case "forceCrash" when arguments.IsEmpty:
                 Crash();
                 break;
 
-            // What only real networks would do something with.
+            // Calls that only affect real ad networks.
             case "initializeAuthManager" or "setExtendedCallbacksEnabled" or "setEnvironment" or "setDefaultMediator" or "updateAdConfiguration"
                 or "setConsentManagementConfigAttributes" or "setShouldCollectConsent" or "initializeATS" or "invalidateATSConfiguration"
                 or "startStandInAdLoad" or "enableLog" or "enableMemoryLog" or "enableMemoryThreshold" or "setMemoryThresholdValue" or "setQadeAppLoadId":
-                Ads.Note(method);
+                Ads.AddEvent(method);
                 break;
             default:
                 return null;
@@ -114,56 +120,72 @@ internal sealed partial class AdPlugin : JavaClass
 
     private void Start()
     {
-        if (Ads.Manners.Start == AdOutcome.Silent)
+        var outcome = Ads.Settings.Start;
+        if (outcome == AdOutcome.NoResponse)
         {
             return;
         }
 
-        _isStarted = Ads.Manners.Start == AdOutcome.Good;
-        var report = new { sdk = "applovin", isInitSuccessful = _isStarted, message = _isStarted ? "The neighbours have something to show." : "Nobody advertises today." };
+        _isStarted = outcome == AdOutcome.Succeeded;
+        var message = _isStarted ? "The simulated advertisements are ready." : "The simulated advertisements are set to fail.";
+        var report = new { sdk = "applovin", isInitSuccessful = _isStarted, message };
         Send(_isStarted ? "OnSessionStartSuccess" : "OnSessionStartFailure", report);
         Send("OnMediatorSdkInitializationFinished", report);
-        if (_isStarted)
+        if (!_isStarted)
         {
-            foreach (var credit in _credits.All)
-            {
-                Send("OnCreditAvailable", credit);
-            }
+            return;
+        }
+
+        foreach (var credit in _credits.All)
+        {
+            Send("OnCreditAvailable", credit);
         }
     }
 
-    /// <summary>The servers sign everybody in; a session that they have given before is used until it ends or another one is wanted.</summary>
+    /// <summary>
+    /// Sends a session of the ad servers to the program. The current session is reused unless it is too old or a new one is requested.
+    /// </summary>
     private async void RetrieveSession(bool isForced)
     {
-        if (_session == null || isForced || (Clock.Source.GetUtcNow() - _sessionBegun).Duration() > SessionLife)
+        var age = Clock.Source.GetUtcNow() - _sessionStart;
+        var isReusable = _sessionToken != null && !isForced && age.Duration() <= SessionLifetime;
+        if (!isReusable)
         {
-            _session = (await SimulationClient.Ask<Session>(HttpMethod.Post, Servers + "session"))?.Token;
-            _sessionBegun = Clock.Source.GetUtcNow();
+            var response = await SimulationClient.Send<SessionResponse>(HttpMethod.Post, ServerUrl + "session");
+            _sessionToken = response?.Token;
+            _sessionStart = Clock.Source.GetUtcNow();
         }
 
-        Send(
-            _session == null ? "OnAuthSessionFetchFailure" : "OnAuthSessionFetchSuccess",
-            _session ?? "The ad servers do not answer.");
+        if (_sessionToken == null)
+        {
+            Send("OnAuthSessionFetchFailure", "The ad servers do not respond.");
+        }
+        else
+        {
+            Send("OnAuthSessionFetchSuccess", _sessionToken);
+        }
     }
 
     private static void Crash()
     {
         Preferences.SetText(CrashKey, $"{Clock.Source.GetUtcNow().ToUnixTimeMilliseconds()}");
         Preferences.Save();
-        Environment.FailFast("A developer wanted to see what follows a crash.");
+        Environment.FailFast("A developer has requested a crash through the ad plug-in.");
     }
 
-    /// <summary>When a developer has let the last run crash, in milliseconds since 1970. Told to this run only.</summary>
-    private long CrashedAt()
+    /// <summary>
+    /// Returns when a developer crashed the previous run, in milliseconds since 1970, or 0. Only the run after the crash receives the time.
+    /// </summary>
+    private long GetCrashTime()
     {
-        if (_crashedAt == null)
+        if (_crashTime == null)
         {
-            _crashedAt = long.TryParse(Preferences.GetText(CrashKey), out var time) ? time : 0;
+            _crashTime = long.TryParse(Preferences.GetText(CrashKey), out var time) ? time : 0;
             Preferences.Delete(CrashKey);
         }
 
-        return _crashedAt.Value;
+        return _crashTime.Value;
     }
 
-    private sealed record Session(string Token);
+    private sealed record SessionResponse(string Token);
 }

@@ -4,39 +4,41 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>
-/// Covers the game with a house ad. It counts down, and stays until it is closed: if it went by itself, a tap on it might reach the farm. Who
-/// wants a reward is told how long it takes, and asked before he loses it.
-/// </summary>
-internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
+/// <summary>Shows a house ad over the paused game, with a countdown and a button to close it.</summary>
+/// <remarks>
+/// The ad never closes by itself, because a tap on it could then reach the farm. If the ad is rewarded, closing it early has to be
+/// confirmed.
+/// </remarks>
+internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
 {
-    private const float Length = 8;
-    private const float UntilClosing = 3;
+    private const float Duration = 8;
+    private const float CloseButtonDelay = 3;
 
-    /// <summary>An ad comes in the middle of a game: the first touch may still have been meant for the farm.</summary>
-    private const float UntilTouched = 1;
+    /// <summary>Ads interrupt the game, so the first touches may still be meant for the farm and are ignored.</summary>
+    private const float TouchDelay = 1;
 
     private Overlay _overlay = null!;
-    private Button _close = null!;
-    private Label _count = null!;
-    private Label _words = null!;
+    private Button _closeButton = null!;
+    private Label _countdown = null!;
+    private Label _slogan = null!;
     private SceneObject _neighbour = null!;
-    private SceneObject _shield = null!;
-    private Dialog? _question;
-    private float _time;
-    private float _greeted = -1;
-    private int _shown = -1;
+    private SceneObject _touchBlocker = null!;
+    private Dialog? _leaveDialog;
+    private float _elapsedSeconds;
+    private float _greetingTime = -1;
+    private int _shownSeconds = -1;
     private bool _isEarned;
+    private bool _isClosing;
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>Runs as soon as it was watched to its end.</summary>
-    public required Action Earned { get; init; }
+    /// <summary>Called as soon as the ad has been watched to its end.</summary>
+    public required Action OnEarned { get; init; }
 
-    public required Action Clicked { get; init; }
+    public required Action OnClicked { get; init; }
 
-    /// <summary>Told whether it was watched to its end, once the game runs again or ends.</summary>
-    public required Action<bool> Ended { get; init; }
+    /// <summary>Called when the game has resumed or quits, with whether the ad was watched to its end.</summary>
+    public required Action<bool> OnEnded { get; init; }
 
     public void Show() => Overlay.Show(overlay =>
     {
@@ -48,124 +50,147 @@ internal sealed class AdScreen(HouseAd house, bool isRewarded) : Component
     {
         if (Viewer != AdViewer.Player)
         {
-            _time = Viewer == AdViewer.Patient ? Length : 0;
-            Count();
-            Leave();
+            _elapsedSeconds = Viewer == AdViewer.WatchesToEnd ? Duration : 0;
+            UpdateProgress();
+            Finish();
         }
     }
 
     protected override void OnUpdate()
     {
-        if (_question is not { IsOpen: true })
+        var isConfirming = _leaveDialog is { IsOpen: true };
+        if (!isConfirming)
         {
-            _time += Time.DeltaTime;
-            Count();
-            _shield.SetActive(_time < UntilTouched);
+            _elapsedSeconds += Time.DeltaTime;
+            UpdateProgress();
+            _touchBlocker.SetActive(_elapsedSeconds < TouchDelay);
         }
 
-        if (_greeted >= 0)
+        if (_greetingTime >= 0)
         {
-            var since = _time - _greeted;
-            _neighbour.LocalAngles = new(0, 0, since < 1 ? 10 * MathF.Sin(since * 19) * (1 - since) : 0);
+            SwingNeighbour(_elapsedSeconds - _greetingTime);
         }
     }
 
-    /// <summary>Who closes the whole game instead has read that the reward is earned.</summary>
+    /// <summary>If the player quits the game, an earned reward must still count, because the screen has already promised it.</summary>
     protected override void OnQuit()
     {
         if (isRewarded && _isEarned)
         {
-            Ended(true);
+            OnEnded(true);
         }
     }
 
-    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { CoversWindow = true }).Fill().With(this).With<Modal>().With(new DialogKeys(Close)).Children(
-        house.Build(),
-        Ui.Box("corners").FillWindow().Children(
-            Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
-            Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
-                Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _count)),
-            Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(Close).StoreIn(out _close)),
-        Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
-            Ui.Image($"customers/{house.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
-            Ui.Text(house.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(ToLeft).ShrinkToFit(),
-            Ui.Text(house.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(ToLeft).ShrinkToFit().StoreIn(out _words),
-            Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(Greet)),
-        Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _shield));
+    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { CoversWindow = true }).Fill().With(this).With<Modal>().With(new DialogKeys(TryClose)).Children(
+        houseAd.Build(),
+        BuildCorners(),
+        BuildCard(),
+        Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _touchBlocker));
 
-    private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
+    private UiBuilder BuildCorners() => Ui.Box("corners").FillWindow().Children(
+        Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),
+        Ui.Box("count", Styles.Pill).TopRight(162, 35).Height(104).Row().Padding(new Insets(34, 20, 34, 14)).Children(
+            Ui.Text("", Styles.Headline with { Size = 42 }).StoreIn(out _countdown)),
+        Ui.IconButton("ui/close", Styles.Round).TopRight(30, 26).Size(116, 122).With<PopIn>().Hidden().OnClick(TryClose).StoreIn(out _closeButton));
 
-    private void Count()
+    private UiBuilder BuildCard() => Ui.Box("card", Styles.Window with { Padding = default }).Bottom(40).FillWidth(40).Height(330).Children(
+        Ui.Image($"customers/{houseAd.Neighbour}").Size(220, 248).Left(36).StoreIn(out _neighbour),
+        Ui.Text(houseAd.Title, Styles.Headline).TopLeft(280, 52).Size(640, 66).With<Label>(AlignLeft).ShrinkToFit(),
+        Ui.Text(houseAd.Slogan, Styles.Body).TopLeft(280, 122).Size(640, 56).With<Label>(AlignLeft).ShrinkToFit().StoreIn(out _slogan),
+        Ui.Button("Say hello", Styles.Green).BottomRight(48, 42).OnClick(GreetNeighbour));
+
+    private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
+
+    /// <summary>Swings the greeted neighbour for one second, less and less.</summary>
+    private void SwingNeighbour(float secondsSinceGreeting)
     {
-        var left = Math.Max(0, (int)MathF.Ceiling((isRewarded ? Length : UntilClosing) - _time));
-        if (left != _shown)
+        const float MaximumAngle = 10;
+        const float Speed = 19;
+        var strength = Math.Max(0, 1 - secondsSinceGreeting);
+        _neighbour.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(secondsSinceGreeting * Speed));
+    }
+
+    private void UpdateProgress()
+    {
+        ShowCountdown();
+        if (_elapsedSeconds >= CloseButtonDelay && !_closeButton.Object.ActiveSelf)
         {
-            _shown = left;
-            _count.Text = (isRewarded, left) switch
-            {
-                (true, > 0) => string.Create(CultureInfo.InvariantCulture, $"Reward in {left}"),
-                (true, _) => "Reward earned!",
-                (_, > 0) => left.ToString(CultureInfo.InvariantCulture),
-                _ => "Thank you!",
-            };
+            _closeButton.Object.SetActive(true);
         }
 
-        if (_time >= UntilClosing && !_close.Object.ActiveSelf)
-        {
-            _close.Object.SetActive(true);
-        }
-
-        if (_time >= Length && !_isEarned)
+        if (_elapsedSeconds >= Duration && !_isEarned)
         {
             _isEarned = true;
             if (isRewarded)
             {
                 Sounds.Play("ordercompleted");
-                Earned();
+                OnEarned();
             }
         }
     }
 
-    private void Greet()
+    private void ShowCountdown()
     {
-        if (_greeted < 0)
+        var duration = isRewarded ? Duration : CloseButtonDelay;
+        var secondsLeft = Math.Max(0, (int)MathF.Ceiling(duration - _elapsedSeconds));
+        if (secondsLeft == _shownSeconds)
         {
-            Clicked();
+            return;
         }
 
-        _greeted = _time;
-        _words.Text = $"“{house.Greeting}”";
+        _shownSeconds = secondsLeft;
+        if (secondsLeft == 0)
+        {
+            _countdown.Text = isRewarded ? "Reward earned!" : "Thank you!";
+            return;
+        }
+
+        var number = secondsLeft.ToString(CultureInfo.InvariantCulture);
+        _countdown.Text = isRewarded ? $"Reward in {number}" : number;
+    }
+
+    private void GreetNeighbour()
+    {
+        if (_greetingTime < 0)
+        {
+            OnClicked();
+        }
+
+        _greetingTime = _elapsedSeconds;
+        _slogan.Text = $"“{houseAd.Greeting}”";
         Sounds.Play("fruitcollected");
     }
 
-    /// <summary>Does what the button promises, once it is there; the key of the phone does no more.</summary>
-    private void Close()
+    /// <summary>Closes the ad if its close button is visible. The phone's back key calls this method too.</summary>
+    private void TryClose()
     {
-        if (!_close.Object.ActiveSelf || _question is { IsOpen: true })
+        if (!_closeButton.Object.ActiveSelf || _leaveDialog is { IsOpen: true })
         {
             return;
         }
 
         if (!isRewarded || _isEarned)
         {
-            Leave();
+            Finish();
             return;
         }
 
-        _question = new Dialog("Leave now?") { OnCancel = static () => { } };
-        _question.Show(
+        _leaveDialog = new Dialog("Leave now?") { OnCancel = static () => { } };
+        _leaveDialog.Show(
             Ui.Text("The reward comes only\nat the end.", Styles.Body),
             Ui.DialogButtons(
-                Ui.Button("Leave", Styles.Wood).OnClick(() => _question.Close(Leave)),
-                Ui.Button("Keep watching", Styles.Green).OnClick(_question.Cancel)));
+                Ui.Button("Leave", Styles.Wood).OnClick(() => _leaveDialog.Close(Finish)),
+                Ui.Button("Keep watching", Styles.Green).OnClick(_leaveDialog.Cancel)));
     }
 
-    private void Leave()
+    private void Finish()
     {
-        if (_shown != int.MaxValue)
+        if (_isClosing)
         {
-            _shown = int.MaxValue;
-            _overlay.Close(() => Ended(_isEarned));
+            return;
         }
+
+        _isClosing = true;
+        _overlay.Close(() => OnEnded(_isEarned));
     }
 }

@@ -1,48 +1,48 @@
 namespace Outside.Advertising;
 
-/// <summary>How something ends that the plug-in was asked for.</summary>
+/// <summary>The result of an operation of the ad plug-in.</summary>
 public enum AdOutcome
 {
-    Good,
+    Succeeded,
     Failed,
 
-    /// <summary>No answer ever comes.</summary>
-    Silent,
+    /// <summary>The plug-in never responds.</summary>
+    NoResponse,
     LowMemory,
 }
 
-/// <summary>Who sits before an ad that covers the game.</summary>
+/// <summary>How a full-screen ad is watched.</summary>
 public enum AdViewer
 {
     Player,
 
-    /// <summary>Nobody; it ends at once as if it had been watched.</summary>
-    Patient,
+    /// <summary>The ad ends immediately, as if it had been watched to the end.</summary>
+    WatchesToEnd,
 
-    /// <summary>Nobody; it ends at once as if it had been closed.</summary>
-    Hasty,
+    /// <summary>The ad ends immediately, as if the player had closed it.</summary>
+    ClosesImmediately,
 }
 
-/// <summary>How the practice ads behave.</summary>
+/// <summary>Settings of the simulated advertisements. They are stored under these member names.</summary>
 public sealed record AdSimulationSettings
 {
     public AdOutcome Start { get; init; }
 
     public AdOutcome Load { get; init; }
 
-    /// <summary>How long loading takes.</summary>
+    /// <summary>How long an ad takes to load, in seconds.</summary>
     public float LoadSeconds { get; init; } = 1.5f;
 
     public AdOutcome Show { get; init; }
 
     public AdViewer Viewer { get; init; }
 
-    /// <summary>The code with which credits are refused; empty while they are good.</summary>
+    /// <summary>The error code with which rewards are rejected, or an empty string to accept them.</summary>
     public string CreditError { get; init; } = "";
 
-    /// <summary>Whether programs may draw ads within their own scenes.</summary>
+    /// <summary>Whether programs can show ads inside their own scenes.</summary>
     public bool HasInGameAds { get; init; }
 
-    /// <summary>The house ad that comes next, by its title; empty for any.</summary>
+    /// <summary>The title of the next house ad, or an empty string for a random ad.</summary>
     public string Next { get; init; } = "";
 }

@@ -4,14 +4,14 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>What is seen of a banner. It moves only when another neighbour takes his turn.</summary>
+/// <summary>The visible part of a banner ad. It is redrawn only when the neighbour changes.</summary>
 internal sealed class BannerView : Component
 {
-    /// <summary>Above the farm's menus, below questions to the player.</summary>
-    public const int Order = 30_000;
-    private const float Turn = 12;
+    /// <summary>Above the farm's menus and below dialogs.</summary>
+    public const int SortingOrder = 30_000;
+    private const float SecondsPerOffer = 12;
 
-    private static readonly (string Neighbour, string Words, string Goods)[] Lines =
+    private static readonly (string Neighbour, string Slogan, string Product)[] Offers =
     [
         ("bruno", "Warm bread at Bruno's!", "products/bread"),
         ("priya", "Seeds for every corner.", "ui/seeds"),
@@ -21,38 +21,40 @@ internal sealed class BannerView : Component
     ];
 
     private Image _neighbour = null!;
-    private Image _goods = null!;
-    private Label _words = null!;
-    private float _left;
-    private int _line = Random.Shared.Next(Lines.Length);
+    private Image _product = null!;
+    private Label _slogan = null!;
+    private float _secondsLeft;
+    private int _offerIndex = Random.Shared.Next(Offers.Length);
 
-    public static UiBuilder Build(Vector2 place, Vector2 size, Action onClick)
+    public static UiBuilder Build(Vector2 position, Vector2 size, Action onClick)
     {
         var view = new BannerView();
-        return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
-            Ui.Box("strip", Styles.Card).TopLeft(place.X, place.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
+        return Ui.Canvas("banner").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
+            Ui.Box("strip", Styles.Card).TopLeft(position.X, position.Y).Size(size.X, size.Y).With(view).OnClick(onClick).Children(
                 Ui.Image("customers/bruno").Size(size.Y - 22, size.Y - 22).Left(26).Offset(0, 4).StoreIn(out view._neighbour),
-                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._words),
+                Ui.Text("", Styles.Body).Fill(sides: size.Y + 20, top: 8, bottom: 44).ShrinkToFit().StoreIn(out view._slogan),
                 Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21),
-                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._goods)));
+                Ui.Image("products/bread").Size(size.Y - 44, size.Y - 44).Right(30).Offset(0, 4).StoreIn(out view._product)));
     }
 
-    protected override void OnCreated() => Next();
+    protected override void OnCreated() => ShowNext();
 
     protected override void OnUpdate()
     {
-        _left -= Time.UnscaledDeltaTime;
-        if (_left <= 0)
+        _secondsLeft -= Time.UnscaledDeltaTime;
+        if (_secondsLeft <= 0)
         {
-            Next();
+            ShowNext();
         }
     }
 
-    private void Next()
+    private void ShowNext()
     {
-        _left = Turn;
-        _line = (_line + 1) % Lines.Length;
-        var (neighbour, words, goods) = Lines[_line];
-        (_neighbour.Sprite, _goods.Sprite, _words.Text) = (Ui.GetSprite($"customers/{neighbour}"), Ui.GetSprite(goods), words);
+        _secondsLeft = SecondsPerOffer;
+        _offerIndex = (_offerIndex + 1) % Offers.Length;
+        var (neighbour, slogan, product) = Offers[_offerIndex];
+        _neighbour.Sprite = Ui.GetSprite($"customers/{neighbour}");
+        _product.Sprite = Ui.GetSprite(product);
+        _slogan.Text = slogan;
     }
 }

@@ -3,10 +3,10 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>Brings what neighbours offer as data, which the game draws itself.</summary>
+/// <summary>Loads offers of the neighbours as data, which the game displays itself.</summary>
 internal sealed class ContentLoader : AdObject
 {
-    private const string Page = "https://www.quenza.example/legal/ads";
+    private const string OfferUrl = "https://www.quenza.example/legal/ads";
 
     private static readonly (string Neighbour, string Title, string Text)[] Offers =
     [
@@ -17,55 +17,55 @@ internal sealed class ContentLoader : AdObject
 
     private string _slot = "";
 
-    /// <summary>Whether anybody still waits for it.</summary>
+    /// <summary>Whether the program has released the loader. Results that are still pending are then dropped.</summary>
     public bool IsReleased { get; set; }
 
-    /// <param name="onLoaded">Told the names of what has come.</param>
+    /// <param name="onLoaded">Called with the name of each loaded offer.</param>
     public void Load(string slot, Action<string> onLoaded)
     {
         _slot = slot;
-        var manners = AdPlugin.Ads.Manners;
-        if (manners.Load == AdOutcome.Silent)
+        var settings = AdPlugin.Ads.Settings;
+        if (settings.Load == AdOutcome.NoResponse)
         {
             return;
         }
 
-        AdPlugin.Later(manners.LoadSeconds, () =>
+        AdPlugin.RunLater(settings.LoadSeconds, () =>
         {
             if (IsReleased)
             {
                 return;
             }
 
-            if (manners.Load != AdOutcome.Good || !Reachability.IsOnline)
+            if (settings.Load != AdOutcome.Succeeded || !Reachability.IsOnline)
             {
-                AdPlugin.Send("OnCustomContentFailedToLoad", Fields('|', slot, "No neighbour has anything to offer."));
+                AdPlugin.Send("OnCustomContentFailedToLoad", JoinFields('|', slot, "No neighbour has anything to offer."));
                 return;
             }
 
-            var items = new List<string> { slot };
+            var fields = new List<string> { slot };
             foreach (var (neighbour, title, text) in Offers)
             {
-                var name = $"{slot}-{neighbour}";
-                var payload = JsonSerializer.SerializeToUtf8Bytes(new { title, text, picture = $"customers/{neighbour}", url = Page });
-                items.Add($"{name}:{slot}:{Convert.ToBase64String(payload)}");
-                onLoaded(name);
+                var offerName = $"{slot}-{neighbour}";
+                var payload = JsonSerializer.SerializeToUtf8Bytes(new { title, text, picture = $"customers/{neighbour}", url = OfferUrl });
+                fields.Add($"{offerName}:{slot}:{Convert.ToBase64String(payload)}");
+                onLoaded(offerName);
             }
 
-            AdPlugin.Send("OnCustomContentLoaded", Fields('|', [.. items]));
+            AdPlugin.Send("OnCustomContentLoaded", JoinFields('|', [.. fields]));
         });
     }
 
-    /// <summary>Tells what became of a click that the plug-in was to handle.</summary>
-    public void TellClick(string item, string url, string? error) => AdPlugin.Later(0, () =>
+    /// <summary>Reports the result of a click that the plug-in has handled for the program.</summary>
+    public void SendClickResult(string item, string url, string? error) => AdPlugin.RunLater(0, () =>
     {
         if (error == null)
         {
-            AdPlugin.Send("OnHandledClick", Fields('|', _slot, item, url));
+            AdPlugin.Send("OnHandledClick", JoinFields('|', _slot, item, url));
         }
         else
         {
-            AdPlugin.Send("OnFailedHandleClick", Fields('|', _slot, item, url, error));
+            AdPlugin.Send("OnFailedHandleClick", JoinFields('|', _slot, item, url, error));
         }
     });
 }

@@ -2,8 +2,8 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that covers the game once: it is loaded, shown, and then it is over. What does not fit its state is ignored.</summary>
-/// <param name="kind">Stands in the names of its messages: "OnInterstitialAdLoaded".</param>
+/// <summary>An ad that is loaded, covers the game once, and then ends. Calls that do not fit its state are ignored.</summary>
+/// <param name="kind">The kind of ad in the names of its messages, such as "OnInterstitialAdLoaded".</param>
 internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObject
 {
     private State _state;
@@ -25,34 +25,17 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
 
     protected virtual bool IsRewarded => false;
 
-    private static AdSimulationSettings Manners => AdPlugin.Ads.Manners;
+    private static AdSimulationSettings Settings => AdPlugin.Ads.Settings;
 
     public void Load()
     {
-        if (_state != State.Empty || Manners.Load == AdOutcome.Silent)
+        if (_state != State.Empty || Settings.Load == AdOutcome.NoResponse)
         {
             return;
         }
 
         _state = State.Loading;
-        AdPlugin.Later(Manners.LoadSeconds, () =>
-        {
-            if (_state != State.Loading)
-            {
-                return;
-            }
-
-            var isGood = Manners.Load == AdOutcome.Good && Reachability.IsOnline;
-            _state = isGood ? State.Loaded : State.Empty;
-            if (isGood)
-            {
-                TellLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
-            }
-            else
-            {
-                TellFailedToLoad();
-            }
-        });
+        AdPlugin.RunLater(Settings.LoadSeconds, FinishLoading);
     }
 
     public void Show(string? surface)
@@ -62,34 +45,35 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
             return;
         }
 
-        if (_state != State.Loaded || Manners.Show == AdOutcome.Failed)
+        if (_state != State.Loaded || Settings.Show == AdOutcome.Failed)
         {
-            var reason = IsLoaded ? "The screen is taken." : "The ad is not loaded.";
+            var reason = IsLoaded ? "The ad cannot be displayed." : "The ad is not loaded.";
             _state = State.Empty;
-            TellFailedToDisplay(surface ?? "", reason);
+            SendFailedToDisplay(surface ?? "", reason);
+            return;
         }
-        else if (Manners.Show == AdOutcome.LowMemory)
+
+        if (Settings.Show == AdOutcome.LowMemory)
         {
             _state = State.Empty;
-            TellLowMemory("show", surface ?? "");
+            SendLowMemory("show", surface ?? "");
+            return;
         }
-        else
+
+        _state = State.Showing;
+        if (Settings.Show == AdOutcome.Succeeded)
         {
-            _state = State.Showing;
-            if (Manners.Show == AdOutcome.Good)
-            {
-                Begin(surface);
-            }
+            StartShowing(surface);
         }
     }
 
-    /// <summary>The program does not want it any more.</summary>
-    public virtual void End() => _state = State.Ended;
+    /// <summary>Called when the program no longer needs the ad.</summary>
+    public virtual void Release() => _state = State.Ended;
 
-    protected void Send(string message, object text) => AdPlugin.Send($"On{kind}{message}", text);
+    protected void Send(string message, object data) => AdPlugin.Send($"On{kind}{message}", data);
 
-    /// <summary>After its end, another one is loaded in its place.</summary>
-    protected void Renew()
+    /// <summary>Loads the next ad after this one has ended.</summary>
+    protected void LoadNext()
     {
         if (_state == State.Showing)
         {
@@ -98,75 +82,98 @@ internal class FullScreenAd(AdPlugin plugin, string kind, string slot) : AdObjec
         }
     }
 
-    protected virtual void TellLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
+    protected virtual void SendLoaded(object details) => Send("AdLoaded", new { objectHashCode = Code, loadedAdDetails = details });
 
-    protected virtual void TellFailedToLoad() => Send("AdFailedToLoad", new
+    protected virtual void SendFailedToLoad() => Send("AdFailedToLoad", new
     {
         objectHashCode = Code,
         adLifeCycleCallbackDetails = new { ErrorCode = "204", ErrorMessage = "No neighbour has anything to show." },
     });
 
-    protected virtual void TellFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
+    protected virtual void SendFailedToDisplay(string surface, string reason) => Send("AdFailedToDisplay", new
     {
-        objectHashCode = Code, surfaceName = surface, adLifeCycleCallbackDetails = new { ErrorMessage = reason },
+        objectHashCode = Code,
+        surfaceName = surface,
+        adLifeCycleCallbackDetails = new { ErrorMessage = reason },
     });
 
-    protected virtual void TellDisplayed(string surface, string impression) => TellSurface("AdDisplayed", surface);
+    protected virtual void SendDisplayed(string surface, string impressionId) => SendWithSurface("AdDisplayed", surface);
 
-    protected virtual void TellClicked(string surface, string impression) => TellSurface("AdClicked", surface);
+    protected virtual void SendClicked(string surface, string impressionId) => SendWithSurface("AdClicked", surface);
 
-    protected virtual void TellEnd(string surface, string impression, bool isWatched)
+    protected virtual void SendDismissed(string surface, string impressionId, bool isWatched)
     {
         if (!isWatched)
         {
-            TellSurface("AdSkipped", surface);
+            SendWithSurface("AdSkipped", surface);
         }
 
-        TellSurface("AdDismissed", surface);
+        SendWithSurface("AdDismissed", surface);
     }
 
-    protected virtual void TellLowMemory(string stage, string surface) =>
+    protected virtual void SendLowMemory(string stage, string surface) =>
         Send("AdFailedMemoryThreshold", new { objectHashCode = Code, stage, surfaceName = surface });
 
-    private void Begin(string? surface)
+    private void FinishLoading()
     {
-        var (impression, house) = (Guid.NewGuid().ToString("N"), HouseAds.Choose(Manners.Next));
-        AdPlugin.Ads.Shown.Add(new ShownAd(slot, surface));
-        TellDisplayed(surface ?? "", impression);
-        plugin.Track(impression, slot, surface, isBanner: false, house.Title);
-        new AdScreen(house, IsRewarded)
+        if (_state != State.Loading)
         {
-            Viewer = Manners.Viewer,
-            Earned = () => plugin.Earn(impression, slot, surface),
-            Clicked = () => TellClicked(surface ?? "", impression),
+            return;
+        }
 
-            // The game hears of the end when it has had a frame to come back.
-            Ended = isWatched => TellEnd(surface ?? "", impression, isWatched),
+        if (Settings.Load == AdOutcome.Succeeded && Reachability.IsOnline)
+        {
+            _state = State.Loaded;
+            SendLoaded(new { SlotName = slot, SlotType = "2", CreativeType = "house", Network = "neighbours" });
+        }
+        else
+        {
+            _state = State.Empty;
+            SendFailedToLoad();
+        }
+    }
+
+    private void StartShowing(string? surface)
+    {
+        var impressionId = Guid.NewGuid().ToString("N");
+        var houseAd = HouseAds.Create(Settings.Next);
+        AdPlugin.Ads.ShownAds.Add(new ShownAd(slot, surface));
+        SendDisplayed(surface ?? "", impressionId);
+        plugin.ReportImpression(impressionId, slot, surface, isBanner: false, houseAd.Title);
+        new AdScreen(houseAd, IsRewarded)
+        {
+            Viewer = Settings.Viewer,
+            OnEarned = () => plugin.StoreReward(impressionId, slot, surface),
+            OnClicked = () => SendClicked(surface ?? "", impressionId),
+
+            // The game has resumed for a frame before it is notified.
+            OnEnded = isWatched => SendDismissed(surface ?? "", impressionId, isWatched),
         }.Show();
     }
 
-    private void TellSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
+    private void SendWithSurface(string message, string surface) => Send(message, new { objectHashCode = Code, surfaceName = surface });
 }
 
-/// <summary>One that pays for watching it. Its messages are fields with ":" between them.</summary>
+/// <summary>An ad with a reward for watching it to the end. Its messages consist of fields separated by colons.</summary>
 internal sealed class RewardedFullScreenAd(AdPlugin plugin, string slot) : FullScreenAd(plugin, "Rewarded", slot)
 {
     protected override bool IsRewarded => true;
 
-    protected override void TellDisplayed(string surface, string impression) => Tell("AdDisplayed", surface, impression);
+    protected override void SendDisplayed(string surface, string impressionId) => SendFields("AdDisplayed", surface, impressionId);
 
-    protected override void TellClicked(string surface, string impression) => Tell("AdClicked", surface, impression);
+    protected override void SendClicked(string surface, string impressionId) => SendFields("AdClicked", surface, impressionId);
 
-    protected override void TellEnd(string surface, string impression, bool isWatched)
+    protected override void SendDismissed(string surface, string impressionId, bool isWatched)
     {
-        Tell("AdDismissed", isWatched ? "1" : "0", surface, impression);
+        SendFields("AdDismissed", isWatched ? "1" : "0", surface, impressionId);
         if (isWatched)
         {
-            Plugin.Announce(impression);
+            Plugin.ReportReward(impressionId);
         }
     }
 
-    protected override void TellLowMemory(string stage, string surface) => Tell("AdFailedMemoryThreshold", stage, surface);
+    protected override void SendLowMemory(string stage, string surface) => SendFields("AdFailedMemoryThreshold", stage, surface);
 
-    private void Tell(string message, params ReadOnlySpan<string> fields) => AdPlugin.Send($"OnRewarded{message}", Fields(':', fields));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) =>
+        AdPlugin.Send($"OnRewarded{message}", JoinFields(':', fields));
 }

@@ -1,21 +1,21 @@
 namespace Outside.Advertising;
 
-/// <summary>Tells what a program needs to know to draw ads within its own scene.</summary>
-internal sealed class InGameAd(string unit) : AdObject
+/// <summary>Provides the data that a program needs to draw ads inside its own scene.</summary>
+internal sealed class InGameAd(string adUnitId) : AdObject
 {
-    /// <summary>Whether nobody waits for it any more.</summary>
+    /// <summary>Whether the program has released the ad. Results that are still pending are then dropped.</summary>
     public bool IsReleased { get; set; }
 
     public void Load()
     {
-        var manners = AdPlugin.Ads.Manners;
-        if (manners.Load != AdOutcome.Silent)
+        var settings = AdPlugin.Ads.Settings;
+        if (settings.Load != AdOutcome.NoResponse)
         {
-            AdPlugin.Later(manners.LoadSeconds, () => Tell(manners.Load == AdOutcome.Good));
+            AdPlugin.RunLater(settings.LoadSeconds, () => SendResult(settings.Load == AdOutcome.Succeeded));
         }
     }
 
-    private void Tell(bool isGood)
+    private void SendResult(bool isLoaded)
     {
         if (IsReleased)
         {
@@ -23,17 +23,22 @@ internal sealed class InGameAd(string unit) : AdObject
         }
 
         var objectHashCode = Code;
-        if (isGood)
-        {
-            AdPlugin.Send("OnQIGAdAvailable", new
-            {
-                objectHashCode,
-                qigAdDetails = new { adUnitId = unit, videoSupportEnabled = false, aspectRatios = new[] { new { width = 1, height = 1 } }, rotationInterval = 30 },
-            });
-        }
-        else
+        if (!isLoaded)
         {
             AdPlugin.Send("OnQIGAdFailed", new { objectHashCode });
+            return;
         }
+
+        AdPlugin.Send("OnQIGAdAvailable", new
+        {
+            objectHashCode,
+            qigAdDetails = new
+            {
+                adUnitId = adUnitId,
+                videoSupportEnabled = false,
+                aspectRatios = new[] { new { width = 1, height = 1 } },
+                rotationInterval = 30,
+            },
+        });
     }
 }

@@ -2,68 +2,69 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An icon over a place in the game, and behind it an ad that pays. When one is over, the next is loaded.</summary>
+/// <summary>A rewarded ad that the player opens with an icon in the game. When it has ended, the next ad is loaded.</summary>
 internal sealed class PlacementAd(AdPlugin plugin, string slot, string surface) : FullScreenAd(plugin, "FullScreen", slot)
 {
     private SceneObject? _icon;
 
     protected override bool IsRewarded => true;
 
-    /// <param name="area">In pixels of the screen, from its upper left corner.</param>
+    /// <param name="area">In screen pixels, from the upper left corner.</param>
     public void ShowIcon(Rect area)
     {
         HideIcon();
         if (!IsLoaded)
         {
-            Tell("OnDAPIconFailedToDisplay");
+            SendFields("OnDAPIconFailedToDisplay");
             return;
         }
 
-        _icon = PlacementIcon.Build(area, Open).AddToScene();
+        _icon = PlacementIcon.Build(area, OpenAd).AddToScene();
         _icon.KeepAcrossScenes();
-        Tell("OnDAPIconDisplayed");
+        SendFields("OnDAPIconDisplayed");
     }
 
     public void HideIcon() => _icon?.Destroy();
 
-    public override void End()
+    public override void Release()
     {
-        base.End();
+        base.Release();
         HideIcon();
     }
 
-    protected override void TellLoaded(object details)
+    protected override void SendLoaded(object details)
     {
-        Tell("OnDapIconLoaded");
+        SendFields("OnDapIconLoaded");
         Send("AdLoaded", new { objectHashCode = Code, surfaceName = surface, loadedAdDetails = details, isRewardedAd = IsRewarded });
     }
 
-    protected override void TellFailedToLoad() => Tell("OnFullScreenAdFailedToLoad");
+    protected override void SendFailedToLoad() => SendFields("OnFullScreenAdFailedToLoad");
 
-    protected override void TellFailedToDisplay(string where, string reason) => Tell("OnFullScreenAdFailedToDisplay");
+    protected override void SendFailedToDisplay(string surfaceName, string reason) => SendFields("OnFullScreenAdFailedToDisplay");
 
-    protected override void TellDisplayed(string where, string impression) => Tell("OnFullScreenAdDisplayed");
+    protected override void SendDisplayed(string surfaceName, string impressionId) => SendFields("OnFullScreenAdDisplayed");
 
-    protected override void TellClicked(string where, string impression) => Tell("OnFullScreenAdClicked");
+    protected override void SendClicked(string surfaceName, string impressionId) => SendFields("OnFullScreenAdClicked");
 
-    protected override void TellEnd(string where, string impression, bool isWatched)
+    protected override void SendDismissed(string surfaceName, string impressionId, bool isWatched)
     {
-        Tell("OnFullScreenAdDismissed", isWatched ? "1" : "0");
+        SendFields("OnFullScreenAdDismissed", isWatched ? "1" : "0");
         if (isWatched)
         {
-            Plugin.Announce(impression);
+            Plugin.ReportReward(impressionId);
         }
 
-        Renew();
+        LoadNext();
     }
 
-    protected override void TellLowMemory(string stage, string where) => Tell("OnDAPFailedMemoryThreshold", stage);
+    protected override void SendLowMemory(string stage, string surfaceName) => SendFields("OnDAPFailedMemoryThreshold", stage);
 
-    private void Open()
+    private void OpenAd()
     {
-        Tell("OnDAPIconClicked");
+        SendFields("OnDAPIconClicked");
         Show(surface);
     }
 
-    private void Tell(string message, params ReadOnlySpan<string> more) => AdPlugin.Send(message, Fields(':', [surface, .. more]));
+    private void SendFields(string message, params ReadOnlySpan<string> fields) =>
+        AdPlugin.Send(message, JoinFields(':', [surface, .. fields]));
 }

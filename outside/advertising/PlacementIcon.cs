@@ -3,27 +3,36 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>What is seen of an ad before it is opened: a neighbour with a gift who nods now and then.</summary>
+/// <summary>The icon that opens a rewarded ad: a neighbour with a gift, who nods regularly.</summary>
 internal sealed class PlacementIcon : Component
 {
-    private const float Rest = 3;
-    private const float Nod = 0.6f;
+    private const float NodInterval = 3;
+    private const float NodDuration = 0.6f;
+    private const float MaximumAngle = 7;
+    private const float NodSpeed = 21;
     private static readonly string[] Neighbours = ["bruno", "priya", "leo", "mia", "finn"];
 
     public static UiBuilder Build(Rect area, Action onClick)
     {
-        var gift = 0.36f * MathF.Min(area.Width, area.Height);
-        return Ui.Canvas("placement").With<Canvas>(static canvas => (canvas.SortingOrder, canvas.IsSystemCanvas) = (BannerView.Order, true)).Children(
+        var giftSize = 0.36f * MathF.Min(area.Width, area.Height);
+        var neighbour = Neighbours[Random.Shared.Next(Neighbours.Length)];
+        return Ui.Canvas("placement").With<Canvas>(PlaceAboveGame).Children(
             Ui.Box("icon", Styles.Card).TopLeft(area.X, area.Y).Size(area.Width, area.Height).OnClick(onClick).Children(
-                Ui.Image($"customers/{Neighbours[Random.Shared.Next(Neighbours.Length)]}")
-                    .Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
-                Ui.Image("ui/gift").Size(gift, gift).BottomRight(10, 36),
+                Ui.Image($"customers/{neighbour}").Fill(sides: 12, top: 10, bottom: 40).With<PopIn>().With(new PlacementIcon()),
+                Ui.Image("ui/gift").Size(giftSize, giftSize).BottomRight(10, 36),
                 Ui.Text("Practice ad", Styles.Small with { Size = 22 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).Bottom(21)));
     }
 
     protected override void OnUpdate()
     {
-        var since = Time.RealTime % Rest;
-        Object.LocalAngles = new(0, 0, since < Nod ? 7 * MathF.Sin(since * 21) * (1 - (since / Nod)) : 0);
+        var seconds = Time.RealTime % NodInterval;
+        var strength = Math.Max(0, 1 - (seconds / NodDuration));
+        Object.LocalAngles = new(0, 0, MaximumAngle * strength * MathF.Sin(seconds * NodSpeed));
+    }
+
+    private static void PlaceAboveGame(Canvas canvas)
+    {
+        canvas.SortingOrder = BannerView.SortingOrder;
+        canvas.IsSystemCanvas = true;
     }
 }

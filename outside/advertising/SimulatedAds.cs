@@ -2,70 +2,74 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>An ad that was shown.</summary>
-/// <param name="Slot">The place that was sold.</param>
-/// <param name="Surface">Where in the game it came up, if the game has said so.</param>
+/// <summary>An ad that has been shown.</summary>
+/// <param name="Slot">The ad slot, which is the unit that advertisers book.</param>
+/// <param name="Surface">The part of the game in which the ad appeared, or null if the game has not named it.</param>
 public sealed record ShownAd(string Slot, string? Surface);
 
-/// <summary>
-/// The practice ads of this device: ads of the farm's neighbours behind the calls of an ad plug-in. Developers change how they behave, which
-/// lasts, and see what they were told.
-/// </summary>
+/// <summary>The simulated advertisements: house ads of the farm's neighbours behind the interface of an ad plug-in.</summary>
+/// <remarks>Developers can change their behaviour, which is stored, and inspect the calls that were received.</remarks>
 public sealed class SimulatedAds
 {
     private const string Key = "practice_ads";
-    private const int Remembered = 300;
+    private const int MaximumEvents = 300;
     private readonly Queue<string> _events = [];
-    private AdSimulationSettings? _manners;
+    private AdSimulationSettings? _settings;
 
-    /// <summary>The names of all house ads.</summary>
-    public static IReadOnlyList<string> Titles { get; } = [.. HouseAds.Titles];
+    /// <summary>The titles of all house ads.</summary>
+    public static IReadOnlyList<string> HouseAdTitles { get; } = [.. HouseAds.Titles];
 
-    public AdSimulationSettings Manners
+    public AdSimulationSettings Settings
     {
-        get => _manners ??= Read();
+        get => _settings ??= LoadSettings();
         set
         {
-            _manners = value;
+            _settings = value;
             Preferences.SetText(Key, RecordJson.Write(value));
             Preferences.SaveSoon();
         }
     }
 
-    /// <summary>The ads that have covered the game in this run, in order.</summary>
-    public List<ShownAd> Shown { get; } = [];
+    /// <summary>The full-screen ads that have been shown since the program started, in order.</summary>
+    public List<ShownAd> ShownAds { get; } = [];
 
-    /// <summary>The slot whose banner can be seen now.</summary>
-    public string? Banner { get; internal set; }
+    /// <summary>The slot of the visible banner, or null if there is none.</summary>
+    public string? BannerSlot { get; internal set; }
 
-    /// <summary>What the player has decided, as the networks were told: networks with whether they may have his data.</summary>
+    /// <summary>The player's consent as the ad networks received it: the networks, and whether each may use the player's data.</summary>
     public string? Consent { get; internal set; }
 
-    /// <summary>Whether the law asks for his consent, as far as they know.</summary>
+    /// <summary>Whether the ad networks were told that the GDPR applies to the player.</summary>
     public bool IsSubjectToGdpr { get; internal set; }
 
-    /// <summary>The last calls and events, secrets masked.</summary>
+    /// <summary>The latest calls and events, with secrets masked.</summary>
     public IEnumerable<string> Events => _events;
 
-    internal void Note(string text)
+    internal void AddEvent(string description)
     {
-        if (_events.Count == Remembered)
+        if (_events.Count == MaximumEvents)
         {
             _events.Dequeue();
         }
 
-        _events.Enqueue(text);
+        _events.Enqueue(description);
     }
 
-    private static AdSimulationSettings Read()
+    private static AdSimulationSettings LoadSettings()
     {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return new AdSimulationSettings();
+        }
+
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } text ? RecordJson.Read<AdSimulationSettings>(text) ?? new AdSimulationSettings() : new AdSimulationSettings();
+            return RecordJson.Read<AdSimulationSettings>(text) ?? new AdSimulationSettings();
         }
         catch (JsonFormatException e)
         {
-            EngineConsole.LogWarning($"The practice ads behave as usual again: {e.Message}");
+            EngineConsole.LogWarning($"The settings of the simulated advertisements are reset, because they cannot be read: {e.Message}");
             return new AdSimulationSettings();
         }
     }

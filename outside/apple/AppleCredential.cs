@@ -1,15 +1,17 @@
 namespace Outside.Apple;
 
-/// <summary>With what somebody has signed in; not always with his Apple ID.</summary>
+/// <summary>The credential of a signed-in player. It is not necessarily an Apple ID.</summary>
 public record AppleCredential(string User);
 
-/// <summary>Name and address come with the first sign-in only.</summary>
-/// <param name="State">What the program has given along, so that it knows its own login again.</param>
+/// <summary>
+/// The credential of a player who has signed in with their Apple ID. Name and e-mail address are sent only at the first sign-in.
+/// </summary>
+/// <param name="State">The value that the program passed to the sign-in, so that it can recognise the response.</param>
 public sealed record AppleIdCredential(string User, string? State, AppleName? FullName = null, string? Email = null) : AppleCredential(User);
 
-/// <summary>A name in its parts.</summary>
+/// <summary>The parts of a person's name.</summary>
 public sealed record AppleName(
     string? NamePrefix = null, string? GivenName = null, string? MiddleName = null, string? FamilyName = null, string? NameSuffix = null);
 
-/// <summary>Why signing in has failed.</summary>
+/// <summary>The reason why a sign-in has failed.</summary>
 public sealed record AppleError(int Code, string? Domain = null, string? LocalizedDescription = null, string? LocalizedFailureReason = null);

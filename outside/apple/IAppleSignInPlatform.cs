@@ -1,26 +1,26 @@
 namespace Outside.Apple;
 
-/// <summary>Sign in with Apple as the device offers it. It answers while it is updated.</summary>
+/// <summary>The device's "Sign in with Apple". Results are delivered by <see cref="Update"/>.</summary>
 public interface IAppleSignInPlatform
 {
-    /// <summary>Whether the rest may be used.</summary>
+    /// <summary>Whether the other members can be used.</summary>
     bool IsSupported { get; }
 
-    /// <param name="onRevoked">Called when the player has taken back his sign-in.</param>
+    /// <param name="onRevoked">Called when the player has revoked their sign-in.</param>
     void SetRevokedCallback(Action<string> onRevoked);
 
-    /// <summary>Signs in a player who has done so before, if possible without a question.</summary>
+    /// <summary>Signs in a player who has signed in before, if possible without showing anything.</summary>
     void QuickLogin(string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError);
 
     void Login(AppleLoginOptions options, string nonce, string state, Action<AppleCredential> onSuccess, Action<AppleError> onError);
 
     void GetCredentialState(string userId, Action<CredentialState> onSuccess, Action<AppleError> onError);
 
-    /// <summary>Delivers what has been answered. Called in each frame.</summary>
+    /// <summary>Delivers pending results. Must be called in every frame.</summary>
     void Update();
 }
 
-/// <summary>What is asked of the player.</summary>
+/// <summary>The information that the player is asked to share.</summary>
 [Flags]
 public enum AppleLoginOptions
 {
@@ -29,7 +29,7 @@ public enum AppleLoginOptions
     IncludeEmail = 2,
 }
 
-/// <summary>Whether Apple still knows a player who has signed in.</summary>
+/// <summary>The state of a player's earlier sign-in.</summary>
 public enum CredentialState
 {
     Revoked = 0,

@@ -1,37 +1,37 @@
 namespace Outside.Attribution;
 
-/// <summary>A company that finds out which advertisement brought a player.</summary>
+/// <summary>The SDK of an attribution company, which finds out which advertisement led to an installation.</summary>
 public interface IAttribution
 {
-    /// <param name="developerKey">Names the studio.</param>
-    /// <param name="appId">Only where the platform's own name of the app is not enough.</param>
-    /// <param name="receiver">Hears of findings, from any thread.</param>
+    /// <param name="developerKey">The studio's key for the service.</param>
+    /// <param name="appId">The ID of the app, or null if the platform's own app ID is sufficient.</param>
+    /// <param name="receiver">Receives the results. It can be called from any thread.</param>
     void Initialize(string developerKey, string? appId, IAttributionReceiver receiver);
 
     void SetCustomerUserId(string? id);
 
-    /// <summary>Nothing leaves the device before this.</summary>
+    /// <summary>Starts the SDK. No data leaves the device before this call.</summary>
     void Start();
 
     void SendEvent(string name, IReadOnlyDictionary<string, string?>? values);
 
-    /// <summary>The company's own id of this device; empty until it has one.</summary>
+    /// <summary>Returns the service's ID of this installation, or an empty string if it is not known yet.</summary>
     string GetId();
 
-    /// <param name="partners">Who gets no data: "all", or one empty text for nobody.</param>
+    /// <param name="partners">The partners that must not receive data: "all", or a single empty string for none.</param>
     void SetSharingFilterForPartners(params string[] partners);
 
     void SetConsent(AttributionConsent consent);
 
-    /// <summary>Reads what a receiver is told.</summary>
+    /// <summary>Parses the JSON text that is passed to an <see cref="IAttributionReceiver"/>.</summary>
     IReadOnlyDictionary<string, object?>? ReadCallback(string text);
 }
 
-/// <summary>What the player has allowed; an answer is missing where nobody was asked.</summary>
+/// <summary>The player's privacy decisions. A value is null if the player was not asked.</summary>
 public sealed record AttributionConsent(
     bool? IsUserSubjectToGDPR, bool? HasConsentForDataUsage, bool? HasConsentForAdsPersonalization, bool? HasConsentForAdStorage);
 
-/// <summary>Hears what the company has found, as JSON.</summary>
+/// <summary>Receives the results of the attribution service as JSON. Can be called from any thread.</summary>
 public interface IAttributionReceiver
 {
     void onConversionDataSuccess(string conversionData);

@@ -5,21 +5,22 @@ using Nexo;
 namespace Outside.Attribution;
 
 /// <summary>
-/// Finds every player without any advertisement. What it would send stands in a file of the data folder, begun anew by each run; what is told
-/// before the start waits for it.
+/// Simulates an attribution service that reports every installation as organic. The data that a real service would send is written to
+/// "attribution.txt" in the data folder.
 /// </summary>
+/// <remarks>Each run starts a new file. Calls before <see cref="Start"/> are queued.</remarks>
 public sealed class SimulatedAttribution : IAttribution
 {
     private const string Key = "practice_attribution_id";
-    private const int FramesToKnowDevice = 20;
-    private readonly Queue<string> _waiting = [];
+    private const int FramesUntilIdIsKnown = 20;
+    private readonly Queue<string> _pendingLines = [];
     private IAttributionReceiver? _receiver;
     private string? _file;
     private int _startFrame = -1;
 
     public void Initialize(string developerKey, string? appId, IAttributionReceiver receiver) => _receiver = receiver;
 
-    public void SetCustomerUserId(string? id) => Send("customer", id);
+    public void SetCustomerUserId(string? id) => Record("customer", id);
 
     public void Start()
     {
@@ -31,20 +32,20 @@ public sealed class SimulatedAttribution : IAttribution
         _startFrame = Time.Frame;
         _file = Path.Combine(GameLoop.Host.DataFolder, "attribution.txt");
         File.WriteAllText(_file, "");
-        while (_waiting.TryDequeue(out var line))
+        while (_pendingLines.TryDequeue(out var line))
         {
-            Write(line);
+            AppendLine(line);
         }
 
         var receiver = _receiver;
         Task.Run(() => receiver?.onConversionDataSuccess("""{"af_status":"Organic","is_first_launch":true,"campaign":null}"""));
     }
 
-    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => Send(name, values);
+    public void SendEvent(string name, IReadOnlyDictionary<string, string?>? values) => Record(name, values);
 
     public string GetId()
     {
-        if (_startFrame < 0 || Time.Frame < _startFrame + FramesToKnowDevice)
+        if (_startFrame < 0 || Time.Frame < _startFrame + FramesUntilIdIsKnown)
         {
             return "";
         }
@@ -58,38 +59,43 @@ public sealed class SimulatedAttribution : IAttribution
         return Preferences.GetText(Key) ?? "";
     }
 
-    public void SetSharingFilterForPartners(params string[] partners) => Send("sharing filter", partners);
+    public void SetSharingFilterForPartners(params string[] partners) => Record("sharing filter", partners);
 
-    public void SetConsent(AttributionConsent consent) => Send("consent", consent);
+    public void SetConsent(AttributionConsent consent) => Record("consent", consent);
 
-    public IReadOnlyDictionary<string, object?>? ReadCallback(string text) =>
-        JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text)?.ToDictionary(static item => item.Key, static item => item.Value.ValueKind switch
-        {
-            JsonValueKind.Null => null,
-            JsonValueKind.String => item.Value.GetString(),
-            JsonValueKind.True or JsonValueKind.False => item.Value.GetBoolean(),
-            JsonValueKind.Number when item.Value.TryGetInt64(out var whole) => whole,
-            JsonValueKind.Number => item.Value.GetDouble(),
-            _ => (object?)item.Value.GetRawText(),
-        });
+    public IReadOnlyDictionary<string, object?>? ReadCallback(string text)
+    {
+        var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(text);
+        return values?.ToDictionary(static item => item.Key, static item => GetValue(item.Value));
+    }
 
-    private void Send(string what, object? values)
+    private static object? GetValue(JsonElement element) => element.ValueKind switch
+    {
+        JsonValueKind.Null => null,
+        JsonValueKind.String => element.GetString(),
+        JsonValueKind.True or JsonValueKind.False => element.GetBoolean(),
+        JsonValueKind.Number when element.TryGetInt64(out var integer) => integer,
+        JsonValueKind.Number => element.GetDouble(),
+        _ => element.GetRawText(),
+    };
+
+    private void Record(string kind, object? values)
     {
         if (DataDeletion.HasStarted)
         {
             return;
         }
 
-        var line = $"{what} {JsonSerializer.Serialize(values)}";
+        var line = $"{kind} {JsonSerializer.Serialize(values)}";
         if (_file == null)
         {
-            _waiting.Enqueue(line);
+            _pendingLines.Enqueue(line);
         }
         else
         {
-            Write(line);
+            AppendLine(line);
         }
     }
 
-    private void Write(string line) => Guard.Run(() => File.AppendAllText(_file!, line + "\n"));
+    private void AppendLine(string line) => Guard.Run(() => File.AppendAllText(_file!, line + "\n"));
 }

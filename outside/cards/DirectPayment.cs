@@ -6,50 +6,55 @@ using Outside.Simulation;
 
 namespace Outside.Cards;
 
-/// <summary>Has the server take the money without the game, which rests meanwhile.</summary>
+/// <summary>Requests a payment from the server on behalf of the payment plug-in, while the game is paused.</summary>
 internal static class DirectPayment
 {
-    private const int Attempts = 2;
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(15);
+    private const int MaximumAttempts = 2;
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>The transaction, or why there is none. The server charges a request once, so a lost answer is asked for again.</summary>
-    public static async Task<(PaymentCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
+    /// <summary>
+    /// Returns the result and, if the payment succeeded, the ID of the transaction. Retries are safe, because the server charges each
+    /// request only once.
+    /// </summary>
+    public static async Task<(PaymentResultCode Code, string? Transaction)> Pay(PaymentRequest request, JsonObject order)
     {
-        for (var i = 0; i < Attempts; i++)
+        for (var i = 0; i < MaximumAttempts; i++)
         {
-            var result = await SimulationClient.Ask(() => Create(request, order), Read, Complain, Patience);
-            if (result.Code != PaymentCode.NetworkError)
+            var result = await SimulationClient.Send(() => CreateRequest(request, order), ReadResponse, HandleFailure, ResponseTimeout);
+            if (result.Code != PaymentResultCode.NetworkError)
             {
                 return result;
             }
         }
 
-        return (PaymentCode.NetworkError, null);
+        return (PaymentResultCode.NetworkError, null);
     }
 
-    private static async Task<(PaymentCode Code, string? Transaction)> Read(HttpResponseMessage answer, CancellationToken end)
+    private static async Task<(PaymentResultCode Code, string? Transaction)> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
     {
-        if (answer.IsSuccessStatusCode)
+        if (response.IsSuccessStatusCode)
         {
-            var body = JsonNode.Parse(await answer.Content.ReadAsStringAsync(end)) as JsonObject ?? throw new JsonException("The answer says nothing.");
+            var text = await response.Content.ReadAsStringAsync(cancellationToken);
+            var body = JsonNode.Parse(text) as JsonObject ?? throw new JsonException("The response is not a JSON object.");
             if ((bool?)body["status"] == true)
             {
-                return (PaymentCode.CompletedHere, (string?)body["transaction"]?["transaction_identifier"]);
+                return (PaymentResultCode.CompletedByPlugin, (string?)body["transaction"]?["transaction_identifier"]);
             }
         }
 
-        return (PaymentAnswer.IsRefusal((int)answer.StatusCode) ? PaymentCode.Declined : PaymentCode.NetworkError, null);
+        var isRefused = PaymentResponse.IsPaymentRefused((int)response.StatusCode);
+        return (isRefused ? PaymentResultCode.Declined : PaymentResultCode.NetworkError, null);
     }
 
-    private static (PaymentCode Code, string? Transaction) Complain(Exception e)
+    private static (PaymentResultCode Code, string? Transaction) HandleFailure(Exception e)
     {
-        EngineConsole.LogWarning($"The payment has not been answered ({e.GetType().Name}).");
-        return (PaymentCode.NetworkError, null);
+        EngineConsole.LogWarning($"The payment server did not respond as expected ({e.GetType().Name}).");
+        return (PaymentResultCode.NetworkError, null);
     }
 
-    private static HttpRequestMessage Create(PaymentRequest request, JsonObject order)
+    private static HttpRequestMessage CreateRequest(PaymentRequest request, JsonObject order)
     {
-        var message = new HttpRequestMessage(HttpMethod.Post, request.Address)
+        var message = new HttpRequestMessage(HttpMethod.Post, request.Url)
         {
             Content = new StringContent(order.ToJsonString(), Encoding.UTF8, "application/json"),
         };

@@ -5,18 +5,28 @@ using Outside.Phone;
 
 namespace Outside.Cards;
 
-/// <summary>The payment plug-in. It opens a sheet over the game and, once that goes on, tells an object there the outcome.</summary>
+/// <summary>The Java class of the payment plug-in, which shows a payment panel over the game.</summary>
 internal sealed class PaymentBridgeClass : JavaClass
 {
     public const string Name = "com.quenza.payments.PaymentBridge";
 
-    /// <summary>The third of the callbacks hears of purchases.</summary>
-    public override JavaObject New(params ReadOnlySpan<object?> arguments) =>
-        arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var onPurchase, ..]
-            ? new PaymentBridge(receiver, onPurchase)
-            : base.New(arguments);
+    /// <summary>
+    /// Creates a plug-in object from the name of the receiving scene object and a list of callback IDs. The third ID is for purchases.
+    /// </summary>
+    public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments)
+    {
+        if (arguments is [string receiver, string callbacks] && callbacks.Split('|') is [_, _, var purchaseCallbackId, ..])
+        {
+            return new PaymentBridge(receiver, purchaseCallbackId);
+        }
+
+        return base.CreateObject(arguments);
+    }
 }
 
+/// <summary>
+/// Handles purchases of the payment plug-in and sends each result to a scene object of the game, once the game has resumed.
+/// </summary>
 internal sealed class PaymentBridge(string receiver, string callbackId) : JavaObject
 {
     private const string Method = "InvokeCallback";
@@ -28,29 +38,37 @@ internal sealed class PaymentBridge(string receiver, string callbackId) : JavaOb
             return base.Invoke(method, arguments);
         }
 
-        PaymentRequest request;
+        var request = ParseRequest(json);
+        Overlay.Show(overlay => new PaymentPanel(request, outcome => overlay.Close(() => SendResult(outcome))).Build());
+        return JavaValue.None;
+    }
+
+    private static PaymentRequest ParseRequest(string json)
+    {
         try
         {
-            request = new PaymentRequest(JsonNode.Parse(json) ?? throw new JsonException("There is no request."));
+            return new PaymentRequest(JsonNode.Parse(json) ?? throw new JsonException("The payment request is empty."));
         }
         catch (JsonException e)
         {
             throw new JavaException(e.Message);
         }
-
-        Overlay.Show(overlay => new PaymentSheet(request, outcome => overlay.Close(() => Tell(outcome))).Build());
-        return JavaValue.None;
     }
 
-    private void Tell(PaymentOutcome outcome) => NativeMessages.Send(receiver, Method, new JsonObject
+    private void SendResult(PaymentOutcome outcome)
     {
-        ["callbackId"] = callbackId,
-        ["data"] = outcome.Data.ToJsonString(),
-        ["error"] = outcome.Code == PaymentCode.None
+        var error = outcome.Code == PaymentResultCode.None
             ? ""
-            : new JsonObject { ["errorMessage"] = outcome.Message, ["errorCode"] = (int)outcome.Code }.ToJsonString(),
-    }.ToJsonString());
+            : new JsonObject { ["errorMessage"] = outcome.Message, ["errorCode"] = (int)outcome.Code }.ToJsonString();
+        var message = new JsonObject
+        {
+            ["callbackId"] = callbackId,
+            ["data"] = outcome.Data.ToJsonString(),
+            ["error"] = error,
+        };
+        NativeMessages.Send(receiver, Method, message.ToJsonString());
+    }
 }
 
-/// <summary>How the player has left the sheet.</summary>
-internal sealed record PaymentOutcome(PaymentCode Code, string Message, JsonObject Data);
+/// <summary>The result of a payment, as it is sent to the game.</summary>
+internal sealed record PaymentOutcome(PaymentResultCode Code, string Message, JsonObject Data);

@@ -2,45 +2,46 @@ using System.Text.Json.Nodes;
 
 namespace Outside.Cards;
 
-/// <summary>What a program wants to have paid, as it tells the payment plug-in.</summary>
-internal sealed class PaymentRequest(JsonNode request)
+/// <summary>A program's request to the payment plug-in, read from JSON.</summary>
+internal sealed class PaymentRequest(JsonNode json)
 {
+    public const string Card = "STRIPE";
     public const string Wallet = "GOOGLE_WALLET_STRIPE";
     public const string Free = "FREE";
 
-    public string? ProductId => Text(request["product"], "id");
+    public string? ProductId => GetText(json["product"], "id");
 
-    public string? RequestId => Text(request["request"], "id");
+    public string? RequestId => GetText(json["request"], "id");
 
-    public string Name => Text(request["product"], "name") ?? "";
+    public string Name => GetText(json["product"], "name") ?? "";
 
-    public string Description => Text(request["product"], "description") ?? "";
+    public string Description => GetText(json["product"], "description") ?? "";
 
-    public string Email => Text(request["user"], "email") ?? "";
+    public string Email => GetText(json["user"], "email") ?? "";
 
-    public string Total => Text(Pricing, "total") ?? "";
+    public string Total => GetText(Pricing, "total") ?? "";
 
-    /// <summary>None where the price holds all.</summary>
-    public string? Tax => (double?)Pricing?["tax_amount"] > 0 ? Text(Pricing, "tax") : null;
+    /// <summary>The tax as text, or null if none is charged.</summary>
+    public string? Tax => (double?)Pricing?["tax_amount"] > 0 ? GetText(Pricing, "tax") : null;
 
     public bool IsFree => Vendors.All(static vendor => vendor == Free);
 
-    public bool TakesWallets => Vendors.Contains(Wallet);
+    public bool AcceptsWallets => Vendors.Contains(Wallet);
 
-    /// <summary>The cards that the server keeps for this player.</summary>
-    public IEnumerable<PaymentCard> Cards => (request["user"]?["savedCards"] as JsonArray ?? []).Select(static card => PaymentCard.Kept(
-        Text(card, "brand") ?? "", Text(card, "cardNumber") ?? "", Text(card, "id") ?? ""));
+    /// <summary>The player's cards that are saved on the server.</summary>
+    public IEnumerable<PaymentCard> SavedCards => (json["user"]?["savedCards"] as JsonArray ?? []).Select(static card => PaymentCard.CreateSaved(
+        GetText(card, "brand") ?? "", GetText(card, "cardNumber") ?? "", GetText(card, "id") ?? ""));
 
-    /// <summary>Where the plug-in pays by itself, and in whose name.</summary>
-    public string Address => Text(request["http"], "url") ?? "";
+    /// <summary>The URL to which the plug-in sends payments that it completes itself.</summary>
+    public string Url => GetText(json["http"], "url") ?? "";
 
-    public JsonNode? Headers => request["http"]?["headers"];
+    public JsonNode? Headers => json["http"]?["headers"];
 
-    public JsonNode? Body => request["http"]?["body"];
+    public JsonNode? Body => json["http"]?["body"];
 
-    private IEnumerable<string?> Vendors => (request["vendors"] as JsonArray ?? []).Select(static vendor => Text(vendor, "name"));
+    private IEnumerable<string?> Vendors => (json["vendors"] as JsonArray ?? []).Select(static vendor => GetText(vendor, "name"));
 
-    private JsonNode? Pricing => (request["vendors"] as JsonArray)?.FirstOrDefault()?["product_pricing"];
+    private JsonNode? Pricing => (json["vendors"] as JsonArray)?.FirstOrDefault()?["product_pricing"];
 
-    private static string? Text(JsonNode? record, string name) => (string?)record?[name];
+    private static string? GetText(JsonNode? node, string name) => (string?)node?[name];
 }

@@ -1,6 +1,6 @@
 namespace Outside.Consent;
 
-/// <summary>What a company wants data for.</summary>
+/// <summary>The purpose for which a company uses data.</summary>
 internal enum ConsentPurpose
 {
     Essential,
@@ -8,10 +8,12 @@ internal enum ConsentPurpose
     Advertising,
 }
 
-/// <summary>A company about which the player decides.</summary>
+/// <summary>A company that receives data only with the player's consent, unless its purpose is essential.</summary>
 internal sealed record ConsentCompany(string TemplateId, string Name, ConsentPurpose Purpose = ConsentPurpose.Advertising);
 
-/// <summary>All companies of the practice platform. Advertisers know them by their place in this list, from 1.</summary>
+/// <summary>
+/// The companies of the simulated consent platform. Advertisers identify each company by its position in the list, starting with 1.
+/// </summary>
 internal static class ConsentCompanies
 {
     public static IReadOnlyList<ConsentCompany> All { get; } =

@@ -3,15 +3,17 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>What the practice platform keeps on this device.</summary>
-/// <param name="ControllerId">By which it knows the player.</param>
-/// <param name="Decisions">By the ids of the companies; none until the player has answered.</param>
+/// <summary>The player's decisions, as the simulated consent platform stores them on this device.</summary>
+/// <param name="ControllerId">The platform's ID of the player.</param>
+/// <param name="Decisions">Whether each company is allowed, by its ID. Null until the player has decided.</param>
 internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<string, bool>? Decisions = null, string TCString = "")
 {
     private const string Key = "consent_platform";
 
-    /// <summary>The kept one, or that of a player who has decided nothing. Read anew each time, so that what is erased stays erased.</summary>
-    public static ConsentRecord Read()
+    /// <summary>
+    /// Returns the stored record, or a new one for a player who has not decided. Never cached, so that deleted data cannot reappear.
+    /// </summary>
+    public static ConsentRecord Load()
     {
         if (Preferences.GetText(Key) is { Length: > 0 } text)
         {
@@ -24,32 +26,32 @@ internal sealed record ConsentRecord(string ControllerId, IReadOnlyDictionary<st
             }
             catch (JsonException e)
             {
-                EngineConsole.LogWarning($"The player decides about his data anew, since what is kept of it cannot be read: {e.Message}");
+                EngineConsole.LogWarning($"The player is asked for consent again, because the stored decisions cannot be read: {e.Message}");
             }
         }
 
         return new ConsentRecord(Guid.NewGuid().ToString("N"));
     }
 
-    public static void Erase()
+    public static void Delete()
     {
         Preferences.Delete(Key);
         Preferences.SaveSoon();
     }
 
-    public void Write()
+    public void Save()
     {
         Preferences.SetText(Key, JsonSerializer.Serialize(this));
         Preferences.SaveSoon();
     }
 
-    /// <summary>Without a decision, a company gets nothing that it can do without.</summary>
-    public bool Allows(ConsentCompany company) =>
+    /// <summary>Returns whether a company may receive data. Without a decision, only essential companies may.</summary>
+    public bool IsAllowed(ConsentCompany company) =>
         company.Purpose == ConsentPurpose.Essential || Decisions?.GetValueOrDefault(company.TemplateId) == true;
 
     public ServiceConsent[] ToConsents() =>
     [
         .. ConsentCompanies.All.Select(company =>
-            new ServiceConsent(company.TemplateId, Allows(company), company.Name, company.Purpose == ConsentPurpose.Essential)),
+            new ServiceConsent(company.TemplateId, IsAllowed(company), company.Name, company.Purpose == ConsentPurpose.Essential)),
     ];
 }

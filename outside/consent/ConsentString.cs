@@ -2,41 +2,51 @@ using System.Buffers.Text;
 
 namespace Outside.Consent;
 
-/// <summary>Writes decisions in the form that advertisers share: numbers of fixed width, one after the other, as letters.</summary>
+/// <summary>
+/// Encodes consent decisions in the format that advertisers share: a sequence of numbers with fixed bit widths, in Base64.
+/// </summary>
 internal static class ConsentString
 {
     private const int Version = 2;
     private const int PolicyVersion = 4;
     private const int PlatformVersion = 1;
     private const int ListVersion = 1;
-    private const int Purposes = 11;
+    private const int PurposeCount = 11;
 
-    /// <param name="day">On which the player has decided; the hour is nobody's business.</param>
-    /// <param name="language">Two letters: the one in which he was asked.</param>
-    /// <param name="companies">Whether each may use his data, in the order of their numbers.</param>
-    public static string Write(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
+    /// <param name="day">When the player decided. Only the day is encoded, to protect the player's privacy.</param>
+    /// <param name="language">The two-letter code of the language in which the player was asked.</param>
+    /// <param name="companies">Whether each company is allowed, in the order of <see cref="ConsentCompanies.All"/>.</param>
+    public static string Encode(DateTimeOffset day, string language, IReadOnlyList<bool> companies)
     {
         var bits = new List<bool>();
-        var time = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero).ToUnixTimeMilliseconds() / 100;
+        var date = new DateTimeOffset(day.UtcDateTime.Date, TimeSpan.Zero);
+        var deciseconds = date.ToUnixTimeMilliseconds() / 100;
+        var allPurposes = ((1 << PurposeCount) - 1) << (24 - PurposeCount);
+        var isAnyAllowed = companies.Any(static isAllowed => isAllowed);
+
         Add(Version, 6);
-        Add(time, 36);
-        Add(time, 36);
-        Add(0, 12); // The practice platform has no number of its own.
+        Add(deciseconds, 36); // When the decisions were created.
+        Add(deciseconds, 36); // When the decisions were last changed.
+        Add(0, 12); // The simulated platform has no registered ID.
         Add(PlatformVersion, 12);
-        Add(1, 6); // The screen that asked.
+        Add(1, 6); // The screen on which the player was asked.
         AddLetters(language);
         Add(ListVersion, 12);
         Add(PolicyVersion, 6);
-        Add(1, 1); // Holds for this game alone.
-        Add(0, 1 + 12);
-        Add(companies.Any(static isAllowed => isAllowed) ? (1 << Purposes) - 1 << (24 - Purposes) : 0, 24);
-        Add(0, 24 + 1); // Nobody claims an interest of his own.
-        AddLetters("AA"); // Of no country.
+        Add(1, 1); // The decisions apply only to this game.
+        Add(0, 1); // The texts are standard.
+        Add(0, 12); // No special features are used.
+        Add(isAnyAllowed ? allPurposes : 0, 24);
+        Add(0, 24); // No company claims a legitimate interest.
+        Add(0, 1); // The purposes are disclosed in full.
+        AddLetters("AA"); // The publisher's country is unknown.
         Add(companies.Count, 16);
-        Add(0, 1);
+        Add(0, 1); // The companies are listed as individual bits.
         bits.AddRange(companies);
-        Add(0, 16 + 1 + 12);
-        return ToLetters(bits);
+        Add(0, 16); // The number of companies with a legitimate interest.
+        Add(0, 1); // These would be listed as individual bits as well.
+        Add(0, 12); // The number of restrictions by the publisher.
+        return ToBase64(bits);
 
         void Add(long number, int width)
         {
@@ -55,7 +65,7 @@ internal static class ConsentString
         }
     }
 
-    private static string ToLetters(List<bool> bits)
+    private static string ToBase64(List<bool> bits)
     {
         var bytes = new byte[(bits.Count + 7) / 8];
         for (var i = 0; i < bits.Count; i++)

@@ -3,12 +3,14 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>What the practice platform says, in the language of the device if it knows it.</summary>
+/// <summary>
+/// The texts of the simulated consent platform, in the device's language if available. The member names are keys of the text files.
+/// </summary>
 internal sealed record ConsentTexts
 {
-    private const string Fallback = "en";
+    private const string FallbackLanguage = "en";
 
-    /// <summary>Two letters.</summary>
+    /// <summary>The two-letter code of the language.</summary>
     public required string Language { get; init; }
 
     public required string Practice { get; init; }
@@ -33,17 +35,33 @@ internal sealed record ConsentTexts
 
     public required string Save { get; init; }
 
-    public static ConsentTexts Read() => JsonSerializer.Deserialize<ConsentTexts>((Device.CanDisplayLanguage ? Find(Code) : null) ?? Find(Fallback)!)!;
+    public static ConsentTexts Load()
+    {
+        var text = Device.CanDisplayLanguage ? FindText(LanguageCode) : null;
+        return JsonSerializer.Deserialize<ConsentTexts>(text ?? FindText(FallbackLanguage)!)!;
+    }
 
-    public string Of(ConsentPurpose purpose) => purpose switch
+    public string GetPurposeName(ConsentPurpose purpose) => purpose switch
     {
         ConsentPurpose.Essential => Essential,
         ConsentPurpose.Statistics => Statistics,
         _ => Advertising,
     };
 
-    private static string Code => Device.Language != "zh" ? Device.Language
-        : Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO" ? "zh-TW" : "zh-CN";
+    /// <summary>The language code of the text files. Chinese has two scripts, which depend on the region.</summary>
+    private static string LanguageCode
+    {
+        get
+        {
+            if (Device.Language != "zh")
+            {
+                return Device.Language;
+            }
 
-    private static string? Find(string language) => Resources.ReadText($"texts/consent/{language}");
+            var isTraditional = Device.Culture.Name.Contains("Hant", StringComparison.Ordinal) || Device.Country is "TW" or "HK" or "MO";
+            return isTraditional ? "zh-TW" : "zh-CN";
+        }
+    }
+
+    private static string? FindText(string language) => Resources.ReadText($"texts/consent/{language}");
 }

@@ -1,17 +1,18 @@
 namespace Outside.Consent;
 
-/// <summary>With which account of the platform a program works.</summary>
-/// <param name="RulesetId">Chooses among several settings by where the player is; none where there are no others.</param>
-/// <param name="StatusBarColor">Of phones that have a status bar.</param>
+/// <summary>The program's account on the consent platform.</summary>
+/// <param name="RulesetId">Selects the settings by the player's location. Null if there is only one set of settings.</param>
+/// <param name="StatusBarColor">The colour of the status bar, on phones that have one.</param>
 public sealed record ConsentPlatformSettings(string SettingsId, string? RulesetId, string? StatusBarColor);
 
-/// <summary>What the player has decided about one company.</summary>
-/// <param name="TemplateId">By which the platform knows it.</param>
-/// <param name="DataProcessor">Its name.</param>
-/// <param name="IsEssential">Whether it works for the platform itself, so that nobody can refuse it.</param>
+/// <summary>The player's decision about one company.</summary>
+/// <param name="TemplateId">The platform's ID of the company.</param>
+/// <param name="DataProcessor">The name of the company.</param>
+/// <param name="IsEssential">Whether the platform itself needs the company, so that the player cannot refuse it.</param>
 public sealed record ServiceConsent(string TemplateId, bool Status, string DataProcessor, bool IsEssential);
 
-/// <param name="ShouldCollectConsent">Whether the player must be asked.</param>
+/// <summary>The state of the platform when it is ready.</summary>
+/// <param name="ShouldCollectConsent">Whether the player still has to be asked.</param>
 public sealed record ConsentReadyStatus(bool ShouldCollectConsent, IReadOnlyList<ServiceConsent> Consents);
 
 public enum ConsentInteraction
@@ -21,47 +22,53 @@ public enum ConsentInteraction
     Granular,
 }
 
-/// <param name="Interaction">None when the player has left everything as it was.</param>
-/// <param name="ControllerId">By which the platform knows the player.</param>
+/// <summary>The player's decisions after a consent dialog has closed.</summary>
+/// <param name="Interaction">How the player decided, or null if they closed the dialog without changes.</param>
+/// <param name="ControllerId">The platform's ID of the player.</param>
 public sealed record ConsentResponse(IReadOnlyList<ServiceConsent> Consents, ConsentInteraction? Interaction, string ControllerId);
 
-/// <summary>The decisions in the form that advertisers share.</summary>
-/// <param name="Vendors">By the numbers of the companies.</param>
-/// <param name="TCString">Empty until the player has decided.</param>
+/// <summary>The player's decisions in the format that advertisers share.</summary>
+/// <param name="Vendors">Whether each company may use the player's data, by the number of the company.</param>
+/// <param name="TCString">The encoded decisions, or an empty string until the player has decided.</param>
 public sealed record TCFData(IReadOnlyDictionary<int, bool> Vendors, string TCString)
 {
-    /// <summary>Whether each company may use the player's data, by its name.</summary>
-    public IReadOnlyDictionary<string, bool> Names { get; init; } = new Dictionary<string, bool>();
+    /// <summary>Whether each company may use the player's data, by the name of the company.</summary>
+    public IReadOnlyDictionary<string, bool> VendorsByName { get; init; } = new Dictionary<string, bool>();
 }
 
 /// <summary>
-/// Another company's platform that asks the player which companies may use his data, and keeps his decisions. All of the program
-/// shares one. Main thread only.
+/// A consent platform, which asks the player which companies may use their data and stores the decisions. The whole program shares one
+/// instance.
 /// </summary>
+/// <remarks>Must be called on the main thread.</remarks>
 public interface IConsentPlatform
 {
     bool IsInitialized { get; }
 
-    /// <summary>Gets the platform ready. One of the two hears of it in a later frame, if the platform answers at all.</summary>
+    /// <summary>Initialises the platform. One of the callbacks is called in a later frame, unless the platform does not respond.</summary>
     void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError);
 
-    /// <summary>Takes over the decisions of a player who is known already.</summary>
+    /// <summary>Loads the decisions of a player who is already known to the platform.</summary>
     void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError);
 
-    /// <summary>Forgets the player and all that he has decided, also while the platform is not ready.</summary>
+    /// <summary>Deletes the player's ID and decisions. Can be called before the platform is initialised.</summary>
     void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError);
 
-    /// <summary>Asks the player in one question.</summary>
+    /// <summary>Asks the player for consent to all companies in one question.</summary>
     void ShowFirstLayer(Action<ConsentResponse> onDismiss);
 
-    /// <summary>Lets the player decide about each company. Only who has answered before can leave without an answer.</summary>
+    /// <summary>
+    /// Lets the player decide about each company. They can close the dialog without deciding only if they have decided before.
+    /// </summary>
     void ShowSecondLayer(Action<ConsentResponse> onDismiss);
 
     /// <summary>Lets the player decide about each company.</summary>
-    /// <param name="hasCross">Whether he can leave without an answer, where the platform can be told.</param>
-    void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => ShowSecondLayer(onDismiss);
+    /// <param name="hasCloseButton">
+    /// Whether the player can close the dialog without deciding. Ignored by platforms that do not support this.
+    /// </param>
+    void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) => ShowSecondLayer(onDismiss);
 
-    /// <summary>None while the platform is not ready.</summary>
+    /// <summary>Returns the player's decisions, or null if the platform is not initialised.</summary>
     IReadOnlyList<ServiceConsent>? GetConsents();
 
     void GetTCFData(Action<TCFData> callback);

@@ -2,20 +2,22 @@ using Nexo;
 
 namespace Outside.Consent;
 
-/// <summary>How the practice platform treats a program that wants to work with it.</summary>
+/// <summary>How the simulated consent platform responds when it is initialised.</summary>
 public enum ConsentPlatformOutcome
 {
     Ready,
     Failed,
-    Never,
+    NoResponse,
 }
 
-/// <summary>Really asks the player and keeps his decisions on this device, but tells no company.</summary>
+/// <summary>
+/// Simulates a consent platform. It asks the player and stores their decisions on this device, but does not send them to any company.
+/// </summary>
 public sealed class SimulatedConsentPlatform : IConsentPlatform
 {
     private const string OutcomeKey = "consent_platform_outcome";
 
-    /// <summary>Set by developers; programs ask once, at their start.</summary>
+    /// <summary>Set by developers. Programs initialise the platform once, at startup, so a change takes effect at the next start.</summary>
     public ConsentPlatformOutcome Outcome
     {
         get => (ConsentPlatformOutcome)Preferences.GetInt(OutcomeKey);
@@ -28,11 +30,11 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
 
     public bool IsInitialized { get; private set; }
 
-    private static ConsentReadyStatus Status
+    private static ConsentReadyStatus CurrentStatus
     {
         get
         {
-            var record = ConsentRecord.Read();
+            var record = ConsentRecord.Load();
             return new ConsentReadyStatus(record.Decisions == null, record.ToConsents());
         }
     }
@@ -45,74 +47,79 @@ public sealed class SimulatedConsentPlatform : IConsentPlatform
                 MainThread.Post(() =>
                 {
                     IsInitialized = true;
-                    onSuccess(Status);
+                    onSuccess(CurrentStatus);
                 });
                 break;
             case ConsentPlatformOutcome.Ready or ConsentPlatformOutcome.Failed:
-                MainThread.Post(() => onError($"The platform has no settings '{settings.SettingsId}' now."));
+                MainThread.Post(() => onError($"The consent platform does not provide the settings '{settings.SettingsId}'."));
                 break;
         }
     }
 
     public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) => MainThread.Post(() =>
     {
-        if (ConsentRecord.Read().ControllerId == controllerId)
+        if (ConsentRecord.Load().ControllerId == controllerId)
         {
-            onReady(Status);
+            onReady(CurrentStatus);
         }
         else
         {
-            onError("The platform knows nobody of that id.");
+            onError("The consent platform does not know the player.");
         }
     });
 
     public void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError)
     {
-        ConsentRecord.Erase();
-        MainThread.Post(() => onReady(Status));
+        ConsentRecord.Delete();
+        MainThread.Post(() => onReady(CurrentStatus));
     }
 
-    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Ask();
+    public void ShowFirstLayer(Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton: null, onDismiss).ShowFirstLayer();
 
-    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => Open(hasCross: null, onDismiss).Choose();
+    public void ShowSecondLayer(Action<ConsentResponse> onDismiss) => CreateDialogs(hasCloseButton: null, onDismiss).ShowSecondLayer();
 
-    public void ShowSecondLayer(bool hasCross, Action<ConsentResponse> onDismiss) => Open(hasCross, onDismiss).Choose();
+    public void ShowSecondLayer(bool hasCloseButton, Action<ConsentResponse> onDismiss) =>
+        CreateDialogs(hasCloseButton, onDismiss).ShowSecondLayer();
 
-    public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? Status.Consents : null;
+    public IReadOnlyList<ServiceConsent>? GetConsents() => IsInitialized ? CurrentStatus.Consents : null;
 
     public void GetTCFData(Action<TCFData> callback) => MainThread.Post(() =>
     {
-        var record = ConsentRecord.Read();
-        callback(new TCFData(ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.Allows(entry.Item)), record.TCString)
+        var record = ConsentRecord.Load();
+        var vendors = ConsentCompanies.All.Index().ToDictionary(static entry => entry.Index + 1, entry => record.IsAllowed(entry.Item));
+        callback(new TCFData(vendors, record.TCString)
         {
-            Names = ConsentCompanies.All.ToDictionary(static company => company.Name, record.Allows),
+            VendorsByName = ConsentCompanies.All.ToDictionary(static company => company.Name, record.IsAllowed),
         });
     });
 
-    /// <param name="hasCross">Whoever has answered before gets one if nobody says.</param>
-    private static ConsentLayers Open(bool? hasCross, Action<ConsentResponse> onDismiss)
+    /// <param name="hasCloseButton">
+    /// Whether the player can close the dialog without deciding. If null, this requires an earlier decision.
+    /// </param>
+    private static ConsentDialogs CreateDialogs(bool? hasCloseButton, Action<ConsentResponse> onDismiss)
     {
-        var record = ConsentRecord.Read();
-        return new ConsentLayers(
-            record,
-            (interaction, isAllowed) => onDismiss(Keep(record.ControllerId, interaction, isAllowed)),
-            hasCross ?? (record.Decisions != null) ? () => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId)) : null);
+        var record = ConsentRecord.Load();
+        var canLeave = hasCloseButton ?? (record.Decisions != null);
+        return new ConsentDialogs(record, OnDecided, canLeave ? OnUnchanged : null);
+
+        void OnDecided(ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed) =>
+            onDismiss(SaveDecisions(record.ControllerId, interaction, isAllowed));
+
+        void OnUnchanged() => onDismiss(new ConsentResponse(record.ToConsents(), null, record.ControllerId));
     }
 
-    /// <summary>The decisions are on the disk before anybody hears of them.</summary>
-    private static ConsentResponse Keep(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
+    /// <summary>Stores the player's decisions. They must be on the disk before any caller receives them.</summary>
+    private static ConsentResponse SaveDecisions(string controllerId, ConsentInteraction interaction, Func<ConsentCompany, bool> isAllowed)
     {
-        var record = new ConsentRecord(
-            controllerId,
-            ConsentCompanies.All.ToDictionary(static company => company.TemplateId, company => company.Purpose == ConsentPurpose.Essential || isAllowed(company)));
-        record = record with
-        {
-            TCString = ConsentString.Write(
-                Clock.UtcNow,
-                ConsentTexts.Read().Language,
-                [.. ConsentCompanies.All.Select(company => company.Purpose != ConsentPurpose.Essential && record.Allows(company))]),
-        };
-        record.Write();
+        var decisions = ConsentCompanies.All.ToDictionary(
+            static company => company.TemplateId,
+            company => company.Purpose == ConsentPurpose.Essential || isAllowed(company));
+        var encodedDecisions = ConsentString.Encode(
+            Clock.UtcNow,
+            ConsentTexts.Load().Language,
+            [.. ConsentCompanies.All.Select(company => company.Purpose != ConsentPurpose.Essential && decisions[company.TemplateId])]);
+        var record = new ConsentRecord(controllerId, decisions, encodedDecisions);
+        record.Save();
         return new ConsentResponse(record.ToConsents(), interaction, controllerId);
     }
 }

@@ -1,6 +1,6 @@
 namespace Outside.Crashes;
 
-/// <summary>What is known of one error.</summary>
+/// <summary>The details of an error.</summary>
 public sealed class CrashReport
 {
     public DateTimeOffset Time { get; init; }
@@ -13,10 +13,10 @@ public sealed class CrashReport
 
     public CrashSeverity Severity { get; init; }
 
-    /// <summary>Whether the program has not coped with it.</summary>
+    /// <summary>Whether the program did not handle the error.</summary>
     public bool IsUnhandled { get; init; }
 
-    /// <summary>Where in the program it happened, if anybody has said so.</summary>
+    /// <summary>The part of the program in which the error occurred, or null if it is unknown.</summary>
     public string? Context { get; set; }
 
     public string? UserId { get; init; }
@@ -27,7 +27,7 @@ public sealed class CrashReport
 
     public IReadOnlyList<string> Runtime { get; init; } = [];
 
-    /// <summary>Texts and maps of texts, by section and key.</summary>
+    /// <summary>Additional values by section and key. Each value is a text or a map of texts.</summary>
     public SortedDictionary<string, SortedDictionary<string, object?>> Metadata { get; init; } = [];
 
     public IReadOnlyList<Breadcrumb> Breadcrumbs { get; set; } = [];
@@ -43,5 +43,5 @@ public sealed class CrashReport
     }
 }
 
-/// <summary>Something that happened before the error.</summary>
+/// <summary>An event that happened before the error.</summary>
 public sealed record Breadcrumb(DateTimeOffset Time, BreadcrumbKind Kind, string Message, IReadOnlyDictionary<string, string>? Metadata);

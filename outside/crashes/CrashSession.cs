@@ -1,13 +1,13 @@
 namespace Outside.Crashes;
 
-/// <summary>One use of the program by one person.</summary>
+/// <summary>One continuous use of the program by one player.</summary>
 public sealed class CrashSession
 {
     private volatile string? _userId;
 
-    /// <summary>Who plays, for reports; none until it is told.</summary>
+    /// <summary>The ID of the player for crash reports, or null until it is set.</summary>
     public string? UserId => _userId;
 
-    /// <summary>Addresses and names of people are not kept here, so that no report can hold them.</summary>
+    /// <summary>Sets the player. Only the ID is stored, so that no report can contain a name or an e-mail address.</summary>
     public void SetUser(string id, string? email, string? name) => _userId = id;
 }

@@ -15,7 +15,7 @@ public enum BreadcrumbKind
     Log,
 }
 
-/// <summary>What is reported although nobody asks for it. Only those of the log happen on a desktop.</summary>
+/// <summary>The kinds of errors that are reported automatically. Only <see cref="Logged"/> errors occur on a desktop.</summary>
 [Flags]
 public enum DetectedErrors
 {
@@ -29,32 +29,32 @@ public enum DetectedErrors
     All = 63,
 }
 
-/// <summary>How a program wants to be watched. The callbacks come from any thread.</summary>
+/// <summary>The settings of a crash reporter. The callbacks can be called from any thread.</summary>
 public sealed record CrashSettings(string ApiKey)
 {
     public bool DetectsErrors { get; init; } = true;
 
     public DetectedErrors Errors { get; init; } = DetectedErrors.All;
 
-    /// <summary>Whether a session begins with the program.</summary>
+    /// <summary>Whether a session starts together with the program.</summary>
     public bool TracksSessions { get; init; } = true;
 
-    /// <summary>What is logged over and over is reported once in that time.</summary>
-    public TimeSpan UniqueLogTime { get; init; } = TimeSpan.FromSeconds(5);
+    /// <summary>The minimum time between two reports of the same log message.</summary>
+    public TimeSpan MinimumLogInterval { get; init; } = TimeSpan.FromSeconds(5);
 
-    /// <summary>The least of what is reported from the log.</summary>
+    /// <summary>The least severe kind of log message that is reported.</summary>
     public MessageKind NotifiedMessages { get; init; } = MessageKind.Exception;
 
     public string ReleaseStage { get; init; } = "";
 
     public int MaximumBreadcrumbs { get; init; } = 50;
 
-    /// <summary>What the program runs on.</summary>
+    /// <summary>Descriptions of the software on which the program runs.</summary>
     public IReadOnlyList<string> Runtime { get; init; } = [];
 
-    /// <summary>Sees each report before it leaves; false drops it.</summary>
+    /// <summary>Called before each report is sent. The report is discarded if the callback returns false.</summary>
     public Func<CrashReport, bool>? OnSend { get; init; }
 
-    /// <summary>Told of each new session; false ends it.</summary>
+    /// <summary>Called with each new session. The session is discarded if the callback returns false.</summary>
     public Func<CrashSession, bool>? OnSession { get; init; }
 }

@@ -1,22 +1,22 @@
 namespace Outside.Crashes;
 
-/// <summary>An outside company that collects what goes wrong in programs.</summary>
+/// <summary>A service that collects crash reports.</summary>
 public interface ICrashCollector
 {
-    /// <summary>Watches the program until it ends.</summary>
+    /// <summary>Starts reporting errors until the program ends.</summary>
     ICrashReporter Start(CrashSettings settings);
 }
 
-/// <summary>The company's part in the program. Any thread may use it.</summary>
+/// <summary>Sends reports to the crash reporting service. Can be called from any thread.</summary>
 public interface ICrashReporter
 {
-    /// <summary>Adds a text, or a map of texts, to each later report.</summary>
+    /// <summary>Adds a text, or a map of texts, to all later reports.</summary>
     void AddMetadata(string section, string key, object? value);
 
-    /// <summary>Reports an error that the program has coped with.</summary>
-    /// <param name="complete">Adds to the report, on any thread; false drops it.</param>
-    void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? complete = null);
+    /// <summary>Reports an error that the program has handled.</summary>
+    /// <param name="onSend">Adds details to the report. Called on any thread. The report is discarded if it returns false.</param>
+    void Notify(Exception error, CrashSeverity severity, Func<CrashReport, bool>? onSend = null);
 
-    /// <summary>Keeps what has just happened; the last of it comes with each report.</summary>
+    /// <summary>Records an event. Each report contains the latest events.</summary>
     void LeaveBreadcrumb(string message, IReadOnlyDictionary<string, string>? metadata, BreadcrumbKind kind);
 }

@@ -1,15 +1,17 @@
 namespace Outside.Firebase;
 
-/// <summary>The SDK of a company that measures apps.</summary>
+/// <summary>The SDK of an app analytics service.</summary>
 public interface IFirebase
 {
-    /// <summary>The app that this program is to the company. Only there once its dependencies are.</summary>
+    /// <summary>
+    /// The program's registration with the service. Available only after <see cref="CheckAndFixDependencies"/> has succeeded.
+    /// </summary>
     FirebaseApp DefaultInstance { get; }
 
-    /// <summary>Looks whether the device has all that the SDK needs, and mends what it can.</summary>
+    /// <summary>Checks whether the device has everything that the SDK needs, and installs missing parts if possible.</summary>
     Task<FirebaseDependencyStatus> CheckAndFixDependencies();
 
-    /// <summary>Holds from the next start of the SDK on, and for one that runs.</summary>
+    /// <summary>Sets the player's consent, for the running SDK and for later starts.</summary>
     void SetConsent(IReadOnlyDictionary<FirebaseConsentType, FirebaseConsentStatus> consent);
 }
 

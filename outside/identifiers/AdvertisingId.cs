@@ -3,13 +3,13 @@ using Nexo;
 namespace Outside.Identifiers;
 
 /// <summary>
-/// The id by which advertisers know a device: one for the whole device, whoever asks. Its owner can renew it and limit its use.
+/// The device's advertising ID, which is the same for all programs. The owner of the device can reset it and restrict its use.
 /// </summary>
 public sealed class AdvertisingId
 {
     private const string Key = "advertising_id";
     private const string LimitKey = "advertising_id_is_limited";
-    private const string SilenceKey = "advertising_id_never_comes";
+    private const string NoResponseKey = "advertising_id_never_comes";
 
     public string Value
     {
@@ -17,43 +17,45 @@ public sealed class AdvertisingId
         {
             if (!Preferences.Has(Key))
             {
-                Renew();
+                Reset();
             }
 
             return Preferences.GetText(Key);
         }
     }
 
-    /// <summary>Whether the owner refuses to be followed by advertisers.</summary>
+    /// <summary>Whether the owner has opted out of personalised advertising.</summary>
     public bool IsTrackingLimited
     {
         get => Preferences.GetInt(LimitKey) != 0;
-        set => Keep(LimitKey, value);
+        set => SaveFlag(LimitKey, value);
     }
 
-    /// <summary>Set to false, no request is answered, as happens on some phones. Programs ask once, at their start.</summary>
-    public bool IsAnswering
+    /// <summary>
+    /// Whether requests for the ID get a response. On some phones, they never do. Programs request the ID once, at startup.
+    /// </summary>
+    public bool IsResponding
     {
-        get => Preferences.GetInt(SilenceKey) == 0;
-        set => Keep(SilenceKey, !value);
+        get => Preferences.GetInt(NoResponseKey) == 0;
+        set => SaveFlag(NoResponseKey, !value);
     }
 
-    /// <summary>Gives id and limit to the callback, on the main thread in a later frame.</summary>
-    public void Request(Action<string, bool> onAnswer)
+    /// <summary>Requests the ID, and whether tracking is limited. The callback is called on the main thread in a later frame.</summary>
+    public void Request(Action<string, bool> onResponse)
     {
-        if (IsAnswering)
+        if (IsResponding)
         {
-            MainThread.Post(() => onAnswer(Value, IsTrackingLimited));
+            MainThread.Post(() => onResponse(Value, IsTrackingLimited));
         }
     }
 
-    public void Renew()
+    public void Reset()
     {
         Preferences.SetText(Key, Guid.NewGuid().ToString("D"));
         Preferences.SaveSoon();
     }
 
-    private static void Keep(string key, bool value)
+    private static void SaveFlag(string key, bool value)
     {
         Preferences.SetInt(key, value ? 1 : 0);
         Preferences.SaveSoon();

@@ -9,35 +9,38 @@ public enum AppSetIdState
     Failed,
 }
 
-/// <summary>Who shares an app set id.</summary>
+/// <summary>Which apps share an app set ID.</summary>
 public enum AppSetIdScope
 {
     Application = 1,
     Developer = 2,
 }
 
-/// <summary>The platform's id that all apps of one maker share on a device.</summary>
+/// <summary>The platform's app set ID, which is shared by all apps of one developer on a device.</summary>
 public interface IAppSetId
 {
     AppSetIdState State { get; }
 
-    /// <summary>The id once it is loaded.</summary>
+    /// <summary>The ID, or null if it is not loaded.</summary>
     string? Value { get; }
 
     AppSetIdScope Scope => AppSetIdScope.Developer;
 
-    /// <summary>Asks the platform; the state changes on a later frame.</summary>
+    /// <summary>Requests the ID from the platform. <see cref="State"/> changes in a later frame.</summary>
     void Load();
 }
 
-/// <summary>A desktop has one random id for each data folder.</summary>
+/// <summary>Simulates the app set ID with a random ID for each data folder.</summary>
 public sealed class DesktopAppSetId : IAppSetId
 {
     private const string Key = "desktop_app_set_id";
     private const string OutcomeKey = "desktop_app_set_id_outcome";
     private int _readyFrame = int.MaxValue;
 
-    /// <summary>How each request for it ends; <see cref="AppSetIdState.Loading"/> means never. Programs ask once, at their start.</summary>
+    /// <summary>
+    /// The state in which each request ends. <see cref="AppSetIdState.Loading"/> means that it never ends. Programs request the ID once, at
+    /// startup.
+    /// </summary>
     public AppSetIdState Outcome
     {
         get => (AppSetIdState)Preferences.GetInt(OutcomeKey, (int)AppSetIdState.Loaded);

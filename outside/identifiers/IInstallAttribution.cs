@@ -1,10 +1,12 @@
 namespace Outside.Identifiers;
 
-/// <summary>The platform's way to tell advertisers how good a new player is, without telling them who he is.</summary>
+/// <summary>
+/// The platform's anonymous install attribution, which tells advertisers how valuable a new player is without identifying them.
+/// </summary>
 public interface IInstallAttribution
 {
     bool IsSupported { get; }
 
-    /// <param name="value">From 0 for an installation to higher ones for what the player does next.</param>
+    /// <param name="value">0 for an installation, and higher values for the player's later actions.</param>
     void UpdateConversionValue(int value);
 }

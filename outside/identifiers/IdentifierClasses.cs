@@ -2,7 +2,7 @@ using Outside.Phone;
 
 namespace Outside.Identifiers;
 
-/// <summary>The studio's plug-in that reads the id which the system gives a program.</summary>
+/// <summary>The Java class of the studio's plug-in that reads the Android ID.</summary>
 internal sealed class UtilitiesClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -12,7 +12,7 @@ internal sealed class UtilitiesClass : JavaClass
     };
 }
 
-/// <summary>The settings of the system that programs can read but not change.</summary>
+/// <summary>The Java class of the secure system settings, which programs can read but not change.</summary>
 internal sealed class SecureSettingsClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -23,18 +23,31 @@ internal sealed class SecureSettingsClass : JavaClass
     };
 }
 
-/// <summary>Tells the advertising id to whoever is ready to wait for it.</summary>
+/// <summary>The Java class that returns the advertising ID and may block until it is available.</summary>
 internal sealed class AdvertisingIdClientClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "getAdvertisingIdInfo" when arguments is [JavaObject] => !PlatformServices.Phone.HasPlayServices ? throw new JavaException("Google's services are not installed.")
-            : !PlatformServices.AdvertisingId.IsAnswering ? throw new JavaException("The phone does not tell its advertising id.")
-            : new Info(),
+        "getAdvertisingIdInfo" when arguments is [JavaObject] => CreateInfo(),
         _ => base.Invoke(method, arguments),
     };
 
-    private sealed class Info : JavaObject
+    private static AdvertisingIdInfo CreateInfo()
+    {
+        if (!PlatformServices.Phone.HasPlayServices)
+        {
+            throw new JavaException("Google Play services are not installed.");
+        }
+
+        if (!PlatformServices.AdvertisingId.IsResponding)
+        {
+            throw new JavaException("The phone does not provide its advertising ID.");
+        }
+
+        return new AdvertisingIdInfo();
+    }
+
+    private sealed class AdvertisingIdInfo : JavaObject
     {
         private readonly string _id = PlatformServices.AdvertisingId.Value;
         private readonly bool _isLimited = PlatformServices.AdvertisingId.IsTrackingLimited;
@@ -48,7 +61,7 @@ internal sealed class AdvertisingIdClientClass : JavaClass
     }
 }
 
-/// <summary>The studio's plug-in that asks for the app set id.</summary>
+/// <summary>The Java class of the studio's plug-in that requests the app set ID.</summary>
 internal sealed class AppSetIdPluginClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)

@@ -1,9 +1,10 @@
 namespace Outside.Mail;
 
-/// <summary>Where the player reads his e-mail.</summary>
+/// <summary>Shows the player's e-mails.</summary>
 public interface IMailbox
 {
-    /// <param name="address">Whose letters to show; all when there is none.</param>
-    /// <param name="onCode">Gets the code that the player takes out of a letter.</param>
+    /// <summary>Opens the mailbox.</summary>
+    /// <param name="address">The e-mail address whose e-mails are shown, or null for all.</param>
+    /// <param name="onCode">Receives the verification code that the player selects in an e-mail. If null, codes cannot be selected.</param>
     void Open(string? address = null, Action<string>? onCode = null);
 }

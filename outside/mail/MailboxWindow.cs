@@ -4,69 +4,71 @@ using Outside.Simulation;
 
 namespace Outside.Mail;
 
-/// <summary>Shows the letters that the servers have "sent", over the running game.</summary>
+/// <summary>Shows the e-mails of the simulated mailbox over the running game.</summary>
 internal sealed class MailboxWindow(string? address, Action<string>? onCode)
 {
-    private const string Letters = "https://letters.example/";
-    private const float Highest = 900;
-    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(40, 34, 40, 38) };
+    private const string MailboxUrl = "https://letters.example/";
+    private const float MaximumHeight = 900;
+    private static readonly BoxStyle EmailStyle = Styles.Card with { Padding = new Insets(40, 34, 40, 38) };
 
     private readonly Dialog _dialog = new("Letters") { OnCancel = static () => { } };
-    private SceneObject _room = null!;
+    private SceneObject _content = null!;
 
     public void Show()
     {
         _dialog.Show(
             Ui.Badge("Practice letter box: no real e-mail"),
-            Ui.Column(gap: 26).FillWidth().StoreIn(out _room));
+            Ui.Column(gap: 26).FillWidth().StoreIn(out _content));
         Guard.FireAndForget(Load());
     }
 
     private async Task Load()
     {
-        _room.ReplaceChildren(Ui.WaitingAnimation());
-        var letters = await SimulationClient.Ask<Email[]>(HttpMethod.Get, address == null ? Letters : $"{Letters}?to={Uri.EscapeDataString(address)}");
-        if (letters is { Length: > 0 })
+        _content.ReplaceChildren(Ui.WaitingAnimation());
+        var url = address == null ? MailboxUrl : $"{MailboxUrl}?to={Uri.EscapeDataString(address)}";
+        var emails = await SimulationClient.Send<Email[]>(HttpMethod.Get, url);
+        if (emails is { Length: > 0 })
         {
-            Refill(Ui.Scroll("letters").FillWidth().FitHeight(Highest).Column(gap: 20).With<ListEdgeFade>().Children([.. letters.Select(Card)]));
+            SetContent(Ui.Scroll("letters").FillWidth().FitHeight(MaximumHeight).Column(gap: 20).With<ListEdgeFade>().Children(
+                [.. emails.Select(CreateCard)]));
+            return;
         }
-        else
-        {
-            Refill(
-                Ui.Text(letters == null ? "The letter box does not open." : "There are no letters yet.", Styles.Body).Wrap(760),
-                Ui.DialogButtons(Ui.Button("Look again", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
-        }
+
+        var message = emails == null ? "The mailbox cannot be opened." : "There are no e-mails yet.";
+        SetContent(
+            Ui.Text(message, Styles.Body).Wrap(760),
+            Ui.DialogButtons(Ui.Button("Look again", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
-    private SceneObject? Card(Email letter) => Ui.Box("letter", Paper).FillWidth().Column(gap: 14).Children(
-        Ui.Text(letter.Subject, Styles.Headline with { Size = 44 }).Wrap(680).With<Label>(AsWritten),
-        address == null ? Ui.Text(letter.To, Styles.Small).Wrap(680).With<Label>(AsWritten) : null,
-        Ui.Text(letter.Text, Styles.Small).Wrap(680).With<Label>(AsWritten).With<Label>(static text => text.Alignment = TextAlignment.Left),
-        letter.AuthCode is { } code ? Code(code) : null,
-        letter.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => Guard.FireAndForget(Follow(link))) : null);
+    private SceneObject? CreateCard(Email email) => Ui.Box("letter", EmailStyle).FillWidth().Column(gap: 14).Children(
+        Ui.Text(email.Subject, Styles.Headline with { Size = 44 }).Wrap(680).With<Label>(DisableMarkup),
+        address == null ? Ui.Text(email.To, Styles.Small).Wrap(680).With<Label>(DisableMarkup) : null,
+        Ui.Text(email.Text, Styles.Small).Wrap(680).With<Label>(DisableMarkup).With<Label>(static text => text.Alignment = TextAlignment.Left),
+        email.AuthCode is { } code ? CreateCodeRow(code) : null,
+        email.Link is { } link ? Ui.Button("Open the link", Styles.Green).OnClick(() => Guard.FireAndForget(OpenLink(link))) : null);
 
-    private UiBuilder Code(string code) => Ui.Row(gap: 40).Children(
-        Ui.Text(code, Styles.Number with { Size = 66 }).With<Label>(AsWritten),
+    private UiBuilder CreateCodeRow(string code) => Ui.Row(gap: 40).Children(
+        Ui.Text(code, Styles.Number with { Size = 66 }).With<Label>(DisableMarkup),
         onCode == null ? null : Ui.Button("Use it", Styles.Green).OnClick(() => _dialog.Close(() => onCode(code))));
 
-    private async Task Follow(string link)
+    private async Task OpenLink(string link)
     {
-        _room.ReplaceChildren(Ui.WaitingAnimation());
-        var page = await SimulationClient.Read(link);
-        Refill(
-            Ui.Text(page ?? "The page does not open.", Styles.Body).Wrap(760).With<Label>(AsWritten),
+        _content.ReplaceChildren(Ui.WaitingAnimation());
+        var page = await SimulationClient.FetchText(link);
+        SetContent(
+            Ui.Text(page ?? "The page does not open.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
             Ui.DialogButtons(Ui.Button("Back to the letters", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
-    private void Refill(params ReadOnlySpan<SceneObject?> parts)
+    private void SetContent(params ReadOnlySpan<SceneObject?> parts)
     {
         if (_dialog.IsOpen)
         {
-            _room.ReplaceChildren(parts);
+            _content.ReplaceChildren(parts);
         }
     }
 
-    private static void AsWritten(Label label) => label.IsPlainText = true;
+    private static void DisableMarkup(Label label) => label.IsPlainText = true;
 
     private sealed record Email(string To, string Subject, string Text, string? AuthCode, string? Link);
 }

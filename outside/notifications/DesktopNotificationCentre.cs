@@ -2,52 +2,55 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>
-/// Reminds players through their desktop as long as the program runs. What came due while it was closed counts as shown, as if the player had
-/// not looked at his phone.
-/// </summary>
+/// <summary>Shows notifications on the desktop while the program is running.</summary>
+/// <remarks>
+/// Notifications that were due while the program was closed are marked as shown, as if the player had not looked at their phone.
+/// </remarks>
 public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
 {
-    /// <summary>Timers stand still while the machine sleeps, and know of no clock that is set.</summary>
-    private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
+    /// <summary>
+    /// The maximum time between two checks. Timers stop while the machine sleeps and do not notice changes of the system clock.
+    /// </summary>
+    private static readonly TimeSpan MaximumWait = TimeSpan.FromMinutes(1);
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, NotificationChannel> _channels = [];
     private NotificationPlan? _plan;
     private NotificationPresentation _presentation;
-    private ITimer? _alarm;
+    private ITimer? _timer;
     private bool _isAllowed;
 
     public event Action<Notification>? Received;
 
-    public IReadOnlyCollection<Notification> Scheduled => Read(static plan => plan.Scheduled);
+    public IReadOnlyCollection<Notification> Scheduled => GetNotifications(static plan => plan.Scheduled);
 
-    /// <summary>What would lie on a phone's screen now.</summary>
-    public IReadOnlyCollection<Notification> Shown => Read(static plan => plan.Shown);
+    /// <summary>The notifications that a phone would still display now.</summary>
+    public IReadOnlyCollection<Notification> Shown => GetNotifications(static plan => plan.Shown);
 
-    public Notification? Answered { get; private set; }
+    public Notification? LastOpened { get; private set; }
 
     public void Initialize(NotificationPresentation presentation, NotificationChannel channel)
     {
-        (_presentation, _channels[channel.Id]) = (presentation, channel);
+        _presentation = presentation;
+        _channels[channel.Id] = channel;
         _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
-        lock (_gate)
+        lock (_lock)
         {
             if (_plan == null)
             {
                 _plan = NotificationPlan.Open(Path.Combine(Application.DataFolder, "reminders.json"));
-                _plan.TakeDue(Clock.UtcNow);
-                SetAlarm(_plan);
+                _plan.MarkDueAsShown(Clock.UtcNow);
+                ResetTimer(_plan);
             }
         }
     }
 
-    public PermissionRequest RequestPermission() => PermissionRequest.Ask(Permissions.PostNotifications);
+    public PermissionRequest RequestPermission() => PermissionRequest.Start(Permissions.PostNotifications);
 
     public int Send(Notification notification, string channelId)
     {
         var id = 1;
-        lock (_gate)
+        lock (_lock)
         {
             while (_plan != null && (_plan.Scheduled.ContainsKey(id) || _plan.Shown.ContainsKey(id)))
             {
@@ -63,106 +66,126 @@ public sealed class DesktopNotificationCentre : INotificationCentre, IDisposable
     {
         if (!_channels.ContainsKey(channelId))
         {
-            EngineConsole.LogWarning($"The notification {id} is not shown, because there is no channel '{channelId}'.");
+            EngineConsole.LogWarning($"The notification {id} is not shown, because the channel '{channelId}' does not exist.");
             return;
         }
 
         _isAllowed = Permissions.IsGranted(Permissions.PostNotifications);
-        Change(plan => plan.Scheduled[id] = notification with { Id = id });
+        UpdatePlan(plan => plan.Scheduled[id] = notification with { Id = id });
     }
 
-    public void CancelScheduled() => Change(static plan => plan.Scheduled.Clear());
+    public void CancelScheduled() => UpdatePlan(static plan => plan.Scheduled.Clear());
 
-    public void RemoveShown() => Change(static plan => plan.Shown.Clear());
+    public void RemoveShown() => UpdatePlan(static plan => plan.Shown.Clear());
 
-    /// <summary>The player has come into the program by a message. Main thread only.</summary>
-    public void Answer(Notification notification)
+    /// <summary>Called when the player has opened the program through a notification. Must be called on the main thread.</summary>
+    public void OnOpened(Notification notification)
     {
-        Answered = notification;
+        LastOpened = notification;
         if (notification.AutoCancel)
         {
-            Change(plan => plan.Shown.Remove(notification.Id));
+            UpdatePlan(plan => plan.Shown.Remove(notification.Id));
         }
     }
 
-    /// <summary>Nothing rings any more.</summary>
+    /// <summary>Stops showing notifications.</summary>
     public void Dispose()
     {
-        lock (_gate)
+        lock (_lock)
         {
             _plan = null;
-            _alarm?.Dispose();
+            _timer?.Dispose();
         }
     }
 
-    private Notification[] Read(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> part)
+    private Notification[] GetNotifications(Func<NotificationPlan, IReadOnlyDictionary<int, Notification>> getPart)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            return _plan == null ? [] : [.. part(_plan).Values];
+            return _plan == null ? [] : [.. getPart(_plan).Values];
         }
     }
 
-    private void Change(Action<NotificationPlan> change)
+    private void UpdatePlan(Action<NotificationPlan> update)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_plan is not { } plan)
             {
                 return;
             }
 
-            var (scheduled, shown) = (plan.Scheduled.Count, plan.Shown.Count);
-            change(plan);
-            if (scheduled + shown + plan.Scheduled.Count + plan.Shown.Count > 0)
+            var wasEmpty = IsEmpty(plan);
+            update(plan);
+            if (wasEmpty && IsEmpty(plan))
             {
-                plan.Save();
-                SetAlarm(plan);
+                return;
             }
+
+            plan.Save();
+            ResetTimer(plan);
         }
     }
 
-    private void SetAlarm(NotificationPlan plan)
+    private static bool IsEmpty(NotificationPlan plan) => plan.Scheduled.Count == 0 && plan.Shown.Count == 0;
+
+    private void ResetTimer(NotificationPlan plan)
     {
         if (plan.Scheduled.Count == 0)
         {
-            _alarm?.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            _timer?.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
             return;
         }
 
-        var wait = plan.Scheduled.Values.Min(static message => message.ShownAt.ToUniversalTime()) - Clock.UtcNow;
-        _alarm ??= Clock.Source.CreateTimer(_ => Ring(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-        _alarm.Change(wait < TimeSpan.Zero ? TimeSpan.Zero : wait < LongestWait ? wait : LongestWait, Timeout.InfiniteTimeSpan);
+        var nextDue = plan.Scheduled.Values.Min(static notification => notification.ShownAt.ToUniversalTime());
+        var wait = nextDue - Clock.UtcNow;
+        if (wait < TimeSpan.Zero)
+        {
+            wait = TimeSpan.Zero;
+        }
+        else if (wait > MaximumWait)
+        {
+            wait = MaximumWait;
+        }
+
+        _timer ??= Clock.Source.CreateTimer(_ => ShowDueNotifications(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        _timer.Change(wait, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>Runs on a thread of the timer.</summary>
-    private void Ring()
+    /// <summary>Shows the notifications that are due. Called on a thread of the timer.</summary>
+    private void ShowDueNotifications()
     {
         List<Notification> due;
-        lock (_gate)
+        lock (_lock)
         {
             if (_plan == null || !GameLoop.IsPlaying)
             {
                 return;
             }
 
-            due = _plan.TakeDue(Clock.UtcNow);
+            due = _plan.MarkDueAsShown(Clock.UtcNow);
             if (due.Count > 0)
             {
                 _plan.Save();
             }
 
-            SetAlarm(_plan);
+            ResetTimer(_plan);
         }
 
-        foreach (var message in due)
+        foreach (var notification in due)
         {
-            if (_isAllowed && _presentation.HasFlag(NotificationPresentation.Alert) && (message.ShowsInForeground || GameLoop.IsWindowHidden))
+            if (IsDisplayed(notification))
             {
-                GameLoop.Host.ShowNotification(message.Title, message.Text, () => Answer(message));
+                GameLoop.Host.ShowNotification(notification.Title, notification.Text, () => OnOpened(notification));
             }
 
-            MainThread.Post(() => Received?.Invoke(message));
+            MainThread.Post(() => Received?.Invoke(notification));
         }
+    }
+
+    private bool IsDisplayed(Notification notification)
+    {
+        var isAllowed = _isAllowed && _presentation.HasFlag(NotificationPresentation.Alert);
+        return isAllowed && (notification.ShowsInForeground || GameLoop.IsWindowHidden);
     }
 }

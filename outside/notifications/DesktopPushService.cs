@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>No server sends messages to a desktop, but it has an address for them: one for each data folder.</summary>
+/// <summary>Simulates a push service with one token for each data folder. No server sends push messages to a desktop.</summary>
 public sealed class DesktopPushService : IPushService
 {
     private const string Key = "desktop_push_token";
-    private const int Missing = 1;
-    private int _state;
+    private const int ServiceMissing = 1;
+    private int _availability;
 
-    /// <summary>Whether messages could arrive; never without Google's services, with which they come.</summary>
+    /// <summary>Whether push messages can be received. They require Google Play services.</summary>
     public int Availability
     {
-        get => PlatformServices.Phone.HasPlayServices ? _state : Missing;
-        set => _state = value;
+        get => PlatformServices.Phone.HasPlayServices ? _availability : ServiceMissing;
+        set => _availability = value;
     }
 
     public string GetToken()
@@ -26,6 +26,6 @@ public sealed class DesktopPushService : IPushService
         return Preferences.GetText(Key);
     }
 
-    /// <summary>Gives the installation a new address, as the service does from time to time.</summary>
+    /// <summary>Discards the token, so that the installation gets a new one, as real services do occasionally.</summary>
     public void RenewToken() => Preferences.Delete(Key);
 }

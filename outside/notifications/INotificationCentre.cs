@@ -17,35 +17,35 @@ public enum PermissionStatus
     Denied = 2,
 }
 
-/// <summary>Messages of one kind, as the owner of the device finds them in its settings.</summary>
+/// <summary>A category of notifications, which the owner of the device can configure separately.</summary>
 public sealed record NotificationChannel(string Id, string Name, string Description);
 
-/// <summary>Shows messages of programs that may not be running. Main thread only.</summary>
+/// <summary>Schedules and shows notifications, even while the program is not running. Must be called on the main thread.</summary>
 public interface INotificationCentre
 {
-    /// <summary>Raised when a message has come due while the program runs, in one of its frames.</summary>
+    /// <summary>Raised on the main thread when a notification is due while the program is running.</summary>
     event Action<Notification>? Received;
 
-    /// <summary>What is still to be shown.</summary>
+    /// <summary>The notifications that have not been shown yet.</summary>
     IReadOnlyCollection<Notification> Scheduled { get; }
 
-    /// <summary>The message by which the player last came into the program, if any.</summary>
-    Notification? Answered { get; }
+    /// <summary>The notification through which the player last opened the program, or null.</summary>
+    Notification? LastOpened { get; }
 
-    /// <summary>Tells how messages may draw attention, and on which channel they come.</summary>
+    /// <summary>Sets how notifications may attract attention, and creates a channel for them.</summary>
     void Initialize(NotificationPresentation presentation, NotificationChannel channel);
 
-    /// <summary>Asks the owner whether messages may be shown. What is known is answered at once, anything else in a later frame.</summary>
+    /// <summary>Requests permission to show notifications. If the owner has decided before, the result is available immediately.</summary>
     PermissionRequest RequestPermission();
 
-    /// <summary>Plans a message under a number that is free, which it answers.</summary>
+    /// <summary>Schedules a notification and returns its new ID.</summary>
     int Send(Notification notification, string channelId);
 
-    /// <summary>Plans a message in place of any other one with that number.</summary>
+    /// <summary>Schedules a notification. It replaces any other notification with the same ID.</summary>
     void Send(Notification notification, string channelId, int id);
 
     void CancelScheduled();
 
-    /// <summary>Removes what is on the screen now.</summary>
+    /// <summary>Removes all displayed notifications.</summary>
     void RemoveShown();
 }

@@ -1,14 +1,13 @@
 namespace Outside.Notifications;
 
-/// <summary>Brings messages from servers to this installation.</summary>
+/// <summary>Receives push messages from servers.</summary>
 public interface IPushService
 {
     /// <summary>
-    /// 0 when the service can be used, and 2 when it can but wants an update; 1 when it is missing, 3 when it is switched off, 9 when it is broken,
-    /// 16 when it cannot be reached.
+    /// The status code of the service: 0 available, 1 missing, 2 available but outdated, 3 disabled, 9 invalid, 16 unreachable.
     /// </summary>
     int Availability { get; }
 
-    /// <summary>The address under which servers reach this installation, or none.</summary>
+    /// <summary>Returns the token with which servers address this installation, or null if there is none.</summary>
     string? GetToken();
 }

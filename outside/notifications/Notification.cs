@@ -1,28 +1,28 @@
 namespace Outside.Notifications;
 
-/// <summary>A short message that the device shows at its time.</summary>
-/// <param name="ShownAt">A time without a zone is the device's.</param>
+/// <summary>A short message that the device shows at a given time.</summary>
+/// <param name="ShownAt">When to show the notification. A time without a time zone is local.</param>
 public sealed record Notification(string Title, string Text, DateTime ShownAt)
 {
-    /// <summary>The number that the device knows it by.</summary>
+    /// <summary>The number that identifies the notification on this device.</summary>
     public int Id { get; init; }
 
     public string LargeIcon { get; init; } = "";
 
     public string SmallIcon { get; init; } = "";
 
-    /// <summary>Messages of one group are shown together.</summary>
+    /// <summary>The key of a group of notifications that are displayed together.</summary>
     public string Group { get; init; } = "";
 
-    /// <summary>Messages that are shown together stand in the order of their keys.</summary>
+    /// <summary>Determines the order within a group.</summary>
     public string SortKey { get; init; } = "";
 
-    /// <summary>Whether it goes when it is answered.</summary>
+    /// <summary>Whether the notification disappears when the player opens it.</summary>
     public bool AutoCancel { get; init; } = true;
 
-    /// <summary>Whether it is shown also to somebody who is using the program.</summary>
+    /// <summary>Whether the notification is shown even while the player is using the program.</summary>
     public bool ShowsInForeground { get; init; }
 
-    /// <summary>Comes back to the program when the player answers.</summary>
+    /// <summary>Data for the program, which receives it when the player opens the notification.</summary>
     public string Data { get; init; } = "";
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>What is to be shown and what was, by number, in a file that outlives the program. Belongs to one thread at a time.</summary>
+/// <summary>Stores scheduled and shown notifications by ID in a file. Not thread-safe.</summary>
 internal sealed class NotificationPlan
 {
     private string? _file;
@@ -18,14 +18,19 @@ internal sealed class NotificationPlan
         return plan;
     }
 
-    /// <summary>Moves what is due over to what was shown.</summary>
-    public List<Notification> TakeDue(DateTime utcNow)
+    /// <summary>Marks all notifications that are due as shown, and returns them in order.</summary>
+    public List<Notification> MarkDueAsShown(DateTime utcNow)
     {
-        List<Notification> due = [.. Scheduled.Values.Where(message => message.ShownAt.ToUniversalTime() <= utcNow).OrderBy(static message => message.ShownAt.ToUniversalTime())];
-        foreach (var message in due)
+        List<Notification> due =
+        [
+            .. Scheduled.Values
+                .Where(notification => notification.ShownAt.ToUniversalTime() <= utcNow)
+                .OrderBy(static notification => notification.ShownAt.ToUniversalTime()),
+        ];
+        foreach (var notification in due)
         {
-            Scheduled.Remove(message.Id);
-            Shown[message.Id] = message;
+            Scheduled.Remove(notification.Id);
+            Shown[notification.Id] = notification;
         }
 
         return due;
@@ -46,12 +51,13 @@ internal sealed class NotificationPlan
                 return;
             }
 
-            File.WriteAllText(_file + ".new", RecordJson.Write(this));
-            AtomicFile.Replace(_file + ".new", _file);
+            var newFile = _file + ".new";
+            File.WriteAllText(newFile, RecordJson.Write(this));
+            AtomicFile.Replace(newFile, _file);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogWarning($"The reminders could not be written: {e.Message}");
+            EngineConsole.LogWarning($"The scheduled notifications cannot be stored: {e.Message}");
         }
     }
 
@@ -63,7 +69,7 @@ internal sealed class NotificationPlan
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonFormatException)
         {
-            EngineConsole.LogWarning($"The reminders of the last run are lost: {e.Message}");
+            EngineConsole.LogWarning($"The notifications of the last run cannot be read and are deleted: {e.Message}");
             return null;
         }
     }

@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Outside.Notifications;
 
-/// <summary>A question to the owner of the device.</summary>
+/// <summary>A request for a permission of the device.</summary>
 public sealed class PermissionRequest
 {
     public PermissionStatus Status { get; private set; }
 
-    /// <summary>Nobody is asked who has answered already.</summary>
-    internal static PermissionRequest Ask(string permission)
+    /// <summary>Requests a permission. The owner of the device is asked only if they have not decided before.</summary>
+    internal static PermissionRequest Start(string permission)
     {
         var request = new PermissionRequest();
-        if (Permissions.FindResult(permission) is { } known)
+        if (Permissions.FindResult(permission) is { } earlierAnswer)
         {
-            request.Status = known == PermissionResult.Granted ? PermissionStatus.Granted : PermissionStatus.Denied;
+            request.Status = earlierAnswer == PermissionResult.Granted ? PermissionStatus.Granted : PermissionStatus.Denied;
             return request;
         }
 

@@ -1,8 +1,8 @@
 namespace Outside.Pages;
 
-/// <summary>Opens pages for the player to read.</summary>
+/// <summary>Opens web pages for the player.</summary>
 public interface IBrowser
 {
-    /// <summary>Returns at once. False when the page is not going to open.</summary>
-    bool Open(string address);
+    /// <summary>Starts opening a page and returns immediately. Returns false if the page cannot be opened.</summary>
+    bool Open(string url);
 }

@@ -2,25 +2,29 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Shows the pages of the practice servers over the resting game. Only those of real ones open in the player's own browser.</summary>
-/// <param name="isReal">Whether a server lies out there in the network.</param>
-/// <param name="readOwn">Finds a page, in a language, that the program has too, for when its server is silent.</param>
-public sealed class SimulatedBrowser(Func<Uri, bool>? isReal = null, Func<Uri, string, Task<string?>>? readOwn = null) : IBrowser
+/// <summary>
+/// Shows pages of the simulated servers over the paused game. Only pages on real servers are opened in the player's own browser.
+/// </summary>
+/// <param name="isRealServer">Returns whether a page is on a real server.</param>
+/// <param name="readOwnCopy">
+/// Returns the program's own copy of a page in the given language, for use when the server does not respond.
+/// </param>
+public sealed class SimulatedBrowser(Func<Uri, bool>? isRealServer = null, Func<Uri, string, Task<string?>>? readOwnCopy = null) : IBrowser
 {
-    public bool Open(string address)
+    public bool Open(string url)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out var target) || target.Scheme != Uri.UriSchemeHttps)
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) || parsedUrl.Scheme != Uri.UriSchemeHttps)
         {
-            EngineConsole.LogWarning($"'{SecretMask.MaskUrl(address)}' is no address of a page.");
+            EngineConsole.LogWarning($"Cannot open '{SecretMask.MaskUrl(url)}', because it is not a valid HTTPS address.");
             return false;
         }
 
-        if (isReal?.Invoke(target) == true)
+        if (isRealServer?.Invoke(parsedUrl) == true)
         {
-            return Application.OpenLink(address);
+            return Application.OpenLink(url);
         }
 
-        PageWindow.Open(target, readOwn);
+        BrowserWindow.Open(parsedUrl, readOwnCopy);
         return true;
     }
 }

@@ -3,10 +3,8 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>
-/// The phone that the program believes to run on, and what a developer can change about it. Changes last; much of the stack asks only
-/// once in a run, so they show fully after the next start. Any thread.
-/// </summary>
+/// <summary>The simulated phone, with settings for developers. They are stored. Can be used from any thread.</summary>
+/// <remarks>Much of the program reads these settings only once per run, so changes take full effect at the next start.</remarks>
 public sealed class PhoneSettings
 {
     private const string ProfileKey = "phone_profile";
@@ -15,44 +13,42 @@ public sealed class PhoneSettings
     private const string LocalesKey = "phone_locales";
     private const string IdKey = "phone_android_id";
 
-    /// <summary>A phone, unless a developer has chosen another device.</summary>
+    /// <summary>The kind of device. By default, it is a phone.</summary>
     public PhoneProfile Profile
     {
         get => PhoneProfile.All.FirstOrDefault(static profile => profile.Model == Preferences.GetText(ProfileKey), PhoneProfile.Phone);
-        set => Keep(ProfileKey, value.Model);
+        set => Save(ProfileKey, value.Model);
     }
 
-    /// <summary>Whether Google's services are installed. They are unless a developer takes them away.</summary>
+    /// <summary>Whether Google Play services are installed. By default, they are.</summary>
     public bool HasPlayServices
     {
         get => Preferences.GetText(ServicesKey).Length == 0;
-        set => Keep(ServicesKey, value ? "" : "true");
+        set => Save(ServicesKey, value ? "" : "true");
     }
 
-    /// <summary>Whether the phone can tell which currency belongs to which locale.</summary>
-    public bool KnowsCurrencies
+    /// <summary>Whether the phone can convert between locales and currencies.</summary>
+    public bool SupportsCurrencies
     {
         get => Preferences.GetText(CurrenciesKey).Length == 0;
-        set => Keep(CurrenciesKey, value ? "" : "true");
+        set => Save(CurrenciesKey, value ? "" : "true");
     }
 
-    /// <summary>
-    /// The owner's languages, the preferred one first, such as "de_AT". Without a choice it is the language of this machine.
-    /// </summary>
+    /// <summary>The owner's languages in order of preference, such as "de_AT". By default, the language of this computer.</summary>
     public IReadOnlyList<string> Locales
     {
         get => Preferences.GetText(LocalesKey) is { Length: > 0 } chosen ? chosen.Split(',') : [MachineLocale];
-        set => Keep(LocalesKey, string.Join(',', value));
+        set => Save(LocalesKey, string.Join(',', value));
     }
 
-    /// <summary>The id that the system gives this program: sixteen hexadecimal digits.</summary>
+    /// <summary>The ID that the system assigns to this program: 16 hexadecimal digits.</summary>
     public string AndroidId
     {
         get
         {
             if (!Preferences.Has(IdKey))
             {
-                Keep(IdKey, RandomNumberGenerator.GetHexString(16, lowercase: true));
+                Save(IdKey, RandomNumberGenerator.GetHexString(16, lowercase: true));
             }
 
             return Preferences.GetText(IdKey);
@@ -61,7 +57,7 @@ public sealed class PhoneSettings
 
     private static string MachineLocale => Device.Country.Length > 0 ? $"{Device.Language}_{Device.Country}" : Device.Language;
 
-    private static void Keep(string key, string text)
+    private static void Save(string key, string text)
     {
         Preferences.SetText(key, text);
         Preferences.SaveSoon();

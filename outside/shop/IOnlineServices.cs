@@ -9,7 +9,7 @@ public enum OnlineServicesState
     Initialized = 2,
 }
 
-/// <summary>What the shop needs to run before it opens.</summary>
+/// <summary>The online services of the store, which must be started before the shop is opened.</summary>
 public interface IOnlineServices
 {
     OnlineServicesState State { get; }
@@ -18,29 +18,29 @@ public interface IOnlineServices
     Task Start(string environment);
 }
 
-/// <summary>Services that are there after a frame, unless a developer keeps them away.</summary>
+/// <summary>Simulates the online services. They start within a frame, unless a developer has made them unreachable.</summary>
 public sealed class SimulatedOnlineServices : IOnlineServices
 {
     public OnlineServicesState State { get; private set; }
 
-    public bool AreAway { get; set; }
+    public bool AreUnreachable { get; set; }
 
     public Task Start(string environment)
     {
         State = OnlineServicesState.Initializing;
-        var start = new TaskCompletionSource();
+        var completion = new TaskCompletionSource();
         MainThread.Post(() =>
         {
-            State = AreAway ? OnlineServicesState.Uninitialized : OnlineServicesState.Initialized;
-            if (AreAway)
+            State = AreUnreachable ? OnlineServicesState.Uninitialized : OnlineServicesState.Initialized;
+            if (AreUnreachable)
             {
-                start.SetException(new IOException($"The online services for '{environment}' cannot be reached."));
+                completion.SetException(new IOException($"Cannot reach the online services for the environment '{environment}'."));
             }
             else
             {
-                start.SetResult();
+                completion.SetResult();
             }
         });
-        return start.Task;
+        return completion.Task;
     }
 }

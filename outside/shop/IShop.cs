@@ -1,46 +1,58 @@
 namespace Outside.Shop;
 
-/// <summary>The device's shop, in which people pay with real money. It speaks on the main thread, and never inside the call that asked it.</summary>
+/// <summary>
+/// The device's shop for purchases with real money. Callbacks run on the main thread, and never inside the call that caused them.
+/// </summary>
 public interface IShop
 {
-    /// <summary>Opens the shop for a program, or tells it why that cannot be.</summary>
-    void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer);
+    /// <summary>Opens the shop for a program. The result is reported to <paramref name="listener"/>.</summary>
+    void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener);
 }
 
-/// <summary>The program that sells something in the shop.</summary>
-public interface IShopCustomer
+/// <summary>Receives the events of the shop. Implemented by the program that sells products.</summary>
+public interface IShopListener
 {
-    void OnOpened(IShopCounter counter);
+    void OnOpened(IOpenShop shop);
 
-    void OnClosed(ShopClosure reason, string? message);
+    void OnUnavailable(ShopUnavailableReason reason, string? message);
 
-    /// <summary>Something was paid: now, earlier, or on another device. What stays pending is told again at each start until it is confirmed.</summary>
+    /// <summary>
+    /// Called when a product has been paid for, possibly in an earlier run or on another device. The call is repeated at each start until
+    /// the purchase is confirmed.
+    /// </summary>
     PurchaseProcessing OnPurchase(ShopProduct product);
 
-    void OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message);
+    void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message);
 
-    /// <summary>Somebody else has to approve the purchase first. Then it is told as paid, or never again.</summary>
+    /// <summary>
+    /// Called when someone else has to approve the purchase first. If they do, <see cref="OnPurchase"/> follows. Otherwise there is no
+    /// further call.
+    /// </summary>
     void OnDeferred(ShopProduct product);
 
-    /// <summary>The player wants to buy something that he has seen in the shop itself.</summary>
-    void OnPromotion(ShopProduct product);
+    /// <summary>Called when the player has selected a product outside the program, in the shop itself.</summary>
+    void OnPromotedPurchase(ShopProduct product);
 }
 
-/// <summary>The open shop.</summary>
-public interface IShopCounter
+/// <summary>The opened shop.</summary>
+public interface IOpenShop
 {
-    /// <summary>Everything that was wanted and is known there.</summary>
+    /// <summary>The requested products that the shop sells.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
-    /// <summary>Has the player pay, which ends in one call to the customer.</summary>
+    /// <summary>Starts a purchase. The result is reported in exactly one call to the <see cref="IShopListener"/>.</summary>
     void Buy(string productId);
 
-    /// <summary>The program has stored what was bought. Also from inside <see cref="IShopCustomer.OnPurchase"/>.</summary>
+    /// <summary>
+    /// Confirms that the program has stored what the player bought. Can be called inside <see cref="IShopListener.OnPurchase"/>.
+    /// </summary>
     void Confirm(string productId);
 
-    /// <summary>Tells all lasting purchases of the player again, and then whether that went well.</summary>
-    void Restore(Action<bool, string?> answer);
+    /// <summary>
+    /// Reports all permanent purchases of the player again, and then calls <paramref name="onFinished"/> with the result.
+    /// </summary>
+    void Restore(Action<bool, string?> onFinished);
 
-    /// <summary>None when the product is no subscription of the player.</summary>
+    /// <summary>Returns the player's subscription to a product, or null if there is none.</summary>
     ShopSubscription? GetSubscription(string productId);
 }

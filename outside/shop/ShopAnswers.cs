@@ -1,24 +1,25 @@
 namespace Outside.Shop;
 
+/// <summary>How the program has processed a purchase.</summary>
 public enum PurchaseProcessing
 {
-    /// <summary>The program will confirm it.</summary>
+    /// <summary>The program will confirm the purchase later.</summary>
     Pending,
 
-    /// <summary>The shop need not tell it again.</summary>
+    /// <summary>The purchase is confirmed and need not be reported again.</summary>
     Complete,
 }
 
-/// <summary>Why nothing is sold.</summary>
-public enum ShopClosure
+/// <summary>Why the shop could not be opened.</summary>
+public enum ShopUnavailableReason
 {
     PurchasingUnavailable,
     NoProductsAvailable,
     AppNotKnown,
 }
 
-/// <summary>Why a purchase did not come about.</summary>
-public enum PurchaseProblem
+/// <summary>Why a purchase has failed.</summary>
+public enum PurchaseFailureReason
 {
     PurchasingUnavailable,
     ExistingPurchasePending,

@@ -2,22 +2,22 @@ namespace Outside.Shop;
 
 public enum ShopArticleKind
 {
-    /// <summary>Can be bought again and again.</summary>
+    /// <summary>Can be bought repeatedly.</summary>
     Consumable,
 
-    /// <summary>Belongs to the player for ever.</summary>
+    /// <summary>Belongs to the player permanently.</summary>
     NonConsumable,
     Subscription,
 }
 
-/// <summary>What a program wants to sell.</summary>
-/// <param name="StoreIds">Its id by the name of the store, where that differs.</param>
+/// <summary>A product that a program wants to sell.</summary>
+/// <param name="StoreIds">The product's IDs in individual stores, by the name of the store. Other stores use <paramref name="Id"/>.</param>
 public sealed record ShopArticle(string Id, ShopArticleKind Kind, IReadOnlyDictionary<string, string> StoreIds);
 
-/// <summary>A thing as the shop sells it here and now, and as it was bought.</summary>
-/// <param name="StoreId">Its id in this shop.</param>
-/// <param name="PriceText">The price as the player reads it, with its currency.</param>
-/// <param name="Currency">Three letters.</param>
+/// <summary>A product with its local price, and with proof of payment if the player has bought it.</summary>
+/// <param name="StoreId">The ID of the product in this shop.</param>
+/// <param name="PriceText">The formatted price with its currency.</param>
+/// <param name="Currency">The three-letter currency code.</param>
 public sealed record ShopProduct(
     string Id, string StoreId, ShopArticleKind Kind, string PriceText, string Title, string Description, string Currency, decimal Price)
 {
@@ -25,13 +25,13 @@ public sealed record ShopProduct(
 
     public bool IsAvailable { get; init; } = true;
 
-    /// <summary>Proves the payment; none for what is not bought.</summary>
+    /// <summary>The proof of payment, or null if the product has not been bought.</summary>
     public string? Receipt { get; init; }
 
     public string? TransactionId { get; init; }
 }
 
-/// <summary>How a subscription stands. What the shop does not know is left out.</summary>
+/// <summary>The state of a subscription. Values that the shop does not know are null or have their default.</summary>
 public sealed record ShopSubscription(string ProductId)
 {
     public bool? IsSubscribed { get; init; }
@@ -54,7 +54,7 @@ public sealed record ShopSubscription(string ProductId)
 
     public TimeSpan Period { get; init; }
 
-    /// <summary>What each of the first periods costs, as the player reads it.</summary>
+    /// <summary>The formatted price of each introductory period.</summary>
     public string IntroductoryPrice { get; init; } = "";
 
     public TimeSpan IntroductoryPeriod { get; init; }
@@ -63,9 +63,9 @@ public sealed record ShopSubscription(string ProductId)
 
     public TimeSpan TrialPeriod { get; init; }
 
-    /// <summary>The trial period as the shop writes it.</summary>
+    /// <summary>The trial period in the shop's own format.</summary>
     public string TrialPeriodText { get; init; } = "";
 
-    /// <summary>The product as the shop describes it, in JSON.</summary>
+    /// <summary>The shop's description of the product, in JSON.</summary>
     public string Details { get; init; } = "";
 }

@@ -4,76 +4,85 @@ using Outside.Pages;
 
 namespace Outside.Simulation;
 
-/// <summary>Asks the servers that play the companies and people outside. None when they do not answer, or not as they should.</summary>
+/// <summary>Sends HTTP requests to the simulated servers. Most methods return null if a request fails or the response is invalid.</summary>
 public static class SimulationClient
 {
-    /// <summary>How long an answer may take when nobody says otherwise.</summary>
+    /// <summary>The default timeout of a request.</summary>
     public static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(10);
 
-    /// <param name="body">Sent as JSON.</param>
-    public static Task<T?> Ask<T>(HttpMethod method, string address, object? body = null)
+    /// <summary>Sends a request and reads the response as JSON. Returns null if that fails.</summary>
+    /// <param name="body">The object that is sent as JSON, or null for none.</param>
+    public static Task<T?> Send<T>(HttpMethod method, string address, object? body = null)
         where T : class =>
-        Ask(method, address, body, static (answer, end) => answer.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(end));
+        Send(
+            method,
+            address,
+            body,
+            static (response, cancellationToken) => response.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<T>(cancellationToken));
 
-    public static Task<string?> Read(string address) => Ask(
+    /// <summary>Returns the text at a URL, or null if it cannot be read.</summary>
+    public static Task<string?> FetchText(string url) => Send(
         HttpMethod.Get,
-        address,
-        null,
-        static async (answer, end) => (string?)await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync(end));
+        url,
+        body: null,
+        static async (response, cancellationToken) =>
+            (string?)await response.EnsureSuccessStatusCode().Content.ReadAsStringAsync(cancellationToken));
 
-    /// <summary>A page as it comes, also one that says no.</summary>
-    /// <param name="language">In which the player would like to read.</param>
-    internal static Task<PageAnswer?> Visit(HttpMethod method, string address, string language) => Ask<PageAnswer>(
-        method,
-        address,
-        null,
-        static async (answer, end) => new PageAnswer(
-            (int)answer.StatusCode,
-            await answer.Content.ReadAsStringAsync(end),
-            answer.Content.Headers.ContentType?.MediaType == "application/json"
-                ? await answer.Content.ReadFromJsonAsync<StorePage>(end)
-                : null),
-        language);
+    /// <summary>Returns a page, whatever its HTTP status, or null if there is no response.</summary>
+    /// <param name="language">The player's preferred language.</param>
+    internal static Task<PageResponse?> FetchPage(HttpMethod method, string url, string language) =>
+        Send(method, url, body: null, ReadPage, language);
+
+    private static async Task<PageResponse?> ReadPage(HttpResponseMessage response, CancellationToken cancellationToken)
+    {
+        var text = await response.Content.ReadAsStringAsync(cancellationToken);
+        var isStorePage = response.Content.Headers.ContentType?.MediaType == "application/json";
+        var storePage = isStorePage ? await response.Content.ReadFromJsonAsync<StorePage>(cancellationToken) : null;
+        return new PageResponse((int)response.StatusCode, text, storePage);
+    }
 
     /// <summary>
-    /// Sends a request and has its answer read, all within the time. Servers err in more ways than one can list, so <paramref name="fail"/>
-    /// gets whatever goes wrong, and answers instead.
+    /// Sends a request and reads the response. If anything fails or takes too long, the result of <paramref name="onFailure"/> is returned
+    /// instead.
     /// </summary>
-    /// <param name="create">Makes the request. That may fail too: it may have to carry an address or a token that a server has answered.</param>
-    /// <param name="completion">When the head is enough, the answer may be longer than <see cref="WebGateway.MaxResponseSize"/>.</param>
-    public static async Task<T> Ask<T>(
+    /// <param name="create">Creates the request. It may throw an exception, for example if a server has provided an invalid URL.</param>
+    /// <param name="completion">
+    /// When the response is passed to <paramref name="read"/>. Only responses that are read after their headers may exceed
+    /// <see cref="WebGateway.MaxResponseSize"/>.
+    /// </param>
+    public static async Task<T> Send<T>(
         Func<HttpRequestMessage> create,
         Func<HttpResponseMessage, CancellationToken, Task<T>> read,
-        Func<Exception, T> fail,
-        TimeSpan? patience = null,
+        Func<Exception, T> onFailure,
+        TimeSpan? timeout = null,
         HttpCompletionOption completion = HttpCompletionOption.ResponseContentRead)
     {
         try
         {
-            using var end = new CancellationTokenSource(patience ?? DefaultTimeout, Clock.Source);
+            using var cancellation = new CancellationTokenSource(timeout ?? DefaultTimeout, Clock.Source);
             using var request = create();
-            using var answer = await WebGateway.Client.SendAsync(request, completion, end.Token);
-            return await read(answer, end.Token);
+            using var response = await WebGateway.Client.SendAsync(request, completion, cancellation.Token);
+            return await read(response, cancellation.Token);
         }
         catch (Exception e)
         {
-            return fail(e);
+            return onFailure(e);
         }
     }
 
-    private static Task<T?> Ask<T>(
+    private static Task<T?> Send<T>(
         HttpMethod method,
-        string address,
+        string url,
         object? body,
         Func<HttpResponseMessage, CancellationToken, Task<T?>> read,
         string? language = null)
         where T : class
     {
-        return Ask(Create, read, Complain);
+        return Send(Create, read, LogFailure);
 
         HttpRequestMessage Create()
         {
-            var request = new HttpRequestMessage(method, address) { Content = body == null ? null : JsonContent.Create(body) };
+            var request = new HttpRequestMessage(method, url) { Content = body == null ? null : JsonContent.Create(body) };
             if (!string.IsNullOrEmpty(language))
             {
                 request.Headers.TryAddWithoutValidation("Accept-Language", language);
@@ -82,15 +91,16 @@ public static class SimulationClient
             return request;
         }
 
-        T? Complain(Exception e)
+        T? LogFailure(Exception e)
         {
-            // The message may quote a token.
-            var server = Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.Host : "What is no address";
-            EngineConsole.Log($"{server} does not answer as it should ({e.GetType().Name}).");
+            // Only the type is logged, because the message may contain a token.
+            var server = Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.Host : "an invalid address";
+            EngineConsole.Log($"A request to {server} has failed ({e.GetType().Name}).");
             return null;
         }
     }
 }
 
-/// <param name="Store">The page as a web store describes it; none when it is only text.</param>
-internal sealed record PageAnswer(int Status, string Text, StorePage? Store);
+/// <summary>A web page as a server has sent it.</summary>
+/// <param name="Store">The content of a web store page, or null if the page is plain text.</param>
+internal sealed record PageResponse(int Status, string Text, StorePage? Store);

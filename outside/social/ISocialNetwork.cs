@@ -1,47 +1,53 @@
 namespace Outside.Social;
 
-/// <summary>The social network on which players have accounts. It answers each call once, in a later frame.</summary>
+/// <summary>The social network with which players can sign in. Each callback is called once, in a later frame.</summary>
 public interface ISocialNetwork
 {
-    /// <summary>Whether the rest may be used.</summary>
+    /// <summary>Whether the other members can be used.</summary>
     bool IsInitialized { get; }
 
-    /// <summary>Whether somebody is signed in, this time or since an earlier run.</summary>
+    /// <summary>Whether a player is signed in, possibly since an earlier run.</summary>
     bool IsLoggedIn { get; }
 
-    /// <summary>As what the program has presented itself; none before that.</summary>
+    /// <summary>The ID with which the program was initialised, or null before that.</summary>
     string? AppId { get; }
 
-    /// <summary>None for players who are not followed.</summary>
-    SocialToken? CurrentAccessToken { get; }
+    /// <summary>The player's access token, or null after a limited login.</summary>
+    SocialAccessToken? CurrentAccessToken { get; }
 
-    /// <summary>Only for players who are not followed.</summary>
-    SocialProof? CurrentProof { get; }
+    /// <summary>The identity token of a player with a limited login. Null after a normal login.</summary>
+    SocialIdentityToken? CurrentIdentityToken { get; }
 
     SocialProfile? CurrentProfile { get; }
 
-    /// <param name="onReady">Called when <see cref="IsInitialized"/> is true, each time.</param>
+    /// <param name="onReady">Called after each call to this method, once <see cref="IsInitialized"/> is true.</param>
     void Init(SocialNetworkSettings settings, Action onReady);
 
-    /// <summary>Says which rules for the player's data the network has to follow, such as "LDU"; it finds out the place itself where it is 0.</summary>
+    /// <summary>
+    /// Sets the privacy rules that the network has to apply to the player's data, such as "LDU". If country and state are 0, the network
+    /// determines them.
+    /// </summary>
     void SetDataOptions(IReadOnlyList<string> options, int country, int state);
 
-    /// <summary>Covers the game and lets the player sign in. When the answer comes, the present token is there already.</summary>
-    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer);
+    /// <summary>Pauses the game and lets the player sign in. The current token is already set when the callback is called.</summary>
+    void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
     /// <inheritdoc cref="LogInWithReadPermissions"/>
-    void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer);
+    void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult);
 
-    /// <summary>Signs in a player who does not want to be followed: there is a proof with that nonce, but nothing can be asked for him.</summary>
-    void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLogin> onAnswer);
+    /// <summary>
+    /// Signs in a player who does not want to be tracked. They receive an identity token with the given nonce, but no access to the
+    /// network's API.
+    /// </summary>
+    void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult);
 
-    /// <summary>May take effect a little later.</summary>
+    /// <summary>Signs the player out. This may take effect later.</summary>
     void LogOut();
 
-    /// <summary>Asks the network for something in the player's name, such as "/me/permissions".</summary>
-    /// <param name="form">Sent with a POST.</param>
-    void Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialAnswer> onAnswer);
+    /// <summary>Calls the network's API on behalf of the player, for example "/me/permissions".</summary>
+    /// <param name="form">The form fields of a POST request.</param>
+    void CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialResponse> onResponse);
 
-    /// <summary>Covers the game and lets the player send a request to friends.</summary>
-    void SendRequest(SocialRequest request, Action<SocialRequestAnswer> onAnswer);
+    /// <summary>Pauses the game and lets the player send a request to friends.</summary>
+    void SendRequest(SocialRequest request, Action<SocialRequestResult> onResult);
 }

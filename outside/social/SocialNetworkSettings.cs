@@ -1,9 +1,9 @@
 namespace Outside.Social;
 
-/// <summary>As what a program presents itself to the social network, and what it wants of it.</summary>
-/// <param name="Status">Whether to look at the start who is signed in.</param>
-/// <param name="Xfbml">Whether pages may have parts of the network in them.</param>
-/// <param name="FrictionlessRequests">Whether friends are asked only once whether they want requests.</param>
+/// <summary>The settings with which a program initialises the social network.</summary>
+/// <param name="Status">Whether to check at startup who is signed in.</param>
+/// <param name="Xfbml">Whether web pages may contain widgets of the network.</param>
+/// <param name="FrictionlessRequests">Whether players have to confirm requests to the same friend only once.</param>
 public sealed record SocialNetworkSettings(
     string AppId,
     string ClientToken,

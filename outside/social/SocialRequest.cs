@@ -1,20 +1,20 @@
 namespace Outside.Social;
 
-/// <summary>A request from player to player.</summary>
-/// <param name="To">Who gets it; without any the player chooses.</param>
-/// <param name="Filters">Who may be chosen, such as "app_non_users".</param>
-/// <param name="Excluded">Who may not.</param>
-/// <param name="Most">How many may be chosen.</param>
-/// <param name="Data">For the program that gets it.</param>
+/// <summary>A request from the player to friends on the social network.</summary>
+/// <param name="To">The IDs of the recipients. If null or empty, the player chooses them.</param>
+/// <param name="Filters">Who can be chosen, such as "app_non_users".</param>
+/// <param name="ExcludedIds">The IDs of people who cannot be chosen.</param>
+/// <param name="MaximumRecipients">The maximum number of recipients, or null for no limit.</param>
+/// <param name="Data">Data for the program that receives the request.</param>
 public sealed record SocialRequest(
     string? Message,
     IReadOnlyList<string>? To = null,
     IReadOnlyList<object>? Filters = null,
-    IReadOnlyList<string>? Excluded = null,
-    int? Most = null,
+    IReadOnlyList<string>? ExcludedIds = null,
+    int? MaximumRecipients = null,
     string? Data = null,
     string? Title = null);
 
-/// <summary>How sending a request has ended.</summary>
-/// <param name="To">Who has got it.</param>
-public sealed record SocialRequestAnswer(bool IsCancelled = false, string? Error = null, IReadOnlyList<string>? To = null);
+/// <summary>The result of sending a request.</summary>
+/// <param name="To">The IDs of the people who have received the request.</param>
+public sealed record SocialRequestResult(bool IsCancelled = false, string? Error = null, IReadOnlyList<string>? To = null);

@@ -35,6 +35,26 @@ public sealed class CardPaymentTests
         Assert.Equal(403, (await place.Ask("POST", $"{Payments}purchases", Card, bea)).Status);
         Assert.Single(place.World.Records<JsonNode>("card payments").All());
 
-        string Token(long player) => place.World.Sessions.Open(player, 47, TimeSpan.FromHours(1));
+        string Token(long player) => place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+    }
+
+    [Theory]
+    [InlineData("en", "USD", "$2.00")]
+    [InlineData("sv", "SEK", "2,00 kr")]
+    [InlineData("sv", "USD", "2,00 USD")]
+    [InlineData("de_AT", "EUR", "€ 2,00")]
+    public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expected)
+    {
+        await using var place = await Place.Open(Door.Embedded);
+        place.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
+            """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
+
+        var response = JsonNode.Parse((await place.Ask("POST", $"{Payments}products", body, token)).Body)!;
+
+        // Systems differ in the kind of space that they put between price and currency.
+        var price = (string)Assert.Single(response["products"]!.AsArray())!["display_price"]!;
+        Assert.Equal(expected, string.Concat(price.Select(static letter => char.IsWhiteSpace(letter) ? ' ' : letter)));
     }
 }

@@ -19,7 +19,7 @@ public sealed class DoorTests
     public async Task TellsWhoIsSignedIn(Door door)
     {
         await using var place = await Place.Open(door);
-        var token = place.World.Sessions.Open(123, 24, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(123, 24, TimeSpan.FromHours(1));
 
         var (status, body, response) = await place.Ask("GET", Session, authorization: token);
         Assert.Equal((200, """{"playerId":123,"networkId":24,"expiration":1772445600}"""), (status, body));
@@ -33,17 +33,17 @@ public sealed class DoorTests
     {
         await using var place = await Place.Open(door);
         await using var elsewhere = await Place.Open(Door.Embedded);
-        var old = place.World.Sessions.Open(1, 24, TimeSpan.FromHours(1));
-        var ended = place.World.Sessions.Open(2, 24, TimeSpan.FromHours(9));
-        var forgotten = place.World.Sessions.Open(3, 24, TimeSpan.FromHours(9));
+        var old = place.World.Sessions.SignIn(1, 24, TimeSpan.FromHours(1));
+        var ended = place.World.Sessions.SignIn(2, 24, TimeSpan.FromHours(9));
+        var forgotten = place.World.Sessions.SignIn(3, 24, TimeSpan.FromHours(9));
         place.World.Sessions.Expire("2");
-        place.World.Forget("3");
+        place.World.DeletePlayerData("3");
         place.Clock.Now += TimeSpan.FromHours(1);
         foreach (var (token, category) in new[]
         {
             (null, "zav.auth.malformedauth"),
             ("JWT.", "zav.auth.malformedauth"),
-            (elsewhere.World.Sessions.Open(4, 24, TimeSpan.FromHours(9)), "zav.auth.signatureinvalid"),
+            (elsewhere.World.Sessions.SignIn(4, 24, TimeSpan.FromHours(9)), "zav.auth.signatureinvalid"),
             (old, "zav.auth.expired"),
             (ended, "zav.auth.expired"),
             (forgotten, "zav.auth.invalidated"),
@@ -55,7 +55,7 @@ public sealed class DoorTests
         }
 
         place.Client.DefaultRequestHeaders.Remove("app-id");
-        var stranger = await place.Ask("GET", Session, authorization: place.World.Sessions.Open(5, 24, TimeSpan.FromHours(1)));
+        var stranger = await place.Ask("GET", Session, authorization: place.World.Sessions.SignIn(5, 24, TimeSpan.FromHours(1)));
         Assert.Equal("zav.auth.appnotfound", stranger.Response.Headers.GetValues("ERROR-CATEGORY").Single());
     }
 
@@ -114,7 +114,7 @@ public sealed class DoorTests
     [InlineData("GET /session HTTP/1.0")]
     public async Task RefusesACallThatNamesNoPlace(string head)
     {
-        using var world = new BackendState(new BackendSettings { AppIds = [Place.App] }, Routes.Of);
+        using var world = new BackendState(new BackendSettings { AppIds = [Place.App] }, Routes.Create);
         await using var server = await BackendServer.Start(world);
         using var connection = new TcpClient();
         await connection.ConnectAsync(IPAddress.Loopback, server.Address.Port, TestContext.Current.CancellationToken);

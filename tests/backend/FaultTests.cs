@@ -15,7 +15,7 @@ public sealed class FaultTests
     public async Task MisbehavesAsItIsTold(Door door)
     {
         await using var place = await Place.Open(door);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         async Task<(int Status, string Body, HttpResponseMessage Response)> Meet(string fault)
         {
             await place.Ask("DELETE", Faults);
@@ -51,7 +51,7 @@ public sealed class FaultTests
         var found = new List<int>();
         foreach (var player in new[] { 1, 2, 1, 2 })
         {
-            found.Add((await place.Ask("GET", Session, authorization: place.World.Sessions.Open(player, 47, TimeSpan.FromHours(1)))).Status);
+            found.Add((await place.Ask("GET", Session, authorization: place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1)))).Status);
         }
 
         Assert.Equal(statuses, string.Join(' ', found));

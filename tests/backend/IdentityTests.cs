@@ -22,7 +22,7 @@ public sealed class IdentityTests : IDisposable
         var data = JsonNode.Parse(body)!["data"]!;
         Assert.Equal((200, 5120347, true), (status, (int)data["game_account"]!["app_id"]!, (bool)data["game_account"]!["created"]!));
         Assert.Equal("1772442000", (string?)data["qis_token"]!["issued_at"]);
-        Assert.Equal((string?)data["game_account"]!["player_id"], $"{place.World.Sessions.Find((string?)data["qis_token"]!["token"]).Player}");
+        Assert.Equal((string?)data["game_account"]!["player_id"], $"{place.World.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player}");
 
         foreach (var (path, text, category) in new[]
         {
@@ -103,6 +103,6 @@ public sealed class IdentityTests : IDisposable
         var wish = $$"""{"app_id":"{{Place.App}}","qid":"{{players[1]}}"}""";
         var other = await place.Ask("POST", "https://api.quenza.example/qis/v1/token/impersonate", wish, $"token {accounts[0]["qis_token"]!["token"]}");
         var token = (string?)JsonNode.Parse(other.Body)!["data"]!["token"]!["token"];
-        Assert.Equal(players[1], $"{place.World.Sessions.Find(token).Player}");
+        Assert.Equal(players[1], $"{place.World.Sessions.GetValid(token).Player}");
     }
 }

@@ -25,7 +25,7 @@ public sealed class MemoryTests : IDisposable
         await using (var place = await Place.Open(Door.Embedded, DataFile))
         {
             Assert.False(File.Exists(DataFile));
-            token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+            token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
             place.World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
         }
 
@@ -55,7 +55,7 @@ public sealed class MemoryTests : IDisposable
         WriteLetters(place);
         place.World.Database.Query("select 1", _ =>
         {
-            place.World.Forget("7");
+            place.World.DeletePlayerData("7");
             return 0;
         });
         Assert.Equal(10, place.World.Records<string>("letters").All().Count);
@@ -91,7 +91,7 @@ public sealed class MemoryTests : IDisposable
         await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
         await using var place = await Place.Open(Door.Embedded, DataFile);
 
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
@@ -111,7 +111,7 @@ public sealed class MemoryTests : IDisposable
             await asked.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
@@ -119,7 +119,7 @@ public sealed class MemoryTests : IDisposable
     public async Task HoldsNobodyUpForLongWhileAnotherProgramWritesIntoItsFile()
     {
         await using var place = await Place.Open(Door.Embedded, DataFile);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
         {
             other.Open();
@@ -184,7 +184,7 @@ public sealed class MemoryTests : IDisposable
     public async Task OnlyEventsDoNotWaitForTheDisk(string method, string address, string? body, int synchronous)
     {
         await using var place = await Place.Open(Door.Embedded, DataFile);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await place.Ask(method, address, body, token)).Status);
 
         Assert.Equal(synchronous, Assert.Single(place.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
@@ -266,7 +266,7 @@ public sealed class MemoryTests : IDisposable
     public async Task SaysWhatItTakesToWhoMistypesTheStart(params string[] arguments)
     {
         using var server = Start(arguments);
-        Assert.StartsWith("Write: ", await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken), StringComparison.Ordinal);
+        Assert.StartsWith("Usage: ", await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken), StringComparison.Ordinal);
         await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         Assert.Equal(1, server.ExitCode);
     }
@@ -283,8 +283,8 @@ public sealed class MemoryTests : IDisposable
         using var server = Start(["--port", "0", "--data", DataFile, .. isDeveloper ? ["--developer"] : Array.Empty<string>()]);
         try
         {
-            var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[4];
-            using var client = new HttpClient(new ServerHandler(new Uri(address), new SocketsHttpHandler()));
+            var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[5];
+            using var client = new HttpClient(new RemoteBackendHandler(new Uri(address), new SocketsHttpHandler()));
             client.DefaultRequestHeaders.Add("app-id", Place.App);
             await ask(client);
         }

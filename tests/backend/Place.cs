@@ -43,15 +43,15 @@ internal sealed class Place : IAsyncDisposable
             AppIds = [App],
             Secret = static name => $"the {name}",
             HasControls = hasControls,
-        }, routes ?? Routes.Of);
+        }, routes ?? Routes.Create);
         if (door == Door.Embedded)
         {
             return new Place(world, clock, null, world.CreateHandler(), new Version(1, 1));
         }
 
         var server = await BackendServer.Start(world);
-        var (address, version) = door == Door.Connection ? (server.Address, new Version(1, 1)) : (server.SecondAddress, new Version(2, 0));
-        return new Place(world, clock, server, new ServerHandler(address, new SocketsHttpHandler()), version);
+        var (address, version) = door == Door.Connection ? (server.Address, new Version(1, 1)) : (server.Http2Address, new Version(2, 0));
+        return new Place(world, clock, server, new RemoteBackendHandler(address, new SocketsHttpHandler()), version);
     }
 
     public async Task<(int Status, string Body, HttpResponseMessage Response)> Ask(string method, string address, string? body = null, string? authorization = null)

@@ -39,7 +39,7 @@ public sealed partial class PolicyTests
         var seen = $$"""{"experiment":"seeds","type":"view","eventPayload":"{{assigned["data"]![0]!["eventPayload"]}}"}""";
         await Ask($"{Gateway}optimize/v3/events", $$"""{"qid":"{{player}}","events":[{{seen}}]}""");
 
-        new WebStoreVisitors(place.World).Expect(place.World.Sessions.Find(token).Player, new WebStoreVisitor(player, "ada", "Ada", []));
+        new WebStoreVisitors(place.World).Announce(place.World.Sessions.GetValid(token).Player, new WebStoreVisitor(player, "ada", "Ada", []));
         await Ask($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
 
         await Ask("https://compliance.vrelworks.example/personal-data/show", Wish(player));

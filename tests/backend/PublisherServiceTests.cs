@@ -33,7 +33,7 @@ public sealed class PublisherServiceTests
     public async Task APlayerSpeaksForHimselfAndInFullSentences(int? player, string request, string body, int status, string? category)
     {
         await using var place = await Place.Open(Door.Embedded);
-        var token = player is { } id ? place.World.Sessions.Open(id, 47, TimeSpan.FromHours(1)) : null;
+        var token = player is { } id ? place.World.Sessions.SignIn(id, 47, TimeSpan.FromHours(1)) : null;
         var (method, path) = (request.Split(' ')[0], request.Split(' ')[1]);
 
         var answer = await place.Ask(method, Gateway + path, body, token);

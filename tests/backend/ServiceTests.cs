@@ -12,7 +12,7 @@ public sealed class ServiceTests
     public async Task KeepsWhatWasDoneAndTakesBackWhatWasRefused()
     {
         await using var place = await Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         async Task<int> Write(string text) => (await place.Ask("POST", Book, $$"""{"text":"{{text}}"}""", token)).Status;
 
         Assert.Equal(200, await Write("one"));
@@ -21,7 +21,7 @@ public sealed class ServiceTests
         Assert.Equal(403, await Write("three"));
 
         Assert.Equal(["one", "two"], await Read());
-        place.World.Forget("7");
+        place.World.DeletePlayerData("7");
         Assert.Empty(await Read());
 
         async Task<IEnumerable<string>> Read() => JsonNode.Parse((await place.Ask("GET", Book)).Body)!.AsArray().Select(static entry => (string)entry!["Text"]!);
@@ -51,5 +51,5 @@ public sealed class ServiceTests
     }
 
     [Fact]
-    public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.Rehearse(new BackendSettings { AppIds = ["1"] });
+    public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
 }

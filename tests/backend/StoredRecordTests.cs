@@ -142,9 +142,9 @@ public sealed class StoredRecordTests
         await using var place = await Place.Open(Door.Embedded);
         var type = FindRecordTypes(place.World)[kind];
 
-        var record = JsonSerializer.Deserialize(stored, type, JsonForms.AsNamed);
+        var record = JsonSerializer.Deserialize(stored, type, JsonNaming.Unchanged);
 
-        Assert.Empty(StoredJson.FindLostValues(stored, JsonSerializer.Serialize(record, type, JsonForms.AsNamed)));
+        Assert.Empty(StoredJson.FindLostValues(stored, JsonSerializer.Serialize(record, type, JsonNaming.Unchanged)));
     }
 
     [Fact]
@@ -183,7 +183,7 @@ public sealed class StoredRecordTests
         place.World.Records<JsonNode>("sessions").Set(
             "34723a82", JsonNode.Parse("""{"Id":"34723a82","Player":1000000007,"Network":47,"Expires":"2026-03-02T10:00:00+00:00"}""")!);
         var scheme = use == "sessions" ? "JWT." : "Bearer ";
-        var token = new SignedClaims(place.World, use).Write(JsonNode.Parse(claims));
+        var token = new SignedClaims(place.World, use).CreateToken(JsonNode.Parse(claims));
 
         Assert.Equal(200, (await place.Ask(method, address, body, scheme + token)).Status);
     }
@@ -207,7 +207,7 @@ public sealed class StoredRecordTests
     {
         var types = new Dictionary<string, Type>();
         var visited = new HashSet<object>(ReferenceEqualityComparer.Instance);
-        var pending = new Stack<object?>([world, .. Routes.Of(world)]);
+        var pending = new Stack<object?>([world, .. Routes.Create(world)]);
         while (pending.TryPop(out var current))
         {
             if (current is null or string or MemberInfo || current.GetType().IsPrimitive || !visited.Add(current))

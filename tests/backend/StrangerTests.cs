@@ -18,7 +18,7 @@ public sealed class StrangerTests
     {
         await using var place = await Place.Open(Door.Embedded, hasControls: hasControls);
         place.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        var token = player is { } id ? place.World.Sessions.Open(id, 47, TimeSpan.FromHours(1)) : null;
+        var token = player is { } id ? place.World.Sessions.SignIn(id, 47, TimeSpan.FromHours(1)) : null;
 
         Assert.Equal(status, (await place.Ask("GET", Address, authorization: token)).Status);
     }
@@ -43,7 +43,7 @@ public sealed class StrangerTests
         await using var place = await Place.Open(Door.Embedded, hasControls: false);
         place.World.Records<JsonNode>("experiments").Set("seeds", new JsonObject());
         var answer = await place.Ask(
-            "POST", $"{Gateway}optimize/v3/assignments", """{"qid":"7","assignments":[{"experiment":"seeds"}]}""", place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1)));
+            "POST", $"{Gateway}optimize/v3/assignments", """{"qid":"7","assignments":[{"experiment":"seeds"}]}""", place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1)));
 
         Assert.Equal((500, "POST /optimize/v3/assignments failed."), (answer.Status, answer.Body));
     }
@@ -63,6 +63,6 @@ public sealed class StrangerTests
     public async Task NoBodyIsTooLong()
     {
         await using var place = await Place.Open(Door.Embedded);
-        Assert.Equal(413, (await place.Ask("POST", "https://events.vrelworks.example/", new string(' ', Request.LongestBody + 1))).Status);
+        Assert.Equal(413, (await place.Ask("POST", "https://events.vrelworks.example/", new string(' ', Request.MaximumBodySize + 1))).Status);
     }
 }

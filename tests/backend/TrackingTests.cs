@@ -12,7 +12,7 @@ public sealed class TrackingTests
     public async Task AnEventIsKeptOnceAndItsRepetitionsAreCounted()
     {
         await using var place = await Place.Open(Door.Embedded);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         place.World.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
         await Assert.ThrowsAsync<HttpRequestException>(() => place.Ask("POST", $"{Track}events", Two, token));
         for (var i = 0; i < 2; i++)
@@ -26,13 +26,13 @@ public sealed class TrackingTests
     }
 
     [Theory]
-    [InlineData(FaultKind.EventRefused, 1, """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"This event is not wanted."}]}""")]
-    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"This batch is not wanted."}""")]
+    [InlineData(FaultKind.EventRefused, 1, """{"batchUuid":"b","httpCode":200,"records":[{"index":0,"httpCode":400,"errorCode":2,"errorMsg":"The event was rejected."}]}""")]
+    [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"The batch was rejected."}""")]
     public async Task WhatIsNotWantedIsNamedAndNotKept(FaultKind kind, int kept, string result)
     {
         await using var place = await Place.Open(Door.Embedded);
         place.World.Faults.Add(new Fault(kind) { Times = 1 });
-        var answer = await place.Ask("POST", $"{Track}events", Two, place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1)));
+        var answer = await place.Ask("POST", $"{Track}events", Two, place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1)));
         Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", answer.Body);
         Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
     }
@@ -46,7 +46,7 @@ public sealed class TrackingTests
     public async Task EachLegacyRoadHasItsOwnAnswer(string path, string body, string answer, int kept)
     {
         await using var place = await Place.Open(Door.Embedded);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(answer, (await place.Ask("POST", $"https://api.quenza.example/{path}", body, token)).Body);
         Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
     }
@@ -61,7 +61,7 @@ public sealed class TrackingTests
     public async Task WhatNobodyCanReadIsTheSendersFault(string address, string body)
     {
         await using var place = await Place.Open(Door.Embedded);
-        var token = place.World.Sessions.Open(7, 47, TimeSpan.FromHours(1));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(400, (await place.Ask("POST", $"https://{address}", body, token)).Status);
         Assert.Empty(place.World.Records<JsonNode>("game-events").All());
     }

@@ -8,7 +8,7 @@ namespace Outside.Tests;
 public sealed class CrashFolderTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly CrashFolder _folder = new();
+    private readonly CrashReportFolder _folder = new();
 
     public void Dispose() => _host.Dispose();
 

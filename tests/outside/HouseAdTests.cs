@@ -12,8 +12,8 @@ public sealed class HouseAdTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly List<string> _complaints = [];
     private readonly Listener _heard = new();
-    private readonly JavaClass _plugin = PlatformServices.Java.Bind("com.quenza.sdk.mobileads.nexo.NexoHelper");
-    private readonly JavaObject _activity = PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+    private readonly JavaClass _plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
+    private readonly JavaObject _activity = PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
     public HouseAdTests()
     {
@@ -27,7 +27,7 @@ public sealed class HouseAdTests : IDisposable
         SceneObject.Create("QuenzaMobileAdsObject").Add(_heard);
     }
 
-    public static TheoryData<string> Titles => new(SimulatedAds.Titles);
+    public static TheoryData<string> Titles => new(SimulatedAds.HouseAdTitles);
 
     public void Dispose() => _host.Dispose();
 
@@ -119,7 +119,7 @@ public sealed class HouseAdTests : IDisposable
     [Fact]
     public void NobodySeesTheSameAdTwiceInARow()
     {
-        Behave(static manners => manners with { Viewer = AdViewer.Patient, LoadSeconds = 0 });
+        Behave(static manners => manners with { Viewer = AdViewer.WatchesToEnd, LoadSeconds = 0 });
         var titles = new List<string>();
         for (var i = 0; i < 30; i++)
         {
@@ -155,7 +155,7 @@ public sealed class HouseAdTests : IDisposable
             ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"], _heard.Messages);
     }
 
-    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => PlatformServices.Ads.Manners = change(PlatformServices.Ads.Manners);
+    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => PlatformServices.Ads.Settings = change(PlatformServices.Ads.Settings);
 
     private JavaObject Create(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
 

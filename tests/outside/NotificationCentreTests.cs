@@ -36,7 +36,7 @@ public sealed class NotificationCentreTests : IDisposable
         _host.Notifications[0].OnClicked();
         GameLoop.Resume();
         _host.RunFrames();
-        Assert.Equal("harvest", Centre.Answered!.Text);
+        Assert.Equal("harvest", Centre.LastOpened!.Text);
         Assert.Equal(["harvest"], _received);
     }
 

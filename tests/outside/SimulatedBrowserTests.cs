@@ -18,7 +18,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     public void WhatTheProgramHasItselfCanBeReadBeforeASilentServer(string page, string shown)
     {
         WebGateway.Handler = new SilentServer();
-        new SimulatedBrowser(readOwn: static (address, _) => Task.FromResult(address.AbsolutePath == "/terms" ? "Be kind to hens." : null))
+        new SimulatedBrowser(readOwnCopy: static (address, _) => Task.FromResult(address.AbsolutePath == "/terms" ? "Be kind to hens." : null))
             .Open($"https://pages.example/{page}");
         _host.Run(3);
         Assert.False(Sees(shown));
@@ -38,7 +38,7 @@ public sealed class SimulatedBrowserTests : IDisposable
     public void AServerThatConfusesItsPagesDoesNotHideThoseOfTheProgram(bool saysThatTheyArePacked)
     {
         WebGateway.Handler = new ConfusedServer(saysThatTheyArePacked);
-        new SimulatedBrowser(readOwn: static (_, _) => Task.FromResult<string?>("Be kind to hens.")).Open("https://pages.example/terms");
+        new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens.")).Open("https://pages.example/terms");
         Assert.True(SpinWait.SpinUntil(
             () =>
             {

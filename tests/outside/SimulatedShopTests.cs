@@ -24,7 +24,7 @@ public sealed class SimulatedShopTests : IDisposable
 
     private readonly Customer _customer = new();
     private HeadlessHost _host = new();
-    private SimulatedShop _shop = new(Goods) { OffersTrouble = true };
+    private SimulatedShop _shop = new(Goods) { OffersFailures = true };
 
     public SimulatedShopTests() => Open();
 
@@ -188,7 +188,7 @@ public sealed class SimulatedShopTests : IDisposable
             File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), kept);
         }
 
-        _shop = new SimulatedShop(Goods) { OffersTrouble = true };
+        _shop = new SimulatedShop(Goods) { OffersFailures = true };
         Open();
     }
 
@@ -201,15 +201,15 @@ public sealed class SimulatedShopTests : IDisposable
         _host.Run(0.5);
     }
 
-    private sealed class Customer : IShopCustomer
+    private sealed class Customer : IShopListener
     {
         public List<string> Heard { get; } = [];
 
-        public IShopCounter? Counter { get; private set; }
+        public IOpenShop? Counter { get; private set; }
 
-        public void OnOpened(IShopCounter counter) => Counter = counter;
+        public void OnOpened(IOpenShop counter) => Counter = counter;
 
-        public void OnClosed(ShopClosure reason, string? message) => Heard.Add($"{reason}");
+        public void OnUnavailable(ShopUnavailableReason reason, string? message) => Heard.Add($"{reason}");
 
         public PurchaseProcessing OnPurchase(ShopProduct product)
         {
@@ -217,10 +217,10 @@ public sealed class SimulatedShopTests : IDisposable
             return PurchaseProcessing.Pending;
         }
 
-        public void OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message) => Heard.Add($"{product.Id} {reason}");
+        public void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) => Heard.Add($"{product.Id} {reason}");
 
         public void OnDeferred(ShopProduct product) => Heard.Add($"{product.Id} waits");
 
-        public void OnPromotion(ShopProduct product) => Heard.Add($"{product.Id} wanted");
+        public void OnPromotedPurchase(ShopProduct product) => Heard.Add($"{product.Id} wanted");
     }
 }

@@ -16,7 +16,7 @@ public sealed class SimulationClientTests : IDisposable
     [InlineData("https://")]
     public void WhatIsNoAddressDoesNotAnswer(string link)
     {
-        var page = SimulationClient.Read(link);
+        var page = SimulationClient.FetchText(link);
         Assert.True(page.IsCompletedSuccessfully);
         Assert.Null(page.Result);
     }

@@ -22,14 +22,14 @@ public sealed class StoredDataTests : IDisposable
 
     public static TheoryData<Enum[]> StoredEnums => new()
     {
-        { [ShopPurchaseState.Deferred, ShopPurchaseState.Open, ShopPurchaseState.Closed] },
+        { [ShopPurchaseState.Deferred, ShopPurchaseState.Unconfirmed, ShopPurchaseState.Confirmed] },
         { [ShopArticleKind.Consumable, ShopArticleKind.NonConsumable, ShopArticleKind.Subscription] },
-        { [TrackingAnswer.Open, TrackingAnswer.Restricted, TrackingAnswer.Refused, TrackingAnswer.Allowed] },
-        { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.Never] },
-        { [SimulatedChoice.Asks, SimulatedChoice.Silent, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.Never] },
+        { [TrackingPermissionStatus.NotDetermined, TrackingPermissionStatus.Restricted, TrackingPermissionStatus.Denied, TrackingPermissionStatus.Authorized] },
+        { [ConsentPlatformOutcome.Ready, ConsentPlatformOutcome.Failed, ConsentPlatformOutcome.NoResponse] },
+        { [SimulatedChoice.AskPlayer, SimulatedChoice.SignInLastPlayer, SimulatedChoice.Cancelled, SimulatedChoice.Failed, SimulatedChoice.NoResponse] },
         { [AppSetIdState.Loading, AppSetIdState.Loaded, AppSetIdState.Failed] },
-        { [AdOutcome.Good, AdOutcome.Failed, AdOutcome.Silent, AdOutcome.LowMemory] },
-        { [AdViewer.Player, AdViewer.Patient, AdViewer.Hasty] },
+        { [AdOutcome.Succeeded, AdOutcome.Failed, AdOutcome.NoResponse, AdOutcome.LowMemory] },
+        { [AdViewer.Player, AdViewer.WatchesToEnd, AdViewer.ClosesImmediately] },
         { [CrashSeverity.Error, CrashSeverity.Warning, CrashSeverity.Info] },
         { [BreadcrumbKind.Manual, BreadcrumbKind.Log] },
     };
@@ -66,7 +66,7 @@ public sealed class StoredDataTests : IDisposable
         {
             var centre = new DesktopNotificationCentre();
             centre.Initialize(NotificationPresentation.Alert, new NotificationChannel("farm", "", ""));
-            centre.Answer(new Notification("", "", default) { Id = 5 });
+            centre.OnOpened(new Notification("", "", default) { Id = 5 });
             centre.Dispose();
         });
 
@@ -91,7 +91,7 @@ public sealed class StoredDataTests : IDisposable
             {"Start":1,"Load":2,"LoadSeconds":2.5,"Show":3,"Viewer":1,"CreditError":"expired","HasInGameAds":true,"Next":"Bakery"}
             """;
         Preferences.SetText("practice_ads", Stored);
-        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(PlatformServices.Ads.Manners)));
+        Assert.Empty(StoredJson.FindLostValues(Stored, RecordJson.Write(PlatformServices.Ads.Settings)));
     }
 
     [Fact]
@@ -114,7 +114,7 @@ public sealed class StoredDataTests : IDisposable
         {
             ["Profile"] = network.CurrentProfile,
             ["Token"] = network.CurrentAccessToken,
-            ["Proof"] = network.CurrentProof,
+            ["Proof"] = network.CurrentIdentityToken,
         };
         Assert.Empty(StoredJson.FindLostValues(Stored, JsonSerializer.Serialize(session)));
     }

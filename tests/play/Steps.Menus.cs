@@ -60,7 +60,7 @@ internal sealed partial class Steps
         GrownFarm.Store(folder, hasAds: true);
         using (var game = StartGrownFarm(out _))
         {
-            game.WaitFor("the banner", () => game.Log.Contains("[Banner] It takes", StringComparison.Ordinal));
+            game.WaitFor("the banner", () => game.Log.Contains("[Banner] The height is", StringComparison.Ordinal));
             Thread.Sleep(500);
             var farm = Keep("banner", game.Look());
             game.Click(shopBelowBanner.X, shopBelowBanner.Y);
@@ -137,7 +137,7 @@ internal sealed partial class Steps
                 var cell = GrownFarm.AtTheMiddle(column, 3);
                 if (pool.grid.items[cell.x, cell.y] is { } old)
                 {
-                    BoardItems.Discard(old);
+                    BoardItems.Remove(old);
                 }
 
                 CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData(Crop, level, false));

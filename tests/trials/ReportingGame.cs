@@ -12,7 +12,7 @@ internal static class ReportingGame
     {
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
         using var world = server == TalkativeGame.Embedded ? TalkativeGame.OpenWorld(folder) : null;
-        WebGateway.Handler = world?.CreateHandler() ?? new ServerHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
+        WebGateway.Handler = world?.CreateHandler() ?? new RemoteBackendHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
         VA.Init(new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1").SetBufferType(BufferType.AsyncThreadSqlite)
             .SetWorkerThreadFpsFrequency(240).SetMaxBatchEventCountToSent(30));
         var dice = new Random(seed);

@@ -30,7 +30,7 @@ internal static class TalkativeGame
         Experiments = """{"all_games_qdk_analytics_auto_collected_events":{"variants":[{"name":"control","variables":{}}]}}""",
     });
 
-    public static string OpenSession(BackendState world) => world.Sessions.Open(Player, 47, TimeSpan.FromDays(1));
+    public static string OpenSession(BackendState world) => world.Sessions.SignIn(Player, 47, TimeSpan.FromDays(1));
 
     /// <param name="server">The address of the servers and a token, with a blank between; or that they are embedded.</param>
     /// <param name="talks">Whether it logs events of its own; else it ends when all are delivered.</param>
@@ -39,7 +39,7 @@ internal static class TalkativeGame
         using var host = new HeadlessHost(dataFolder: folder, seed: seed) { Now = DateTimeOffset.UtcNow };
         Config.Current = Config.Load(["/enable/error/.*/console"]).Config;
         using var world = server == Embedded ? OpenWorld(folder) : null;
-        WebGateway.Handler = world?.CreateHandler() ?? new ServerHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
+        WebGateway.Handler = world?.CreateHandler() ?? new RemoteBackendHandler(new Uri(server.Split(' ')[0]), new SocketsHttpHandler());
         var container = BuildContainer();
         _ = container.Get<ServiceClientBase>().SetSessionFromJwt(world == null ? server.Split(' ')[1] : OpenSession(world));
         var track = container.Get<TrackServiceBase>();

@@ -38,16 +38,16 @@ internal sealed record Kind(string Type, string Name, bool IsFlag, bool IsUnique
 
     public string Unique => $$"""
                 public Entity? {{Small}}Entity => pool.GetGroup(GameMatcher.{{Name}}).SingleEntity;
-                public {{Type}} {{Small}} => Uniques.Holder(pool.{{Small}}Entity, "{{Small}}").{{Small}};
+                public {{Type}} {{Small}} => Uniques.GetOwner(pool.{{Small}}Entity, "{{Small}}").{{Small}};
                 public bool has{{Name}} => pool.{{Small}}Entity != null;
                 public Entity Set{{Name}}({{Parameters}})
                 {
-                    Uniques.DemandFree(pool, pool.{{Small}}Entity, "{{Small}}", typeof({{Type}}));
+                    Uniques.RequireNoOwner(pool, pool.{{Small}}Entity, "{{Small}}", typeof({{Type}}));
                     return pool.CreateEntity().Add{{Name}}({{Arguments}});
                 }
 
                 public Entity Replace{{Name}}({{Parameters}}) => pool.{{Small}}Entity?.Replace{{Name}}({{Arguments}}) ?? pool.Set{{Name}}({{Arguments}});
-                public void Remove{{Name}}() => pool.DestroyEntity(Uniques.Holder(pool.{{Small}}Entity, "{{Small}}"));
+                public void Remove{{Name}}() => pool.DestroyEntity(Uniques.GetOwner(pool.{{Small}}Entity, "{{Small}}"));
 
         """;
 

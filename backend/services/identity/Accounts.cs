@@ -33,15 +33,16 @@ internal sealed record UserAccount(long Id, string Owner, string SsoToken, DateT
 internal sealed record Installation(string Id, string Secret, long Account);
 
 /// <summary>Stores accounts and installations. Changes to an account are only stored when it is saved.</summary>
-internal sealed class Accounts(BackendState world)
+internal sealed class Accounts(BackendState state)
 {
-    private readonly Records<GameAccount> _gameAccounts = world.Records<GameAccount>("game accounts");
-    private readonly Records<UserAccount> _userAccounts = world.Records<UserAccount>("user accounts");
-    private readonly Records<Installation> _installations = world.Records<Installation>("installations");
+    private readonly Records<GameAccount> _gameAccounts = state.Records<GameAccount>("game accounts");
+    private readonly Records<UserAccount> _userAccounts = state.Records<UserAccount>("user accounts");
+    private readonly Records<Installation> _installations = state.Records<Installation>("installations");
 
     public GameAccount CreateGameAccount(string app, long? id = null) => new(id ?? BackendState.NewNumber(), app);
 
-    public UserAccount CreateUserAccount(GameAccount gameAccount) => new(BackendState.NewNumber(), gameAccount.Owner, BackendState.NewId(), world.Now);
+    public UserAccount CreateUserAccount(GameAccount gameAccount) =>
+        new(BackendState.NewNumber(), gameAccount.Owner, BackendState.NewId(), state.Now);
 
     public Installation CreateInstallation(GameAccount gameAccount)
     {
@@ -59,7 +60,7 @@ internal sealed class Accounts(BackendState world)
         // An unverified address may belong to someone else, so its data must not be handed over.
         if (userAccount.Logins.GetValueOrDefault(Proof.Email) is { IsVerified: true } email)
         {
-            world.HandOver(email.Id, userAccount.Owner);
+            state.AssignRecords(email.Id, userAccount.Owner);
         }
     }
 

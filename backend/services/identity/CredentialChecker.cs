@@ -1,28 +1,31 @@
 namespace Backend;
 
 /// <summary>Checks the credentials with which players sign in.</summary>
-internal sealed class CredentialChecker(BackendState world, Accounts accounts)
+internal sealed class CredentialChecker(BackendState state, Accounts accounts)
 {
-    private readonly EmailCodes _codes = new(world);
-    private readonly Handshakes _handshakes = new(world);
-    private readonly People _people = new(world);
+    private readonly EmailCodes _codes = new(state);
+    private readonly Handshakes _handshakes = new(state);
+    private readonly People _people = new(state);
 
     /// <summary>Returns the login that the player claims to have, without checking its credentials.</summary>
     public static Proof ReadClaimed(Login login) => login.Type switch
     {
         "EMAIL_UNVERIFIED" or "EMAIL_AUTHCODE" or "EMAIL_PASSWORD" or "EMAIL_TOKEN" => new Proof(
-            Proof.Email, EmailCodes.ValidateAddress(login.Id, "userAccount")) { IsVerified = false },
+            Proof.Email, EmailCodes.ValidateAddress(login.Id, "userAccount"))
+        { IsVerified = false },
         Proof.Legacy => new Proof(Proof.Legacy, $"{login.Id}/{login.Secret}"),
         _ => new Proof(login.Type, login.Id ?? ""),
     };
 
-    /// <summary>Checks a login and requires proof that it belongs to the player. An e-mail address without a code or token is not enough.</summary>
+    /// <summary>
+    /// Checks a login and requires proof that it belongs to the player. An e-mail address without a code or token is not enough.
+    /// </summary>
     public Proof CheckOwner(Login login)
     {
         var proof = Check(login);
         if (!proof.IsVerified)
         {
-            throw new IdentityError("qis.auth.accessDenied", "An address alone opens no account.");
+            throw new IdentityError("qis.auth.accessDenied", "An unverified e-mail address does not give access to an account.");
         }
 
         return proof;
@@ -43,10 +46,10 @@ internal sealed class CredentialChecker(BackendState world, Accounts accounts)
                 _codes.CheckToken(byToken.Id, login.Secret);
                 return byToken with { IsVerified = true };
             case "EMAIL_PASSWORD":
-                throw new IdentityError("qis.userAccount.noPasswordAttached", "Nobody here has a password.");
+                throw new IdentityError("qis.userAccount.noPasswordAttached", "Passwords are not supported.");
             case Proof.User:
                 var userAccount = accounts.FindUserAccount(login.Secret ?? "")
-                    ?? throw new IdentityError("qis.sso.invalid", "Nobody has this token.");
+                    ?? throw new IdentityError("qis.sso.invalid", "The token is unknown.");
                 return new Proof(Proof.User, $"{userAccount.Id}");
             case Proof.Game:
                 var gameAccount = accounts.FindGameAccount(new Install(login.Id ?? "", login.Secret ?? ""))
@@ -63,14 +66,14 @@ internal sealed class CredentialChecker(BackendState world, Accounts accounts)
             case "FB" or "AGC" or "GPG" or "SIWA" or "GOOGLE" or "LINE" or "STEAM":
                 return CheckNetwork(login);
             default:
-                throw new IdentityError("qis.invalid.auth.type", $"'{login.Type}' is no login.");
+                throw new IdentityError("qis.invalid.auth.type", $"The login type '{login.Type}' is unknown.");
         }
     }
 
-    private Proof CheckNetwork(Login login) => _people.Find(login.Type, login.Secret) switch
+    private Proof CheckNetwork(Login login) => _people.FindTokenOwner(login.Type, login.Secret) switch
     {
         (null, _) => throw new IdentityError("qis.auth.invalidExtToken", $"{login.Type} does not know this token."),
-        (_, true) => throw new IdentityError("qis.auth.expiredExtToken", $"{login.Type} does not accept this token any more."),
+        (_, true) => throw new IdentityError("qis.auth.expiredExtToken", $"The {login.Type} token has expired."),
         ({ } person, _) => new Proof(login.Type, person.Id, person.Name),
     };
 }

@@ -3,20 +3,20 @@ using System.Net.Mail;
 namespace Backend;
 
 /// <summary>
-/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be used again until they expire,
-/// because a response may have been lost.
+/// Verifies who owns an e-mail address, with a code sent by e-mail or a token that was issued for the code. Both can be used again until
+/// they expire, because a response may have been lost.
 /// </summary>
-internal sealed class EmailCodes(BackendState world)
+internal sealed class EmailCodes(BackendState state)
 {
     private const int Digits = 6;
     private const int MaxErrors = 5;
     private static readonly TimeSpan CodeLifetime = TimeSpan.FromMinutes(15);
     private static readonly TimeSpan TokenLifetime = TimeSpan.FromHours(1);
 
-    private readonly Records<Code> _codes = world.Records<Code>("email codes");
-    private readonly Records<Token> _tokens = world.Records<Token>("email tokens");
-    private readonly Records<Token> _links = world.Records<Token>("email links");
-    private readonly Mailbox _letters = new(world);
+    private readonly Records<Code> _codes = state.Records<Code>("email codes");
+    private readonly Records<Token> _tokens = state.Records<Token>("email tokens");
+    private readonly Records<Token> _links = state.Records<Token>("email links");
+    private readonly Mailbox _mailbox = new(state);
 
     /// <summary>Checks an e-mail address and returns it in lowercase.</summary>
     /// <param name="family">The part of the service that is named in errors, for example "emailAuth".</param>
@@ -26,12 +26,12 @@ internal sealed class EmailCodes(BackendState world)
             || parsed.Address != address
             || !parsed.Host.Contains('.', StringComparison.Ordinal))
         {
-            throw new IdentityError($"qis.{family}.invalidEmailAddress", $"'{address}' is no e-mail address.");
+            throw new IdentityError($"qis.{family}.invalidEmailAddress", $"'{address}' is not an e-mail address.");
         }
 
         if (parsed.Host.EndsWith(".invalid", StringComparison.OrdinalIgnoreCase))
         {
-            throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"Nothing can be sent to '{address}'.");
+            throw new IdentityError($"qis.{family}.undeliverableEmailAddress", $"E-mails to '{address}' cannot be delivered.");
         }
 
         return address.ToLowerInvariant();
@@ -42,17 +42,17 @@ internal sealed class EmailCodes(BackendState world)
     public void Send(string address, string owner)
     {
         var code = BackendState.NewCode(Digits);
-        _codes.Set(address, new Code(code, world.Now + CodeLifetime, 0), owner);
-        _letters.Send(new Email(address, "Your code", "Type it where you were asked for it.", world.Now) { Code = code }, owner);
+        _codes.Set(address, new Code(code, state.Now + CodeLifetime, 0), owner);
+        _mailbox.Send(new Email(address, "Your code", "Type it where you were asked for it.", state.Now) { Code = code }, owner);
     }
 
     /// <summary>Sends a link instead of a code.</summary>
     public void SendLink(string address, string owner)
     {
         var id = BackendState.NewId();
-        _links.Set(id, new Token(address, world.Now + TokenLifetime), owner);
+        _links.Set(id, new Token(address, state.Now + TokenLifetime), owner);
         var link = $"https://accounts.quenza.example/verify/{id}";
-        _letters.Send(new Email(address, "Is this your address?", "Open the link, and we will know.", world.Now) { Link = link }, owner);
+        _mailbox.Send(new Email(address, "Is this your address?", "Open the link, and we will know.", state.Now) { Link = link }, owner);
     }
 
     public void CheckCode(string address, string? code, bool isEmailAuth = false)
@@ -60,7 +60,7 @@ internal sealed class EmailCodes(BackendState world)
         var family = isEmailAuth ? "emailAuth" : "auth";
         if (code?.Length != Digits || !code.All(char.IsAsciiDigit))
         {
-            throw new IdentityError($"qis.{family}.malformed", "A code has six digits.");
+            throw new IdentityError($"qis.{family}.malformed", "The code must have six digits.");
         }
 
         if (_codes.Find(address) is not { } sent)
@@ -68,14 +68,14 @@ internal sealed class EmailCodes(BackendState world)
             throw new IdentityError($"qis.{family}.authCodeNotFound", $"No code was sent to '{address}'.");
         }
 
-        if (sent.Until <= world.Now)
+        if (sent.Until <= state.Now)
         {
-            throw new IdentityError("qis.auth.codeExpired", "The code has run out.");
+            throw new IdentityError("qis.auth.codeExpired", "The code has expired.");
         }
 
         if (sent.Errors >= MaxErrors)
         {
-            throw new IdentityError("qis.auth.maxInvalidAttempts", "There were too many wrong codes.");
+            throw new IdentityError("qis.auth.maxInvalidAttempts", "Too many wrong codes were entered.");
         }
 
         if (sent.Text != code)
@@ -88,7 +88,7 @@ internal sealed class EmailCodes(BackendState world)
     public string CreateToken(string address, string owner)
     {
         var token = BackendState.NewId();
-        _tokens.Set(token, new Token(address, world.Now + TokenLifetime), owner);
+        _tokens.Set(token, new Token(address, state.Now + TokenLifetime), owner);
         return token;
     }
 
@@ -96,7 +96,7 @@ internal sealed class EmailCodes(BackendState world)
     public string? FindVerifiedAddress(string linkId)
     {
         var link = _links.Find(linkId);
-        return link?.Until > world.Now ? link.Address : null;
+        return link?.Until > state.Now ? link.Address : null;
     }
 
     public void CheckToken(string address, string? tokenId)
@@ -106,9 +106,9 @@ internal sealed class EmailCodes(BackendState world)
             throw new IdentityError("qis.auth.codeInvalid", "The token is not for this address.");
         }
 
-        if (token.Until <= world.Now)
+        if (token.Until <= state.Now)
         {
-            throw new IdentityError("qis.emailAuth.tokenExpired", "The token has run out.");
+            throw new IdentityError("qis.emailAuth.tokenExpired", "The token has expired.");
         }
     }
 

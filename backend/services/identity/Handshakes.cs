@@ -3,7 +3,9 @@ namespace Backend;
 /// <summary>A sign-in that a game is waiting for. The player signs in on a web page, or enters a code on another device.</summary>
 internal sealed record Handshake(string Id, string Code, string Owner, DateTimeOffset Until)
 {
-    /// <summary>The ID of the web page in its address. It is random, so that the address does not reveal the handshake's ID or code.</summary>
+    /// <summary>
+    /// The ID of the web page in its address. It is random, so that the address does not reveal the handshake's ID or code.
+    /// </summary>
     public string Page { get; init; } = "";
 
     /// <summary>The login that the player has used, or null until they have signed in.</summary>
@@ -13,15 +15,18 @@ internal sealed record Handshake(string Id, string Code, string Owner, DateTimeO
 }
 
 /// <summary>Stores handshakes, and passes the player's login to the waiting game.</summary>
-internal sealed class Handshakes(BackendState world)
+internal sealed class Handshakes(BackendState state)
 {
     private static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(15);
 
-    private readonly Records<Handshake> _handshakes = world.Records<Handshake>("handshakes");
+    private readonly Records<Handshake> _handshakes = state.Records<Handshake>("handshakes");
 
-    public Handshake Begin(string owner)
+    public Handshake Start(string owner)
     {
-        var handshake = new Handshake(BackendState.NewId(), BackendState.NewCode(8), owner, world.Now + Lifetime) { Page = BackendState.NewId() };
+        var handshake = new Handshake(BackendState.NewId(), BackendState.NewCode(8), owner, state.Now + Lifetime)
+        {
+            Page = BackendState.NewId(),
+        };
         Save(handshake);
         return handshake;
     }
@@ -43,16 +48,16 @@ internal sealed class Handshakes(BackendState world)
     /// <summary>Returns the login that the player has used. Throws an error if they have not signed in.</summary>
     public Proof GetProof(Handshake handshake) => handshake switch
     {
-        { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has changed his mind."),
+        { IsCanceled: true } => throw new IdentityError("qis.operation.cancel", "The player has cancelled the sign-in."),
         { Proof: { } proof } => proof,
-        _ when handshake.Until <= world.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
+        _ when handshake.Until <= state.Now => throw new IdentityError("qis.session.expired", "The player took too long."),
         _ => throw new IdentityError("qis.operation.incomplete", "The player has not signed in yet."),
     };
 
     private Handshake FindPending(Predicate<Handshake> predicate)
     {
         var pending = _handshakes.All().FindAll(
-            handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > world.Now);
-        return pending.Find(predicate) ?? throw new ServiceException(404, "", 0, "Nobody waits here any more.");
+            handshake => handshake is { Proof: null, IsCanceled: false } && handshake.Until > state.Now);
+        return pending.Find(predicate) ?? throw new ServiceException(404, "", 0, "The sign-in has expired or is already complete.");
     }
 }

@@ -10,11 +10,12 @@ internal sealed class IdentityError(string category, string message, object? det
 
     /// <summary>Creates the error for a login that belongs to another account. The client can offer to switch to that account.</summary>
     public static IdentityError LoginTaken(string category, GameAccount? owner) =>
-        new(category, "The login belongs to somebody else.", owner == null ? null : new { game_account_id = $"{owner.Id}" });
+        new(category, "The login belongs to another account.", owner == null ? null : new { game_account_id = $"{owner.Id}" });
 
-    public static IdentityError AccountNotFound() => new("qis.account.accountNotFound", "There is no such account.");
+    public static IdentityError AccountNotFound() => new("qis.account.accountNotFound", "The account does not exist.");
 
-    public static IdentityError InvalidInstallation() => new("qis.auth.invalidAccountCredentials", "This installation has no account.");
+    public static IdentityError InvalidInstallation() =>
+        new("qis.auth.invalidAccountCredentials", "The credentials of the installation are invalid.");
 
     public static IdentityError MissingValue(string member) => new("qis.request.malformed", $"'{member}' is missing.");
 }

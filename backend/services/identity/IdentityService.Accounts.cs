@@ -33,7 +33,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player has to use the login.
+    /// Recovers an account with the credentials of an installation. Accounts with a login are refused, because the player has to use the
+    /// login.
     /// </summary>
     private object RecoverInstallation(ServiceRequest call, IdentityBody body)
     {
@@ -53,7 +54,7 @@ internal sealed partial class IdentityService
         var gameAccount = RequireAccount(call, FindInstalledAccount(body) ?? throw IdentityError.InvalidInstallation());
         if (FindTokenPlayer(body.Token) != gameAccount.Id || HasFault(FaultKind.TokenRefused, call, gameAccount))
         {
-            throw new IdentityError("qis.token.invalid", "The token is not good for this account.");
+            throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
         CheckChallenge(call, body, gameAccount);
@@ -75,7 +76,7 @@ internal sealed partial class IdentityService
     {
         if (!IsFromApp(call.Request))
         {
-            SessionOf(call.Request);
+            GetSession(call.Request);
         }
 
         var logins = body.Logins ?? throw IdentityError.MissingValue("logins");
@@ -89,10 +90,10 @@ internal sealed partial class IdentityService
     private object InvalidateTokens(ServiceRequest call, IdentityBody body)
     {
         var gameAccount = GetSignedInAccount(call, body);
-        World.Sessions.End(gameAccount.Owner);
+        State.Sessions.End(gameAccount.Owner);
         if (_accounts.FindUserAccount(gameAccount) is { } userAccount)
         {
-            _accounts.Save(userAccount with { SsoToken = BackendState.NewId(), Since = World.Now });
+            _accounts.Save(userAccount with { SsoToken = BackendState.NewId(), Since = State.Now });
         }
 
         return CreateAccountResponse(gameAccount);
@@ -102,7 +103,7 @@ internal sealed partial class IdentityService
     private object Impersonate(ServiceRequest call, IdentityBody body)
     {
         GetSignedInAccount(call);
-        if (!World.HasControls)
+        if (!State.HasControls)
         {
             throw new IdentityError("qis.auth.accessDenied", "Players may not do this.");
         }
@@ -116,7 +117,7 @@ internal sealed partial class IdentityService
         return new
         {
             account = new { app_id = ParseAppId(gameAccount.App), id = gameAccount.Owner },
-            token = new { token = World.Sessions.Open(gameAccount.Id, Network, lifetime), expires_at = FormatTime(World.Now + lifetime) },
+            token = new { token = State.Sessions.SignIn(gameAccount.Id, Network, lifetime), expires_at = FormatTime(State.Now + lifetime) },
         };
     }
 
@@ -124,7 +125,7 @@ internal sealed partial class IdentityService
     {
         try
         {
-            return World.Sessions.Read(token).Player;
+            return State.Sessions.GetIncludingExpired(token).Player;
         }
         catch (ServiceException)
         {

@@ -3,7 +3,9 @@ namespace Backend;
 /// <content>Asks for additional proof of the player's identity when a request looks suspicious.</content>
 internal sealed partial class IdentityService
 {
-    /// <summary>Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.</summary>
+    /// <summary>
+    /// Checks the additional proof in the request. Without one, throws an error if <see cref="FaultKind.Challenge"/> is turned on.
+    /// </summary>
     private void CheckChallenge(ServiceRequest call, IdentityBody body, GameAccount? gameAccount)
     {
         if (body.SecurityChallengeLogin is { } login)
@@ -62,7 +64,7 @@ internal sealed partial class IdentityService
     }
 
     private static IdentityError CreateChallenge(string family, object options) =>
-        new($"qis.{family}.securityChallenge", "Another proof is needed.", new { security_challenge_options = options });
+        new($"qis.{family}.securityChallenge", "Another proof of identity is required.", new { security_challenge_options = options });
 
     private object CreateCaptcha()
     {

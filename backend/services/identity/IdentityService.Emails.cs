@@ -16,7 +16,7 @@ internal sealed partial class IdentityService
         var email = GetEmailLogin(gameAccount, proof.Id).Email;
         if (email.IsVerified)
         {
-            throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is verified already.");
+            throw new IdentityError("qis.userAccount.emailAlreadyVerified", "The address is already verified.");
         }
 
         return new { method = SendVerification(call, gameAccount, proof) };
@@ -63,7 +63,7 @@ internal sealed partial class IdentityService
         var email = userAccount?.Logins.GetValueOrDefault(Proof.Email);
         if (userAccount == null || email?.IsVerified != true)
         {
-            throw new IdentityError("qis.auth.accessDenied", "The present address is not verified.");
+            throw new IdentityError("qis.auth.accessDenied", "The current address is not verified.");
         }
 
         RequireUnusedEmail(gameAccount, proof);
@@ -79,7 +79,7 @@ internal sealed partial class IdentityService
         var proof = CredentialChecker.ReadClaimed(login);
         if (_accounts.FindUserAccount(gameAccount) is not { } userAccount || userAccount.NextEmail != proof.Id)
         {
-            throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "Nobody wants to change to this address.");
+            throw new IdentityError("qis.userAccount.emailUpdateRequestExpired", "No change to this address was requested.");
         }
 
         _codes.CheckCode(proof.Id, login.Secret);
@@ -95,7 +95,7 @@ internal sealed partial class IdentityService
         var address = EmailCodes.ValidateAddress(body.Email, "userAccount");
         if (body.GameAccountId != gameAccount.Id)
         {
-            throw new IdentityError("qis.auth.accessDenied", "This is not your account.");
+            throw new IdentityError("qis.auth.accessDenied", "The session belongs to another account.");
         }
 
         var (userAccount, email) = GetEmailLogin(gameAccount, address);
@@ -108,7 +108,7 @@ internal sealed partial class IdentityService
     {
         if (_accounts.FindByProof(gameAccount.App, proof).User is { } userAccount && userAccount.Id != gameAccount.User)
         {
-            throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to somebody else.");
+            throw new IdentityError("qis.userAccount.emailAlreadyAttached", "The address belongs to another account.");
         }
     }
 

@@ -17,7 +17,7 @@ internal sealed partial class IdentityService
     {
         if (proof.Kind == Proof.Game)
         {
-            throw new IdentityError("qis.invalid.auth.type", "An installation is no login that others could have.");
+            throw new IdentityError("qis.invalid.auth.type", "The credentials of an installation cannot be used as a login.");
         }
 
         var (userAccount, owner) = _accounts.FindByProof(gameAccount.App, proof);
@@ -50,7 +50,7 @@ internal sealed partial class IdentityService
                 "SIWA" => "qis.userAccount.siwaAlreadyAttached",
                 _ => "qis.account.sameProviderExtLoginAlreadyAttached",
             };
-            throw new IdentityError(category, "The account has such a login already.");
+            throw new IdentityError(category, "The account already has a login of this type.");
         }
 
         AddLogin(gameAccount, own ?? userAccount, proof, isOptedIn);
@@ -83,7 +83,7 @@ internal sealed partial class IdentityService
         var gameAccount = GetSignedInAccount(call, body);
         if (call["account"] != gameAccount.Owner)
         {
-            throw new IdentityError("qis.auth.accessDenied", "This is not your account.");
+            throw new IdentityError("qis.auth.accessDenied", "The session belongs to another account.");
         }
 
         var type = body.LoginType ?? throw IdentityError.MissingValue("login_type");
@@ -98,7 +98,7 @@ internal sealed partial class IdentityService
                 "SIWA" => "qis.userAccount.noSiwaAttached",
                 _ => "qis.userAccount.noOtherAuthAttached",
             };
-            throw new IdentityError(category, "The account has no such login.");
+            throw new IdentityError(category, "The account has no login of this type.");
         }
 
         if (userAccount is { Logins.Count: 0 })

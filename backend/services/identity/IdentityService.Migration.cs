@@ -15,8 +15,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get their
-    /// existing account.
+    /// Migrates a player. Players who are signed in with their older ID keep their player ID, and players who were already migrated get
+    /// their existing account.
     /// </summary>
     private object Migrate(ServiceRequest call, IdentityBody body, Proof proof)
     {
@@ -27,10 +27,10 @@ internal sealed partial class IdentityService
             return CreateInstallationResponse(gameAccount);
         }
 
-        long? player = call.Request.Header("Authorization") == null ? null : SessionOf(call.Request).Player;
+        long? player = call.Request.GetHeader("Authorization") == null ? null : GetSession(call.Request).Player;
         if (player is { } id && _accounts.FindGameAccount(id) != null)
         {
-            throw new IdentityError("qis.migration.qidmismatch", "The player has come with another id before.");
+            throw new IdentityError("qis.migration.qidmismatch", "The player already has an account with another ID.");
         }
 
         gameAccount = _accounts.CreateGameAccount(call["app"], player);
@@ -75,20 +75,20 @@ internal sealed partial class IdentityService
         var gameAccount = GetSignedInAccount(call);
         if (FindTokenPlayer(body.Token) != gameAccount.Id)
         {
-            throw new IdentityError("qis.token.invalid", "The token is not good for this account.");
+            throw new IdentityError("qis.token.invalid", "The token belongs to another account.");
         }
 
         if (gameAccount.Logins.GetValueOrDefault(Proof.Legacy) is not { } legacy)
         {
-            throw new IdentityError("qis.rollback.failed", "The player did not come from anywhere.");
+            throw new IdentityError("qis.rollback.failed", "The player was not migrated from an older ID.");
         }
 
         _accounts.Remove(gameAccount);
-        World.Sessions.End(gameAccount.Owner);
+        State.Sessions.End(gameAccount.Owner);
         var legacyUserId = legacy.Id[(legacy.Id.IndexOf('/', StringComparison.Ordinal) + 1)..];
         return new
         {
-            token = World.Sessions.Open(gameAccount.Id, LegacyNetwork, TokenLifetime),
+            token = State.Sessions.SignIn(gameAccount.Id, LegacyNetwork, TokenLifetime),
             userId = legacyUserId,
             qid = gameAccount.Id,
             password = body.Password ?? BackendState.NewId(),

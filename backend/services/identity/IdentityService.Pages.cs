@@ -9,10 +9,10 @@ internal sealed partial class IdentityService
         if (FindTokenPlayer(token) is not { } player)
         {
             var category = body.QisToken == null ? "qis.preauthtoken.invalid" : "qis.token.invalid";
-            throw new IdentityError(category, "Nobody has this token.");
+            throw new IdentityError(category, "The token is unknown.");
         }
 
-        var handshake = _handshakes.Begin($"{player}");
+        var handshake = _handshakes.Start($"{player}");
         return new
         {
             url = $"https://accounts.quenza.example/sign-in/{handshake.Page}",
@@ -36,7 +36,7 @@ internal sealed partial class IdentityService
 
     private object StartLinking(ServiceRequest call, IdentityBody body)
     {
-        var handshake = _handshakes.Begin(GetSignedInAccount(call).Owner);
+        var handshake = _handshakes.Start(GetSignedInAccount(call).Owner);
         return new { linking_code = handshake.Code, session_id = handshake.Id };
     }
 
@@ -58,7 +58,7 @@ internal sealed partial class IdentityService
         var handshake = _handshakes.Find(body.Login?.Id);
         if (handshake.Owner != gameAccount.Owner)
         {
-            throw new IdentityError("qis.session.notValid", "The code is somebody else's.");
+            throw new IdentityError("qis.session.notValid", "The code belongs to another account.");
         }
 
         return handshake;

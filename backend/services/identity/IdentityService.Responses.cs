@@ -101,7 +101,8 @@ internal sealed partial class IdentityService
     }
 
     /// <summary>
-    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user account.
+    /// Returns the player's authentication methods for a token. The client uses them to decide whether the player may change their user
+    /// account.
     /// </summary>
     private static IEnumerable<string> GetAuthContexts(GameAccount gameAccount, UserAccount? userAccount) =>
         gameAccount.Logins.Keys.Concat((userAccount?.Logins ?? []).Select(static login => GetAuthContext(login.Key, login.Value)));
@@ -118,9 +119,9 @@ internal sealed partial class IdentityService
 
     private object IssueToken(GameAccount gameAccount, UserAccount? userAccount) => new
     {
-        token = World.Sessions.Open(gameAccount.Id, Network, TokenLifetime),
-        issued_at = FormatTime(World.Now),
-        expires_at = FormatTime(World.Now + TokenLifetime),
+        token = State.Sessions.SignIn(gameAccount.Id, Network, TokenLifetime),
+        issued_at = FormatTime(State.Now),
+        expires_at = FormatTime(State.Now + TokenLifetime),
         auth_context = GetAuthContexts(gameAccount, userAccount),
     };
 

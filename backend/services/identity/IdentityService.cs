@@ -11,54 +11,56 @@ internal sealed partial class IdentityService : GatewayService
     private readonly Captchas _captchas;
     private readonly Handshakes _handshakes;
 
-    public IdentityService(BackendState world)
-        : base(world)
+    public IdentityService(BackendState state)
+        : base(state)
     {
-        _accounts = new Accounts(world);
-        _credentials = new CredentialChecker(world, _accounts);
-        _codes = new EmailCodes(world);
-        _captchas = new Captchas(world);
-        _handshakes = new Handshakes(world);
+        _accounts = new Accounts(state);
+        _credentials = new CredentialChecker(state, _accounts);
+        _codes = new EmailCodes(state);
+        _captchas = new Captchas(state);
+        _handshakes = new Handshakes(state);
 
-        AddOperation("POST", "account/create", CreateAccount);
-        AddOperation("POST", "preAuthAccount/create", CreateAccount);
-        AddOperation("POST", "account/recover", RecoverAccount);
-        AddOperation("POST", "account/recover_with_credentials", RecoverInstallation);
-        AddOperation("POST", "token/refresh/v2", RefreshToken);
-        AddOperation("PUT", "account/info", GetAccountInfo);
-        AddOperation("PUT", "user_account/exists", (call, body) => new { user_account_exists = FindAccounts(call, body).User != null });
-        AddOperation("PUT", "account/game_account/exists", (call, body) => new { game_account_exists = FindAccounts(call, body).Game != null });
-        AddOperation("POST", "accounts", ListGameAccounts);
+        AddIdentityOperation("POST", "account/create", CreateAccount);
+        AddIdentityOperation("POST", "preAuthAccount/create", CreateAccount);
+        AddIdentityOperation("POST", "account/recover", RecoverAccount);
+        AddIdentityOperation("POST", "account/recover_with_credentials", RecoverInstallation);
+        AddIdentityOperation("POST", "token/refresh/v2", RefreshToken);
+        AddIdentityOperation("PUT", "account/info", GetAccountInfo);
+        AddIdentityOperation("PUT", "user_account/exists", (call, body) => new { user_account_exists = FindAccounts(call, body).User != null });
+        AddIdentityOperation("PUT", "account/game_account/exists", (call, body) => new { game_account_exists = FindAccounts(call, body).Game != null });
+        AddIdentityOperation("POST", "accounts", ListGameAccounts);
 
-        AddOperation("PUT", "account/attach", Attach);
-        AddOperation("POST", "account/{account}/detachLogin", Detach);
-        AddOperation("POST", "account/invalidate", InvalidateTokens);
+        AddIdentityOperation("PUT", "account/attach", Attach);
+        AddIdentityOperation("POST", "account/{account}/detachLogin", Detach);
+        AddIdentityOperation("POST", "account/invalidate", InvalidateTokens);
 
-        AddOperation("POST", "auth_code/request", SendCode, "v3");
-        AddOperation("POST", "email_auth/initialize", StartEmailSignIn);
-        AddOperation("POST", "email_auth/verify", VerifyEmailCode);
-        AddOperation("PUT", "user_account/email/update", StartEmailChange);
-        AddOperation("POST", "user_account/email/confirm_update", ConfirmEmailChange);
-        AddOperation("POST", "user_account/email/attribute", AttributeEmail);
+        AddIdentityOperation("POST", "auth_code/request", SendCode, "v3");
+        AddIdentityOperation("POST", "email_auth/initialize", StartEmailSignIn);
+        AddIdentityOperation("POST", "email_auth/verify", VerifyEmailCode);
+        AddIdentityOperation("PUT", "user_account/email/update", StartEmailChange);
+        AddIdentityOperation("POST", "user_account/email/confirm_update", ConfirmEmailChange);
+        AddIdentityOperation("POST", "user_account/email/attribute", AttributeEmail);
 
-        AddOperation("POST", "web_auth/initialize", OpenSignInPage);
-        AddOperation("POST", "web_auth/account_management/initialize", OpenSignInPage);
-        AddOperation("POST", "web_auth/complete", CompleteSignInPage);
-        AddOperation("POST", "account_linking/initialize", StartLinking);
-        AddOperation("POST", "account_linking/complete", CompleteLinking);
-        AddOperation("POST", "account_linking/cancel", CancelLinking);
+        AddIdentityOperation("POST", "web_auth/initialize", OpenSignInPage);
+        AddIdentityOperation("POST", "web_auth/account_management/initialize", OpenSignInPage);
+        AddIdentityOperation("POST", "web_auth/complete", CompleteSignInPage);
+        AddIdentityOperation("POST", "account_linking/initialize", StartLinking);
+        AddIdentityOperation("POST", "account_linking/complete", CompleteLinking);
+        AddIdentityOperation("POST", "account_linking/cancel", CancelLinking);
 
-        AddOperation("POST", "migrate", Migrate);
-        AddOperation("POST", "recoverAndMigrate", RecoverAndMigrate);
-        AddOperation("POST", "rollback", Rollback);
-        On("POST", "v1/token/impersonate", call => Run(call, Impersonate));
+        AddIdentityOperation("POST", "migrate", Migrate);
+        AddIdentityOperation("POST", "recoverAndMigrate", RecoverAndMigrate);
+        AddIdentityOperation("POST", "rollback", Rollback);
+        AddOperation("POST", "v1/token/impersonate", call => Run(call, Impersonate));
     }
 
-    /// <summary>Returns the refusal in an envelope, which the clients of this service expect even if the gateway refuses the request.</summary>
-    public override Response Refuse(ServiceException refusal)
+    /// <summary>
+    /// Returns the exception in an envelope, which the clients of this service expect even if the gateway refuses the request.
+    /// </summary>
+    public override Response CreateErrorResponse(ServiceException exception)
     {
-        var response = CreateErrorResponse(refusal.Status, refusal.Code, refusal.Category, refusal.Message, null);
-        foreach (var (name, value) in base.Refuse(refusal).Headers)
+        var response = CreateErrorResponse(exception.Status, exception.Code, exception.Category, exception.Message, null);
+        foreach (var (name, value) in base.CreateErrorResponse(exception).Headers)
         {
             response.Headers[name] = value;
         }
@@ -67,16 +69,16 @@ internal sealed partial class IdentityService : GatewayService
     }
 
     /// <summary>Returns the player who is signed in, or the player whose installation has sent the request.</summary>
-    public override string? OwnerOf(Request request)
+    public override string? FindOwner(Request request)
     {
-        if (base.OwnerOf(request) is { } player)
+        if (base.FindOwner(request) is { } player)
         {
             return player;
         }
 
         try
         {
-            var body = new ServiceRequest(request, new Dictionary<string, string>(), Form).Read<IdentityBody>();
+            var body = new ServiceRequest(request, new Dictionary<string, string>(), JsonOptions).ReadBody<IdentityBody>();
             return body.InstallCredentials == null ? null : _accounts.FindGameAccount(body.InstallCredentials)?.Owner;
         }
         catch (ServiceException)
@@ -93,38 +95,40 @@ internal sealed partial class IdentityService : GatewayService
         new { success = false, http_code = status, status_code = code, error_data = new { code, category, message, detail } }, status);
 
     /// <summary>Adds an operation for an app. The app in the path has to be the app that sends the request.</summary>
-    private void AddOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
-        On(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) =>
+    private void AddIdentityOperation(string method, string path, Func<ServiceRequest, IdentityBody, object?> operation, string version = "v2") =>
+        AddOperation(method, $"{version}/app/{{app}}/{path}", call => Run(call, (_, body) =>
         {
-            if (call["app"] != call.Request.Header("app-id"))
+            if (call["app"] != call.Request.GetHeader("app-id"))
             {
-                throw new IdentityError("qis.request.invalidAppId", $"The app '{call["app"]}' is another one.");
+                throw new IdentityError("qis.request.invalidAppId", $"The request was not sent by the app '{call["app"]}'.");
             }
 
             return operation(call, body);
         }));
 
     /// <summary>
-    /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything before they
-    /// change data.
+    /// Runs an operation. Changes are kept even if it fails, such as the number of wrong codes, so operations have to check everything
+    /// before they change data.
     /// </summary>
     private Response Run(ServiceRequest call, Func<ServiceRequest, IdentityBody, object?> operation)
     {
         try
         {
-            return Response.Json(new { success = true, http_code = 200, status_code = 0, data = operation(call, call.Read<IdentityBody>()) });
+            var data = operation(call, call.ReadBody<IdentityBody>());
+            return Response.Json(new { success = true, http_code = 200, status_code = 0, data });
         }
         catch (IdentityError error)
         {
             return CreateErrorResponse(400, 400, error.Category, error.Message, error.Detail);
         }
-        catch (ServiceException refusal)
+        catch (ServiceException exception)
         {
-            return Refuse(refusal);
+            return CreateErrorResponse(exception);
         }
     }
 
-    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) => World.Faults.Meet(kind, call.Request, gameAccount?.Owner);
+    private bool HasFault(FaultKind kind, ServiceRequest call, GameAccount? gameAccount) =>
+        State.Faults.Trigger(kind, call.Request, gameAccount?.Owner);
 
     private GameAccount RequireAccount(ServiceRequest call, GameAccount? gameAccount)
     {
@@ -139,10 +143,10 @@ internal sealed partial class IdentityService : GatewayService
     /// <summary>Returns the account that is signed in. If it no longer exists, the error has the form that the gateway uses.</summary>
     private GameAccount GetSignedInAccount(ServiceRequest call)
     {
-        var gameAccount = _accounts.FindGameAccount(SessionOf(call.Request).Player);
+        var gameAccount = _accounts.FindGameAccount(GetSession(call.Request).Player);
         if (gameAccount == null || HasFault(FaultKind.Gone, call, gameAccount))
         {
-            throw new ServiceException(403, "zav.auth.exception", 10006, "qis.account.accountNotFound");
+            throw new ServiceException(403, "zav.auth.exception", ServiceException.InvalidRequestCode, "qis.account.accountNotFound");
         }
 
         return gameAccount;

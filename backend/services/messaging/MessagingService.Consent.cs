@@ -10,30 +10,30 @@ internal sealed partial class MessagingService
     private Records<EmailChoice> _choices = null!;
     private Records<DateTimeOffset?> _backoffs = null!;
 
-    private void AddConsentOperations(BackendState world)
+    private void AddConsentOperations(BackendState state)
     {
-        _choices = world.Records<EmailChoice>("email choices");
-        _backoffs = world.Records<DateTimeOffset?>("consent backoffs");
-        OnApp("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
-        OnApp("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
-        OnApp("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
+        _choices = state.Records<EmailChoice>("email choices");
+        _backoffs = state.Records<DateTimeOffset?>("consent backoffs");
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent", CheckConsent);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/consent_v2", CheckConsent);
+        AddAppOperation("POST", "v1/app/{app}/channel/email/address/{address}/backoff", call =>
         {
-            _backoffs.Set(call["address"], World.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
+            _backoffs.Set(call["address"], State.Now + Backoff, SessionOrApp(call)?.Owner ?? "");
             return CreateResponse();
         });
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts", call => ReadChoice(call, static apps =>
             apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut })));
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call => ReadChoice(call, static apps =>
             apps.ToDictionary(static app => app.Key, static app => new { opt_out = app.Value.OptOut, categories = app.Value.Categories })));
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts", call =>
         {
-            var request = call.Read<OptOutListRequest>();
+            var request = call.ReadBody<OptOutListRequest>();
             var choices = request.Apps.Select(static app => (app.AppId, new AppChoice(app.OptOut)));
             return SaveChoices(call, request.Global, choices);
         });
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/optouts_v2", call =>
         {
-            var request = call.Read<OptOutMapRequest>();
+            var request = call.ReadBody<OptOutMapRequest>();
             var choices = request.Apps.Select(static app => (app.Key, new AppChoice(app.Value.OptOut, app.Value.Categories)));
             return SaveChoices(call, request.Global, choices);
         });
@@ -42,9 +42,9 @@ internal sealed partial class MessagingService
     private Response CheckConsent(ServiceRequest call)
     {
         SessionOrApp(call);
-        var address = call.Read<ConsentRequest>().Email;
+        var address = call.ReadBody<ConsentRequest>().Email;
         var isVerified = _emails.All().Any(contact => contact.Email == address && contact.IsVerified);
-        var isInBackoff = _backoffs.Find(address) > World.Now;
+        var isInBackoff = _backoffs.Find(address) > State.Now;
         return CreateResponse(new
         {
             ask_consent = !isInBackoff,
@@ -55,7 +55,7 @@ internal sealed partial class MessagingService
 
     private Response ReadChoice(ServiceRequest call, Func<Dictionary<string, AppChoice>, object> describeApps)
     {
-        if (_choices.Find(PlayerOf(call)) is not { } choice)
+        if (_choices.Find(GetPlayer(call)) is not { } choice)
         {
             return CreateResponse(new { global = new { opt_out = 1 } });
         }
@@ -65,7 +65,7 @@ internal sealed partial class MessagingService
 
     private Response SaveChoices(ServiceRequest call, OptOutFlag? globalFlag, IEnumerable<(string App, AppChoice Choice)> apps)
     {
-        var owner = PlayerOf(call);
+        var owner = GetPlayer(call);
         foreach (var (app, choice) in apps)
         {
             SaveChoice(owner, app, choice, globalFlag?.OptOut == 0);
@@ -76,7 +76,7 @@ internal sealed partial class MessagingService
         {
             global = new { opt_out = saved?.Everywhere ?? 1 },
             apps = saved?.Apps.Select(static app => new { app_id = app.Key, opt_out = app.Value.OptOut }) ?? [],
-            qid = call.Number("id"),
+            qid = call.GetNumber("id"),
         });
     }
 

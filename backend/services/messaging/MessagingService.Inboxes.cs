@@ -14,33 +14,33 @@ internal sealed partial class MessagingService
 
     private static int ReadNumber(ServiceRequest call, string name, int minimum)
     {
-        if (!int.TryParse(call.Query(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
+        if (!int.TryParse(call.GetQuery(name), CultureInfo.InvariantCulture, out var number) || number < minimum)
         {
-            throw ServiceException.Malformed($"'{name}' is no number from {minimum} on.");
+            throw ServiceException.Malformed($"'{name}' is not a number of at least {minimum}.");
         }
 
         return number;
     }
 
-    private void AddInboxOperations(BackendState world)
+    private void AddInboxOperations(BackendState state)
     {
-        _inboxes = world.Records<InboxMessage>("inboxes");
-        _readStatuses = world.Records<ReadStatus>("messages read");
-        OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
+        _inboxes = state.Records<InboxMessage>("inboxes");
+        _readStatuses = state.Records<ReadStatus>("messages read");
+        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}", call =>
         {
-            var owner = PlayerOf(call);
-            return CreateResponse(new { qid = call.Number("id"), id = $"iam-{owner}" });
+            var owner = GetPlayer(call);
+            return CreateResponse(new { qid = call.GetNumber("id"), id = $"iam-{owner}" });
         });
-        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
-        OnApp("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
+        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/messages", ListInboxes);
+        AddAppOperation("PUT", "v1/app/{app}/channel/iam/id/{id}/message/{message}/meta", call =>
         {
-            var owner = PlayerOf(call);
-            var request = call.Read<ReadStatusRequest>();
-            var id = GetReadStatusId(owner, request.Global, (int)call.Number("message"));
+            var owner = GetPlayer(call);
+            var request = call.ReadBody<ReadStatusRequest>();
+            var id = GetReadStatusId(owner, request.Global, (int)call.GetNumber("message"));
             _readStatuses.Set(id, new ReadStatus(request.Count, request.Lastread), owner);
             return CreateResponse();
         });
-        OnApp("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call =>
+        AddAppOperation("GET", "v1/app/{app}/channel/iam/id/{id}/metas", call =>
         {
             var entries = ListMessages(call, "", isGlobal: false).Concat(ListMessages(call, "", isGlobal: true));
             return CreateResponse(entries.Select(static entry =>
@@ -53,7 +53,7 @@ internal sealed partial class MessagingService
         var data = new JsonObject();
         foreach (var channel in (string[])["newsfeed", "iam"])
         {
-            if (call.Query("type") is { } type && type != channel)
+            if (call.GetQuery("type") is { } type && type != channel)
             {
                 continue;
             }
@@ -66,11 +66,12 @@ internal sealed partial class MessagingService
     }
 
     /// <summary>
-    /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all channels.
+    /// Returns the messages of a channel, starting with the ID in the request. If the channel is empty, returns the messages of all
+    /// channels.
     /// </summary>
     private List<InboxEntry> ListMessages(ServiceRequest call, string channel, bool isGlobal)
     {
-        var owner = PlayerOf(call);
+        var owner = GetPlayer(call);
         var recipient = isGlobal ? "" : owner;
         var firstId = ReadNumber(call, isGlobal ? "startglobal" : "start", 0);
         var limit = ReadNumber(call, "limit", 1);

@@ -3,7 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, other messages are only stored.
+/// Stores the players' contact data and delivers messages to them. E-mail goes to the <see cref="Mailbox"/>, other messages are only
+/// stored.
 /// </summary>
 internal sealed partial class MessagingService : GatewayService
 {
@@ -15,51 +16,51 @@ internal sealed partial class MessagingService : GatewayService
     private readonly Records<EmailContact> _emails;
     private readonly Records<Notification> _notifications;
     private readonly Records<int> _campaigns;
-    private readonly Mailbox _letters;
+    private readonly Mailbox _mailbox;
 
-    public MessagingService(BackendState world)
-        : base(world)
+    public MessagingService(BackendState state)
+        : base(state)
     {
-        _devices = world.Records<Device>("push contacts");
-        _emails = world.Records<EmailContact>("email contacts");
-        _notifications = world.Records<Notification>("notifications");
-        _campaigns = world.Records<int>("campaigns");
-        _letters = new Mailbox(world);
-        OnApp("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
-        OnApp("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
-            new { qid = call.Number("id"), email = contact.Email, locale = contact.Locale }));
-        OnApp("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
+        _devices = state.Records<Device>("push contacts");
+        _emails = state.Records<EmailContact>("email contacts");
+        _notifications = state.Records<Notification>("notifications");
+        _campaigns = state.Records<int>("campaigns");
+        _mailbox = new Mailbox(state);
+        AddAppOperation("PUT", "v1/app/{app}/channel/pn/id/{id}", SaveDevice);
+        AddAppOperation("PUT", "v1/app/{app}/channel/email/id/{id}", SaveEmail);
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}", call => RespondWithEmail(call, contact =>
+            new { qid = call.GetNumber("id"), email = contact.Email, locale = contact.Locale }));
+        AddAppOperation("GET", "v1/app/{app}/channel/email/id/{id}/verify", call => RespondWithEmail(call, contact => new
         {
             verified = contact.IsVerified,
             email = contact.Email,
             verification_in_progress = !contact.IsVerified || contact.NewEmail != null,
             new_email = contact.NewEmail,
         }));
-        OnApp("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => RespondWithEmail(call, contact =>
+        AddAppOperation("POST", "v1/app/{app}/channel/email/id/{id}/resend", call => RespondWithEmail(call, contact =>
         {
-            SendVerificationLink(contact, PlayerOf(call));
+            SendVerificationLink(contact, GetPlayer(call));
             return null;
         }));
-        On("GET", "v1/verify/{letter}", VerifyEmail);
-        OnApp("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
+        AddOperation("GET", "v1/verify/{code}", VerifyEmail);
+        AddAppOperation("POST", "v1/app/{app}/channel/{channel}/id/{id}/send", call =>
         {
             SessionOrApp(call);
-            var error = Deliver(call["channel"], call["id"], call.Read<JsonObject>());
+            var error = Deliver(call["channel"], call["id"], call.ReadBody<JsonObject>());
             return error == null ? CreateResponse() : CreateErrorResponse(error.Code, error.Message);
         });
-        OnApp("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
-        OnApp("GET", "v1/app/{app}/campaign/status", ListCampaigns);
-        AddConsentOperations(world);
-        AddInboxOperations(world);
+        AddAppOperation("POST", "v1/app/{app}/channel/{channel}/batchsend", SendBatch);
+        AddAppOperation("GET", "v1/app/{app}/campaign/status", ListCampaigns);
+        AddConsentOperations(state);
+        AddInboxOperations(state);
     }
 
     /// <summary>Accepts the links in verification e-mails without an app ID, because people open them in a browser.</summary>
-    protected override void Admit(Request request)
+    protected override void CheckRequest(Request request)
     {
-        if (!request.Address.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
+        if (!request.Url.AbsolutePath.StartsWith("/messaging/v1/verify/", StringComparison.Ordinal))
         {
-            base.Admit(request);
+            base.CheckRequest(request);
         }
     }
 
@@ -75,19 +76,19 @@ internal sealed partial class MessagingService : GatewayService
     });
 
     /// <summary>Returns the session, or null if the app itself has sent the request.</summary>
-    private Session? SessionOrApp(ServiceRequest call) => IsFromApp(call.Request) ? null : SessionOf(call.Request);
+    private Session? SessionOrApp(ServiceRequest call) => IsFromApp(call.Request) ? null : GetSession(call.Request);
 
     private Response SaveDevice(ServiceRequest call)
     {
-        var owner = PlayerOf(call);
-        _devices.Set(owner, call.Read<Device>(), owner);
+        var owner = GetPlayer(call);
+        _devices.Set(owner, call.ReadBody<Device>(), owner);
         return CreateResponse();
     }
 
     private Response SaveEmail(ServiceRequest call)
     {
-        var owner = PlayerOf(call);
-        var request = call.Read<EmailRequest>();
+        var owner = GetPlayer(call);
+        var request = call.ReadBody<EmailRequest>();
         if (!request.Email.Contains('@', StringComparison.Ordinal))
         {
             return CreateErrorResponse(400, "The address is malformed.");
@@ -110,31 +111,31 @@ internal sealed partial class MessagingService : GatewayService
             SendVerificationLink(contact, owner);
         }
 
-        return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.Number("id") });
+        return CreateResponse(new { email = request.Email, locale = request.Locale, qid = call.GetNumber("id") });
     }
 
     private Response RespondWithEmail(ServiceRequest call, Func<EmailContact, object?> createData)
     {
-        var contact = _emails.Find(PlayerOf(call));
-        return contact == null ? CreateErrorResponse(NotFound, "There is no address.") : CreateResponse(createData(contact));
+        var contact = _emails.Find(GetPlayer(call));
+        return contact == null ? CreateErrorResponse(NotFound, "There is no e-mail address.") : CreateResponse(createData(contact));
     }
 
     private void SendVerificationLink(EmailContact contact, string owner)
     {
         var address = contact.NewEmail ?? contact.Email;
         var code = $"{owner}-{BackendState.NewId()}";
-        World.Records<string>("email verifications").Set(code, address, owner);
-        var letter = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", World.Now)
+        State.Records<string>("email verifications").Set(code, address, owner);
+        var email = new Email(address, "Is this your address?", "Open the link, and we will know that it is yours.", State.Now)
         {
             Link = $"https://api.quenza.example/messaging/v1/verify/{code}",
         };
-        _letters.Send(letter, owner);
+        _mailbox.Send(email, owner);
     }
 
     private Response VerifyEmail(ServiceRequest call)
     {
-        var owner = call["letter"].Split('-')[0];
-        var address = World.Records<string>("email verifications").Find(call["letter"]);
+        var owner = call["code"].Split('-')[0];
+        var address = State.Records<string>("email verifications").Find(call["code"]);
         if (address == null || _emails.Find(owner) is not { } contact || address != (contact.NewEmail ?? contact.Email))
         {
             return Response.Text("This link has expired.", 404);
@@ -148,7 +149,7 @@ internal sealed partial class MessagingService : GatewayService
     {
         SessionOrApp(call);
         var results = new List<object>();
-        foreach (var message in call.Read<List<JsonObject?>>())
+        foreach (var message in call.ReadBody<List<JsonObject?>>())
         {
             var error = message?["qid"] is { } recipient
                 ? Deliver(call["channel"], recipient.ToString(), message)
@@ -173,33 +174,33 @@ internal sealed partial class MessagingService : GatewayService
         {
             if (_emails.Find(recipient) is not { } contact)
             {
-                return new DeliveryError(NotFound, "There is no address.");
+                return new DeliveryError(NotFound, "There is no e-mail address.");
             }
 
-            _letters.Send(new Email(contact.Email, $"Letter {message["template_id"]}", $"{message["params"]}", World.Now), recipient);
+            _mailbox.Send(new Email(contact.Email, $"Message {message["template_id"]}", $"{message["params"]}", State.Now), recipient);
             return null;
         }
 
         if (channel == "pn" && _devices.Find(recipient) == null)
         {
-            return new DeliveryError(NotFound, "There is no device.");
+            return new DeliveryError(NotFound, "There is no registered device.");
         }
 
-        var anHourAgo = World.Now.AddHours(-1);
+        var anHourAgo = State.Now.AddHours(-1);
         var recentNotifications = _notifications.FindByOwner(recipient).Count(notification => notification.Sent > anHourAgo);
         if (recentNotifications >= MaxNotificationsPerHour)
         {
-            return new DeliveryError(Throttled, "That is enough for this hour.");
+            return new DeliveryError(Throttled, "Too many notifications were sent within an hour.");
         }
 
-        _notifications.Set(BackendState.NewId(), new Notification(channel, message, World.Now), recipient);
+        _notifications.Set(BackendState.NewId(), new Notification(channel, message, State.Now), recipient);
         return null;
     }
 
     private Response ListCampaigns(ServiceRequest call)
     {
         SessionOrApp(call);
-        var ids = (call.Query("ids") ?? "").Split(',');
+        var ids = (call.GetQuery("ids") ?? "").Split(',');
         var campaigns = ids.Select(id => (Id: id, Status: _campaigns.Find(id))).Where(static campaign => campaign.Status != 0);
         return CreateResponse(new { campaigns_status = campaigns.ToDictionary() });
     }

@@ -193,10 +193,10 @@ internal sealed partial class QADEInternal
         var session = qdk?.Qdk?.Get<ServiceClientBase>().Session;
         if (qdk != null && session != null)
         {
-            var network = $"{(int)session.Snid}";
-            var player = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
-            user.UserAuthInfo(network, player, session.Token, snUId: null);
-            _logger.Debug("UserContext has the session of network {0} and player {1}", network, player);
+            var networkId = $"{(int)session.Snid}";
+            var playerId = qdk.AccountDetails?.GameAccount?.PlayerId.ToString();
+            user.UserAuthInfo(networkId, playerId, session.Token, snUId: null);
+            _logger.Debug("UserContext has the session of network {0} and player {1}", networkId, playerId);
         }
         else if (id != null)
         {

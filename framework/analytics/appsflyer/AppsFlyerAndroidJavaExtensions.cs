@@ -7,7 +7,7 @@ namespace Vrelworks.Framework.Services.Analytics;
 public static class AppsFlyerAndroidJavaExtensions
 {
     public static JavaObject ClassForName(string className) =>
-        PlatformServices.Java.Bind("java.lang.Class").CallStatic<JavaObject>("forName", className)!;
+        PlatformServices.Java.GetClass("java.lang.Class").CallStatic<JavaObject>("forName", className)!;
 
     /// <summary>The object as one of that class; fails where it is none.</summary>
     public static JavaObject? Cast(JavaObject? source, string destClass) => ClassForName(destClass).Call<JavaObject>("cast", source);

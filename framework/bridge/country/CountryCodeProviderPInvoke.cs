@@ -18,7 +18,7 @@ internal static class CountryCodeProviderPInvoke
     {
         try
         {
-            return PlatformServices.Java.Bind(PluginClassName).CallStatic<string>(method, arguments);
+            return PlatformServices.Java.GetClass(PluginClassName).CallStatic<string>(method, arguments);
         }
         catch (Exception e)
         {

@@ -79,7 +79,7 @@ public class AndroidApplicationInfo : DefaultApplicationInfo
     {
         try
         {
-            var locale = PlatformServices.Java.Bind("java.util.Locale").CallStatic<JavaObject>("getDefault")!;
+            var locale = PlatformServices.Java.GetClass("java.util.Locale").CallStatic<JavaObject>("getDefault")!;
             return $"{locale.Call<string>("getLanguage")}_{locale.Call<string>("getCountry")}";
         }
         catch (Exception)

@@ -44,7 +44,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
     {
         try
         {
-            var activity = PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
+            var activity = PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity");
             return !Unavailable.Contains(InstanceOf("com.google.android.gms.common.GoogleApiAvailability")!.Call<int>("isGooglePlayServicesAvailable", activity));
         }
         catch (Exception e)
@@ -108,7 +108,7 @@ public class NotificationAuthorization : BaseNotificationAuthorization
         return null;
     }
 
-    private static JavaObject? InstanceOf(string type) => PlatformServices.Java.Bind(type).CallStatic<JavaObject>("getInstance");
+    private static JavaObject? InstanceOf(string type) => PlatformServices.Java.GetClass(type).CallStatic<JavaObject>("getInstance");
 
     private string? FetchToken()
     {

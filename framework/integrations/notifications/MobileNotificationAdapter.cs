@@ -131,7 +131,7 @@ public sealed class MobileNotificationAdapter : INotificationAdapter, IDisposabl
 
     public MobileNotificationBuilder? GetLastRespondedNotification()
     {
-        var notification = _notificationCentre.Answered;
+        var notification = _notificationCentre.LastOpened;
         if (notification == null)
         {
             return null;

@@ -43,10 +43,9 @@ public partial class FacebookService
         var payloadJson = payload == null ? null : RecordJson.Write(payload);
         Network.SendRequest(new SocialRequest(message, friendIds, filters, excludeIds, null, payloadJson), result =>
         {
-            var isSent = result is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(result.Error);
-            if (isSent)
+            if (result is { IsCancelled: false, To: { Count: > 0 } recipients } && string.IsNullOrEmpty(result.Error))
             {
-                RunAndLogErrors("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. result.To]));
+                RunAndLogErrors("AppRequest completed but callback got exception: {0}", () => onComplete?.Invoke([.. recipients]));
             }
             else
             {

@@ -95,7 +95,7 @@ public partial class FacebookService : AbstractService, IFacebookService
     {
         if (IsLimitedLoginActive())
         {
-            return Network.CurrentProof is { } identityToken ? new FacebookToken(identityToken) : null;
+            return Network.CurrentIdentityToken is { } identityToken ? new FacebookToken(identityToken) : null;
         }
 
         return Network.CurrentAccessToken is { } accessToken ? new FacebookToken(accessToken) : null;

@@ -9,9 +9,9 @@ public class FacebookToken : IFacebookToken
     private readonly object _token;
     private readonly bool _isLimitedLogin;
 
-    public FacebookToken(SocialToken token) => _token = token;
+    public FacebookToken(SocialAccessToken token) => _token = token;
 
-    public FacebookToken(SocialProof token)
+    public FacebookToken(SocialIdentityToken token)
     {
         _token = token;
         _isLimitedLogin = true;
@@ -30,8 +30,8 @@ public class FacebookToken : IFacebookToken
 
     public string? GetTokenString() => _token switch
     {
-        SocialToken token => token.Text,
-        SocialProof proof => proof.Text,
+        SocialAccessToken token => token.Text,
+        SocialIdentityToken proof => proof.Text,
         FacebookAccessToken token => token.TokenString,
         FacebookAuthenticationToken token => token.TokenString,
         _ => null,

@@ -33,7 +33,7 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, null),
     };
 
-    private static bool IsRefusal(PurchaseResponse? response) => response != null && PaymentAnswer.IsRefusal(response.httpStatusCode);
+    private static bool IsRefusal(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
     /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending indefinitely.
@@ -47,7 +47,7 @@ public sealed partial class StripeStore
         catch (Exception e)
         {
             EngineConsole.LogException(e);
-            NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.Unknown, e.Message));
+            NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseFailureReason.Unknown, e.Message));
         }
     }
 
@@ -61,7 +61,7 @@ public sealed partial class StripeStore
         {
             Log(status.FailureReason!);
             NotifyGame((int)status.ErrorType, status.FailureReason, product.StoreId);
-            NotifyShop(callback => callback.OnPurchaseFailed(product.StoreId, PurchaseProblem.PurchasingUnavailable, status.FailureReason));
+            NotifyShop(callback => callback.OnPurchaseFailed(product.StoreId, PurchaseFailureReason.PurchasingUnavailable, status.FailureReason));
             return;
         }
 
@@ -145,7 +145,7 @@ public sealed partial class StripeStore
                 break;
             default:
                 var isDeclined = error.errorCode == (int)PurchaseErrorType.Failed || IsIapError(error.errorCode);
-                var reason = isDeclined ? PurchaseProblem.PaymentDeclined : PurchaseProblem.Unknown;
+                var reason = isDeclined ? PurchaseFailureReason.PaymentDeclined : PurchaseFailureReason.Unknown;
                 var failure = CreateFailure($"{error.errorCode}", error.errorMessage, productId, requestId);
                 await FailPurchase(failure, reason, error.errorCode);
                 break;
@@ -182,7 +182,7 @@ public sealed partial class StripeStore
 
         var message = $"Request failed with status code {response?.httpStatusCode}";
         var failure = CreateFailure($"{PurchaseErrorType.Failed}", message, productId, requestId);
-        await FailPurchase(failure, PurchaseProblem.PaymentDeclined, (int)PurchaseErrorType.Failed);
+        await FailPurchase(failure, PurchaseFailureReason.PaymentDeclined, (int)PurchaseErrorType.Failed);
     }
 
     private void CompletePurchase(string? productId, string? requestId, string? transactionId)
@@ -198,14 +198,14 @@ public sealed partial class StripeStore
         _unfinishedPurchases.Remove(requestId);
         Track("cancelled", productId, null, null, requestId);
         NotifyGame((int)PurchaseErrorType.Cancelled, cancelMessage, productId ?? UnknownProduct);
-        NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseProblem.UserCancelled, cancelMessage));
+        NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseFailureReason.UserCancelled, cancelMessage));
     }
 
     /// <summary>
     /// Reports a failed purchase, but keeps it in the list of unfinished purchases. A lost response may have hidden a successful payment, so the next
     /// start checks again.
     /// </summary>
-    private async Task FailPurchase(FailedTransactionRequest failure, PurchaseProblem reason, int errorCode)
+    private async Task FailPurchase(FailedTransactionRequest failure, PurchaseFailureReason reason, int errorCode)
     {
         if (!await Service.LogFailedTransaction(failure))
         {

@@ -127,7 +127,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         {
             if (IsConfigurationValid(_params) is { IsFailed: true } status)
             {
-                NotifyShop(callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, status.FailureReason));
+                NotifyShop(callback => callback.OnSetupFailed(ShopUnavailableReason.PurchasingUnavailable, status.FailureReason));
                 return;
             }
 
@@ -135,16 +135,16 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
             _config = await _service.GetConfig(_params.Locale);
             if (_config?.stripe?.pub_key == null)
             {
-                NotifyShop(static callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, $"{MissingKeyMessage}. Cannot purchase."));
+                NotifyShop(static callback => callback.OnSetupFailed(ShopUnavailableReason.PurchasingUnavailable, $"{MissingKeyMessage}. Cannot purchase."));
                 return;
             }
 
-            _bridge = PlatformServices.Java.Bind(BridgeClass).New(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
+            _bridge = PlatformServices.Java.GetClass(BridgeClass).CreateObject(CallbackManager.GAME_OBJECT_NAME, CALLBACK_STRING);
         }
         catch (Exception e)
         {
             EngineConsole.LogException(e);
-            NotifyShop(callback => callback.OnSetupFailed(ShopClosure.PurchasingUnavailable, e.Message));
+            NotifyShop(callback => callback.OnSetupFailed(ShopUnavailableReason.PurchasingUnavailable, e.Message));
         }
     }
 

@@ -3,9 +3,9 @@ using Outside.Shop;
 namespace Vrelworks.Framework.Services.IAP;
 
 /// <content>Handles the callbacks of the device's shop.</content>
-public partial class NexoStoreAdapter : IShopCustomer
+public partial class NexoStoreAdapter : IShopListener
 {
-    void IShopCustomer.OnOpened(IShopCounter counter)
+    void IShopListener.OnOpened(IOpenShop counter)
     {
         Logger.Debug("Initialized");
         _counter = counter;
@@ -13,15 +13,15 @@ public partial class NexoStoreAdapter : IShopCustomer
         _onInitialized?.Invoke();
     }
 
-    void IShopCustomer.OnClosed(ShopClosure reason, string? message)
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message)
     {
         const string Text = "Adapter initialization has failed with reason: {0}";
         Logger.Error(message == null ? Text : Text + " - {1}", reason, message);
         _onInitializeFailed?.Invoke(reason switch
         {
-            ShopClosure.PurchasingUnavailable => StoreInitializationFailureReason.PurchasingUnavailable,
-            ShopClosure.NoProductsAvailable => StoreInitializationFailureReason.NoProductsAvailable,
-            ShopClosure.AppNotKnown => StoreInitializationFailureReason.AppNotKnown,
+            ShopUnavailableReason.PurchasingUnavailable => StoreInitializationFailureReason.PurchasingUnavailable,
+            ShopUnavailableReason.NoProductsAvailable => StoreInitializationFailureReason.NoProductsAvailable,
+            ShopUnavailableReason.AppNotKnown => StoreInitializationFailureReason.AppNotKnown,
             _ => StoreInitializationFailureReason.Unknown,
         });
     }
@@ -29,7 +29,7 @@ public partial class NexoStoreAdapter : IShopCustomer
     /// <summary>
     /// Always returns <see cref="PurchaseProcessing.Pending"/>. The store service closes the purchase once the player has received the product.
     /// </summary>
-    PurchaseProcessing IShopCustomer.OnPurchase(ShopProduct product)
+    PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
         Logger.Debug(
             "Processing the Purchase: (PurchasedProduct: {0}, HasReceipt: {1}, TransactionId: {2})",
@@ -40,9 +40,9 @@ public partial class NexoStoreAdapter : IShopCustomer
         return PurchaseProcessing.Pending;
     }
 
-    void IShopCustomer.OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message)
+    void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message)
     {
-        if (reason != PurchaseProblem.UserCancelled)
+        if (reason != PurchaseFailureReason.UserCancelled)
         {
             const string Text = "Purchase for product {0} has failed, reason: {1}";
             Logger.Error(message == null ? Text : Text + ", message: {2}", product.Id, reason, message);
@@ -50,23 +50,23 @@ public partial class NexoStoreAdapter : IShopCustomer
 
         _onPurchaseFailed?.Invoke(product.Id, reason switch
         {
-            PurchaseProblem.PurchasingUnavailable => StorePurchaseFailureReason.PurchasingUnavailable,
-            PurchaseProblem.ExistingPurchasePending => StorePurchaseFailureReason.ExistingPurchasePending,
-            PurchaseProblem.ProductUnavailable => StorePurchaseFailureReason.ProductUnavailable,
-            PurchaseProblem.SignatureInvalid => StorePurchaseFailureReason.SignatureInvalid,
-            PurchaseProblem.UserCancelled => StorePurchaseFailureReason.UserCancelled,
-            PurchaseProblem.PaymentDeclined => StorePurchaseFailureReason.PaymentDeclined,
-            PurchaseProblem.DuplicateTransaction => StorePurchaseFailureReason.DuplicateTransaction,
+            PurchaseFailureReason.PurchasingUnavailable => StorePurchaseFailureReason.PurchasingUnavailable,
+            PurchaseFailureReason.ExistingPurchasePending => StorePurchaseFailureReason.ExistingPurchasePending,
+            PurchaseFailureReason.ProductUnavailable => StorePurchaseFailureReason.ProductUnavailable,
+            PurchaseFailureReason.SignatureInvalid => StorePurchaseFailureReason.SignatureInvalid,
+            PurchaseFailureReason.UserCancelled => StorePurchaseFailureReason.UserCancelled,
+            PurchaseFailureReason.PaymentDeclined => StorePurchaseFailureReason.PaymentDeclined,
+            PurchaseFailureReason.DuplicateTransaction => StorePurchaseFailureReason.DuplicateTransaction,
             _ => StorePurchaseFailureReason.Unknown,
         });
     }
 
-    void IShopCustomer.OnDeferred(ShopProduct product)
+    void IShopListener.OnDeferred(ShopProduct product)
     {
         StoreUtils.SavePersistDeferredProductId(_persistencyService!, product.Id);
         Logger.Debug("Purchase deferred: {0}", product.Id);
         _onPurchaseDeferred?.Invoke(ConvertStoreProduct(product));
     }
 
-    void IShopCustomer.OnPromotion(ShopProduct product) => _onPromotionalPurchase?.Invoke(ConvertStoreProduct(product));
+    void IShopListener.OnPromotedPurchase(ShopProduct product) => _onPromotionalPurchase?.Invoke(ConvertStoreProduct(product));
 }

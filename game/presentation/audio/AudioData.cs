@@ -2,48 +2,50 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.AudioService;
 
-/// <summary>The clips of every sound effect, and the music.</summary>
+/// <summary>Loads the clips of all sound effects and of the music, and selects the next clip to play.</summary>
 public sealed class AudioData
 {
     private const string Folder = "sound/effects/";
-    private const string Silent = "none";
+    private const string SilentEffect = "none";
 
-    private static Task _lastLoading = Task.CompletedTask;
-    private readonly Dictionary<string, Lazy<AudioClip[]>> _effectToClipMap;
+    private static Task _loadingTask = Task.CompletedTask;
+    private readonly Dictionary<string, Lazy<AudioClip[]>> _clipsByEffect;
 
-    // The farm begins with music, so a file that cannot be read at once must not fail every later attempt.
-    private readonly Lazy<AudioClip[]> _verses = new(static () => FindMusic("verse"), LazyThreadSafetyMode.PublicationOnly);
-    private readonly Lazy<AudioClip[]> _rests = new(static () => FindMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
+    // PublicationOnly does not cache exceptions: a file that cannot be read at first can still be read later.
+    private readonly Lazy<AudioClip[]> _musicClips = new(static () => LoadMusic("verse"), LazyThreadSafetyMode.PublicationOnly);
+    private readonly Lazy<AudioClip[]> _natureClips = new(static () => LoadMusic("meadow"), LazyThreadSafetyMode.PublicationOnly);
 
-    /// <summary>Whoever looks in several times a day is greeted with another verse.</summary>
-    private int _piece = 2 * Clock.Now.Minute;
+    /// <summary>
+    /// The number of the next piece: music if even, nature sounds if odd. The first number depends on the time, for variety.
+    /// </summary>
+    private int _pieceNumber = 2 * Clock.Now.Minute;
 
-    // Whoever begins anew may look for resources elsewhere, and must not be disturbed by readers from before.
-    static AudioData() => ProcessState.OnReset(static () => _lastLoading.Wait());
+    // Reset code may change the resource folder, so the background thread must have finished reading by then.
+    static AudioData() => ProcessState.OnReset(static () => _loadingTask.Wait());
 
-    /// <summary>Begins to read all clips on another thread, so that none is waited for when it is first heard.</summary>
+    /// <summary>Starts to load all clips on another thread, so that sounds play without a delay.</summary>
     public AudioData()
     {
-        // Each effect may have several clips: "uitap-1", "uitap-2".
-        _effectToClipMap = Resources.FindFiles(Folder).GroupBy(static path => path[Folder.Length..path.LastIndexOf('-')]).ToDictionary(
+        _clipsByEffect = Resources.FindFiles(Folder).GroupBy(GetEffectName).ToDictionary(
             static effect => effect.Key,
-            static effect => new Lazy<AudioClip[]>(() => [.. effect.Select(static path => Resources.LoadSound(path)!)]));
-        _effectToClipMap[Silent] = new Lazy<AudioClip[]>([]);
-        _lastLoading = Task.Run(() =>
+            static effect => new Lazy<AudioClip[]>(() => LoadClips(effect)));
+        _clipsByEffect[SilentEffect] = new Lazy<AudioClip[]>([]);
+
+        _loadingTask = Task.Run(() =>
         {
-            foreach (var clips in _effectToClipMap.Values)
+            foreach (var clips in _clipsByEffect.Values)
             {
                 _ = clips.Value;
             }
 
-            _ = _rests.Value;
+            _ = _natureClips.Value;
         });
     }
 
-    /// <summary>One of the clips of an effect, by chance; none where nothing is to be heard.</summary>
+    /// <summary>Returns a random clip of the sound effect, or null if the effect is silent or unknown.</summary>
     public AudioClip? GetEffectClip(string effect)
     {
-        if (!_effectToClipMap.TryGetValue(effect, out var clips))
+        if (!_clipsByEffect.TryGetValue(effect, out var clips))
         {
             EngineConsole.LogError($"There is no sound effect '{effect}'.");
             return null;
@@ -52,20 +54,36 @@ public sealed class AudioData
         return clips.Value.Length == 0 ? null : clips.Value[GameRandom.Range(0, clips.Value.Length)];
     }
 
-    /// <summary>What music begins with: a verse. Whoever has just switched it on would take birds and water for silence.</summary>
+    /// <summary>
+    /// Returns the clip with which music starts after it was switched on. Never returns nature sounds, because the player could mistake
+    /// them for silence.
+    /// </summary>
     public AudioClip? GetMusic(Music music)
     {
-        _piece += _piece % 2;
+        // An odd number would be nature sounds.
+        _pieceNumber += _pieceNumber % 2;
         return GetNextMusic(music);
     }
 
-    /// <summary>What is to be heard next: a verse, birds and water for a while, another verse.</summary>
+    /// <summary>Returns the next clip to play. Pieces of music and nature sounds (birds and water) alternate.</summary>
     public AudioClip? GetNextMusic(Music music)
     {
-        var pieces = _piece % 2 == 0 ? _verses.Value : _rests.Value;
-        return pieces.Length == 0 ? null : pieces[_piece++ / 2 % pieces.Length];
+        var isNature = _pieceNumber % 2 == 1;
+        var clips = isNature ? _natureClips.Value : _musicClips.Value;
+        if (clips.Length == 0)
+        {
+            return null;
+        }
+
+        var clip = clips[_pieceNumber / 2 % clips.Length];
+        _pieceNumber++;
+        return clip;
     }
 
-    private static AudioClip[] FindMusic(string kind) =>
-        [.. Resources.FindFiles($"sound/music/{kind}").Select(static path => Resources.LoadSound(path)!)];
+    /// <summary>Returns "uitap" for ".../uitap-1" and ".../uitap-2", because an effect may have several clips.</summary>
+    private static string GetEffectName(string path) => path[Folder.Length..path.LastIndexOf('-')];
+
+    private static AudioClip[] LoadMusic(string kind) => LoadClips(Resources.FindFiles($"sound/music/{kind}"));
+
+    private static AudioClip[] LoadClips(IEnumerable<string> paths) => [.. paths.Select(static path => Resources.LoadSound(path)!)];
 }

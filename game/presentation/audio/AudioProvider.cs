@@ -4,19 +4,25 @@ using Vrelworks.Orchado;
 
 namespace Vrelworks.Framework.Services.AudioService;
 
-/// <summary>Plays the effects and the music as long as the player wants to hear them.</summary>
+/// <summary>Plays sound effects and music, depending on the player's settings.</summary>
 public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 {
     public const string SFX_ENABLED = "sfx_enabled";
     public const string MUSIC_ENABLED = "music_enabled";
 
-    /// <summary>Many plants picked at a stroke sound like many, not like noise: an effect begins anew after this many seconds.</summary>
-    private const float ShortestInterval = 0.045f;
+    /// <summary>
+    /// The minimum time between two plays of the same sound effect, in seconds. Prevents noise when the player harvests many plants at
+    /// once.
+    /// </summary>
+    private const float MinimumEffectInterval = 0.045f;
 
-    /// <summary>The first one plays everything that sounds as recorded; the others play one sound each.</summary>
+    /// <summary>
+    /// The first source plays all sounds that need neither a loop nor a different pitch. Each of the other sources plays one sound at a
+    /// time.
+    /// </summary>
     private readonly List<AudioSource> _audioSources = [];
     private readonly Dictionary<string, AudioSource> _loopingSounds = [];
-    private readonly Dictionary<string, float> _lastPlayed = [];
+    private readonly Dictionary<string, float> _lastPlayTimes = [];
     private SceneObject _audioPlayer = null!;
     private AudioSource _musicSource = null!;
     private AudioData _audioData = null!;
@@ -38,8 +44,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _audioPlayer = CreatePlayer("AudioPlayer");
         CreateNewSource();
         CreateNewSource();
+
         _musicSource = CreatePlayer("MusicPlayer").Add<AudioSource>();
-        _musicSource.Object.Add(new Medley { Source = _musicSource, Next = ContinueMusic });
+        _musicSource.Object.Add(new MusicSequencer { Source = _musicSource, PlayNext = PlayNextMusic });
+
         _audioData = new AudioData();
         Sounds.AreMuted = IsMuted;
     }
@@ -57,7 +65,13 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public void PlayEffect(string effect, float volume, float pitch, bool isLoop)
     {
-        if (!_isSfxOn || _audioData.GetEffectClip(effect) is not { } clip)
+        if (!_isSfxOn)
+        {
+            return;
+        }
+
+        var clip = _audioData.GetEffectClip(effect);
+        if (clip == null)
         {
             return;
         }
@@ -69,7 +83,10 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         }
 
         var source = GiveSource();
-        (source.Clip, source.Volume, source.Pitch, source.IsLooping) = (clip, volume, pitch, isLoop);
+        source.Clip = clip;
+        source.Volume = volume;
+        source.Pitch = pitch;
+        source.IsLooping = isLoop;
         source.Play();
         if (isLoop)
         {
@@ -79,7 +96,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public bool IsMuted() => !_isSfxOn;
 
-    public void ToggleAudio() => GameServices.GetDB().SetBool(SFX_ENABLED, !_isSfxOn, true);
+    public void ToggleAudio() => GameServices.GetDB().SetBool(SFX_ENABLED, !_isSfxOn, flush: true);
 
     public void StopEffect(string effect)
     {
@@ -110,11 +127,22 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public void PlayMusic(float volume, float pitch)
     {
-        if (_isMusicOn && _audioData.GetMusic(_currentMusic) is { } clip)
+        if (!_isMusicOn)
         {
-            (_musicSource.Clip, _musicSource.Volume, _musicSource.Pitch, _musicSource.IsLooping) = (clip, volume, pitch, false);
-            _musicSource.Play();
+            return;
         }
+
+        var clip = _audioData.GetMusic(_currentMusic);
+        if (clip == null)
+        {
+            return;
+        }
+
+        _musicSource.Clip = clip;
+        _musicSource.Volume = volume;
+        _musicSource.Pitch = pitch;
+        _musicSource.IsLooping = false;
+        _musicSource.Play();
     }
 
     public void PauseMusic() => _musicSource.Pause();
@@ -129,7 +157,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     public bool IsMusicMuted() => !_isMusicOn;
 
-    public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, true);
+    public void ToggleMusic() => GameServices.GetDB().SetBool(MUSIC_ENABLED, !_isMusicOn, flush: true);
 
     private static SceneObject CreatePlayer(string name)
     {
@@ -138,7 +166,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         return player;
     }
 
-    private void ContinueMusic()
+    private void PlayNextMusic()
     {
         _musicSource.Clip = _audioData.GetNextMusic(_currentMusic);
         _musicSource.Play();
@@ -146,21 +174,26 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
 
     private void PlayOnce(string effect, AudioClip clip, float volume)
     {
-        if (!_lastPlayed.TryGetValue(effect, out var last) || Time.RealTime - last >= ShortestInterval)
+        var hasJustPlayed = _lastPlayTimes.TryGetValue(effect, out var lastTime) && Time.RealTime - lastTime < MinimumEffectInterval;
+        if (hasJustPlayed)
         {
-            _lastPlayed[effect] = Time.RealTime;
-            _audioSources[0].PlayOnce(clip, volume);
+            return;
         }
+
+        _lastPlayTimes[effect] = Time.RealTime;
+        _audioSources[0].PlayOnce(clip, volume);
     }
 
-    /// <summary>A source that nothing needs. One that loops stays taken while it is paused or muted.</summary>
+    /// <summary>Returns a free source. The source of a looping sound is not free while the sound is paused or muted.</summary>
     private AudioSource GiveSource()
     {
+        // The first source is reserved for PlayOnce.
         for (var i = 1; i < _audioSources.Count; i++)
         {
-            if (!_audioSources[i].IsPlaying && !_loopingSounds.ContainsValue(_audioSources[i]))
+            var source = _audioSources[i];
+            if (!source.IsPlaying && !_loopingSounds.ContainsValue(source))
             {
-                return _audioSources[i];
+                return source;
             }
         }
 
@@ -195,7 +228,7 @@ public sealed class AudioProvider : AbstractService, IMusicAudio, IAudio
         _isMusicOn = currentValue is true;
         if (_isMusicOn)
         {
-            PlayMusic(1, 1);
+            PlayMusic(volume: 1, pitch: 1);
         }
         else
         {

@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.AudioService;
 
-/// <summary>Plays sound effects by their names.</summary>
+/// <summary>Plays sound effects by name.</summary>
 public interface IAudio
 {
     void PlayEffect(string effect, float volume, float pitch, bool isLoop);

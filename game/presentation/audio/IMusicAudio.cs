@@ -7,7 +7,7 @@ public enum Music
     Game = 0,
 }
 
-/// <summary>Plays the music and ends or pauses looping sounds.</summary>
+/// <summary>Plays music, and pauses or stops looping sound effects.</summary>
 public interface IMusicAudio : IService
 {
     void PlayMusic(float volume, float pitch);

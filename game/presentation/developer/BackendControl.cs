@@ -14,7 +14,7 @@ internal static class BackendControl
     public static Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
     {
         // What the world remembers may be longer than any other answer.
-        return SimulationClient.Ask(Create, Read, Complain, completion: HttpCompletionOption.ResponseHeadersRead);
+        return SimulationClient.Send(Create, Read, Complain, completion: HttpCompletionOption.ResponseHeadersRead);
 
         HttpRequestMessage Create() => new(method, Address + path)
         {

@@ -39,7 +39,7 @@ public sealed class DeveloperPanel : Component
     {
         if (PlatformServices.Shop is SimulatedShop shop)
         {
-            shop.OffersTrouble = true;
+            shop.OffersFailures = true;
         }
 
         _pages =

@@ -32,13 +32,13 @@ public static class PurchaseWatch
     public static Action When(PurchaseMoment moment, Action then)
     {
         var (isPaid, isStored, isOver) = (false, false, false);
-        ((SimulatedShop)PlatformServices.Shop).Reached += step =>
+        ((SimulatedShop)PlatformServices.Shop).StepReached += step =>
         {
             isPaid |= step == ShopStep.Paid;
             Reach(step switch
             {
                 ShopStep.Paid => PurchaseMoment.Paid,
-                ShopStep.Closing => PurchaseMoment.Saved,
+                ShopStep.Confirming => PurchaseMoment.Saved,
                 _ => PurchaseMoment.Closed,
             });
         };

@@ -4,103 +4,118 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Moves the view over the farm, from side to side.</summary>
+/// <summary>Scrolls the view horizontally over the farm.</summary>
 public sealed class CameraInputController : IInputController
 {
-    /// <summary>World units from an edge of the screen within which the view scrolls.</summary>
-    private const float Edge = 1.5f;
+    /// <summary>The width of the zones at the edges of the window in which the view scrolls, in world units.</summary>
+    private const float ScrollZoneWidth = 1.5f;
 
-    /// <summary>World units from an edge within which the view scrolls for an item in the hand, which may be meant for a tile there.</summary>
-    private const float HeldEdge = 0.9f;
+    /// <summary>
+    /// The width of these zones while the player holds an item, in world units. Smaller, because the item may be meant for a tile there.
+    /// </summary>
+    private const float HeldItemZoneWidth = 0.9f;
 
-    /// <summary>How far a finger that begins near an edge goes on towards it to mean the farm beyond.</summary>
-    private const float Outwards = 0.4f;
+    /// <summary>How far a touch that began near an edge must move outwards before the view scrolls, in world units.</summary>
+    private const float MinOutwardDistance = 0.4f;
 
-    /// <summary>World units in a second.</summary>
-    private const float FastestScroll = 6;
+    /// <summary>The maximum scroll speed in world units per second.</summary>
+    private const float MaxScrollSpeed = 6;
     private const float SecondsToFullSpeed = 0.8f;
 
-    /// <summary>From the middle of the screen to the end of the board when the camera is there, and what a nearer view shows beyond.</summary>
-    private const float HalfScreen = 5;
-    private const float BesideBoard = 0.4f;
+    /// <summary>The distance from the centre of the screen to the end of the board at the camera's limit, in world units.</summary>
+    private const float MaxHalfView = 5;
 
-    /// <summary>What is seen of the meadow beside the land where an item could go.</summary>
-    private const float BesideLand = 0.6f;
+    /// <summary>The width of the visible space beside the board in a closer view, in world units.</summary>
+    private const float BoardMargin = 0.4f;
 
-    /// <summary>The share of a column that must be seen, and be cut off, at the edge of the window: otherwise the land seems to end there.</summary>
-    private const float SmallestCut = 0.2f;
+    /// <summary>The width of the visible meadow beside the usable land, in world units.</summary>
+    private const float LandMargin = 0.6f;
 
-    /// <summary>World units from an edge within which the view scrolls for a tool, which is led over the whole farm and passes there all the time.</summary>
-    private const float ToolEdge = 0.5f;
+    /// <summary>
+    /// The minimum share of a column that must be visible, and must be cut off, at the edge of the window. Otherwise the land would seem to
+    /// end there.
+    /// </summary>
+    private const float MinVisibleColumnShare = 0.2f;
 
-    /// <summary>How fast the view scrolls for a tool, in world units in a second.</summary>
-    private const float ToolSpeed = 3;
-    private const float SmallestGlide = 0.05f;
+    /// <summary>
+    /// The width of the scroll zones for a tool, in world units. Very small, because a tool often passes the edges during a harvest.
+    /// </summary>
+    private const float ToolZoneWidth = 0.5f;
 
-    /// <summary>Between something that is to be seen and the edge of the window.</summary>
-    private const float Margin = 0.3f;
+    /// <summary>The scroll speed for a tool in world units per second.</summary>
+    private const float ToolScrollSpeed = 3;
+    private const float MinGlideDistance = 0.05f;
 
-    /// <summary>World units for a notch of the wheel.</summary>
-    private const float Notch = 1.6f;
+    /// <summary>The minimum distance between a tile that is scrolled into view and the edge of the window, in world units.</summary>
+    private const float TileMargin = 0.3f;
+
+    /// <summary>The distance that the view scrolls for each notch of the mouse wheel, in world units.</summary>
+    private const float DistancePerNotch = 1.6f;
     private const float WheelSpeed = 12;
     private readonly TileInputController tileInputController;
     private readonly Pool gamePool = Pools.sharedInstance.game!;
-    private readonly ViewGlide _glide;
+    private readonly ViewTransition _transition;
     private Vector2 lastFingerWorldPosition;
     private Vector2 worldDelta;
     private bool fingerMoved;
     private float floatSpeed;
-    private float _turned;
-    private (Finger? Finger, float Seconds) _atEdge;
-    private (Rect Window, float Size) _shown;
+    private float _remainingScroll;
+    private (Finger? Finger, float Seconds) _edgeTouch;
+    private (Rect Window, float Size) _lastView;
 
-    /// <summary>Where the view came to stand by itself, until somebody moves it.</summary>
-    private float _placed = float.NaN;
+    /// <summary>
+    /// The position of the view after it was last set automatically. If the current position differs, the player has scrolled since.
+    /// </summary>
+    private float _automaticPosition = float.NaN;
 
-    /// <summary>Where it stood before that, from which each shape of a pulled window finds its place: the farm would wander off otherwise.</summary>
-    private float _chosen;
+    /// <summary>
+    /// The position that the player chose before the view was set automatically. It is the basis for each new window size, because
+    /// otherwise the view would drift while the window is being resized.
+    /// </summary>
+    private float _chosenPosition;
 
     public CameraInputController(TileInputController tileInputController)
     {
         this.tileInputController = tileInputController;
-        _glide = new ViewGlide(() =>
+        _transition = new ViewTransition(() =>
         {
-            FarmView.Take();
-            ShowLand(isNewWindow: false);
+            FarmCamera.Update();
+            UpdatePosition(isNewWindow: false);
         });
     }
 
-    /// <summary>World units from the middle of the window to its edges at the sides.</summary>
-    private static float Reach => InWorld(Drawing.Window.Width / 2);
+    /// <summary>The distance from the centre of the window to its left and right edges in world units.</summary>
+    private static float HalfViewWidth => PixelsToWorld(Drawing.Window.Width / 2);
 
     private static SceneObject View => Camera.Main.Object;
 
     public void OnFingerDown(Finger finger)
     {
         tileInputController.OnFingerDown(finger);
-        lastFingerWorldPosition = Under(finger);
+        lastFingerWorldPosition = GetTouchedPoint(finger);
         worldDelta = Vector2.Zero;
         fingerMoved = false;
-        _turned = 0;
+        _remainingScroll = 0;
     }
 
-    /// <summary>Keeps the point that was grabbed under the finger.</summary>
+    /// <summary>Scrolls with the finger, so that the touched point of the farm stays below it.</summary>
     public void OnFingerDrag(Finger finger)
     {
-        if (MayPan())
+        if (CanScroll())
         {
-            if (tileInputController.IsDrag(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger)))
+            var start = InputUtils.ScreenToWorld(finger.StartPosition);
+            if (tileInputController.IsDrag(start, InputUtils.GetWorldPosition(finger)))
             {
                 tileInputController.DeSelectTileEntity();
             }
 
             fingerMoved = false;
-            worldDelta = Under(finger) - lastFingerWorldPosition;
-            Pan(-worldDelta.X);
+            worldDelta = GetTouchedPoint(finger) - lastFingerWorldPosition;
+            ScrollBy(-worldDelta.X);
         }
-        else if (IsInUse(InputStatus.HARVESTER) && Lessons.IsDone(Lessons.Merge))
+        else if (HasInputStatus(InputStatus.HARVESTER) && Lessons.IsDone(Lessons.Merge))
         {
-            DragCamera(finger, InputUtils.GetWorldPosition(finger) + GridDraggingController.Lift);
+            DragCamera(finger, InputUtils.GetWorldPosition(finger) + GridDraggingController.LiftOffset);
         }
     }
 
@@ -111,220 +126,273 @@ public sealed class CameraInputController : IInputController
         floatSpeed = 1;
     }
 
-    /// <summary>Lets the view glide on after a swipe; called each frame.</summary>
+    /// <summary>Continues scrolling after a swipe, and updates the view for a changed farm or window. Must be called every frame.</summary>
     public void Update()
     {
-        FitWindow();
+        UpdateForWindow();
         if (Layout.IsWide)
         {
-            FollowFarm();
+            AdaptToFarm();
         }
-        else if (_shown.Size != Camera.Main.Size)
+        else if (_lastView.Size != Camera.Main.Size)
         {
-            ShowLand(isNewWindow: false);
+            UpdatePosition(isNewWindow: false);
         }
 
-        if (fingerMoved && MathF.Abs(worldDelta.X) > SmallestGlide)
+        if (fingerMoved && MathF.Abs(worldDelta.X) > MinGlideDistance)
         {
             floatSpeed /= 1.5f;
-            Pan(floatSpeed * -worldDelta.X);
+            ScrollBy(floatSpeed * -worldDelta.X);
         }
 
-        if (_turned != 0)
+        if (_remainingScroll != 0)
         {
-            FollowWheel();
+            ScrollForWheel();
         }
     }
 
-    /// <summary>Shows the farm as it belongs into a window that has changed, at once.</summary>
-    public void FitWindow()
+    /// <summary>Updates the view immediately if the window size has changed.</summary>
+    public void UpdateForWindow()
     {
-        if (_shown.Window != Drawing.Window && gamePool.gridEntity != null)
+        if (_lastView.Window != Drawing.Window && gamePool.gridEntity != null)
         {
-            FarmView.Take();
-            ShowLand(isNewWindow: true);
+            FarmCamera.Update();
+            UpdatePosition(isNewWindow: true);
         }
     }
 
-    /// <summary>Moves the view along the farm, which lies sideways, so the ordinary wheel does too; and no further than there is land to see.</summary>
-    public void OnWheel(Vector2 turn)
+    /// <summary>Scrolls horizontally with the mouse wheel, also with the vertical one, but not beyond the available land.</summary>
+    public void OnWheel(Vector2 wheelMovement)
     {
-        if (MayPan())
+        if (!CanScroll())
         {
-            tileInputController.DeSelectTileEntity();
-            fingerMoved = false;
-            _turned = OverLand(_turned + ((turn.X != 0 ? turn.X : -turn.Y) * Notch));
+            return;
         }
+
+        tileInputController.DeSelectTileEntity();
+        fingerMoved = false;
+
+        // The farm is wider than the screen, so the ordinary wheel scrolls horizontally too.
+        var notches = wheelMovement.X != 0 ? wheelMovement.X : -wheelMovement.Y;
+        _remainingScroll = LimitToAvailableLand(_remainingScroll + (notches * DistancePerNotch));
     }
 
-    /// <summary>Whether a place lies between the edges at the sides of the window.</summary>
-    public static bool IsInView(Vector3 place) => BeyondEdge(place, 0) == 0;
+    /// <summary>Returns whether a position is between the left and right edges of the window.</summary>
+    public static bool IsInView(Vector3 position) => GetDistanceIntoZone(position, 0) == 0;
 
-    /// <summary>Glides until something is seen as a whole.</summary>
-    /// <param name="middle">Its place.</param>
-    /// <param name="width">In tiles.</param>
-    public void Show(Vector3 middle, int width)
+    /// <summary>Scrolls smoothly until an object is completely visible.</summary>
+    /// <param name="center">The centre of the object.</param>
+    /// <param name="width">The width of the object in tiles.</param>
+    public void ScrollIntoView(Vector3 center, int width)
     {
         fingerMoved = false;
-        _turned = BeyondEdge(middle, (width * gamePool.gridEntity!.gridConfig.tileSize.X / 2) + Margin);
+        var halfWidth = width * gamePool.gridEntity!.gridConfig.tileSize.X / 2;
+        _remainingScroll = GetDistanceIntoZone(center, halfWidth + TileMargin);
     }
 
-    /// <summary>How far the camera may go to either side; not at all over a board that fits the window.</summary>
-    public float GetXLimit() => MathF.Max(0, (GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f)
-        - MathF.Min(HalfScreen, InWorld(Screen.Width / 2f) - BesideBoard) - InWorld(-Drawing.Window.X));
+    /// <summary>Returns how far the camera can move from the centre to either side. Zero if the whole board fits into the window.</summary>
+    public float GetXLimit()
+    {
+        var halfBoard = GridUtils.GetBoardWidth(gamePool.gridEntity!.gridConfig) * 0.5f;
+        var halfView = MathF.Min(MaxHalfView, PixelsToWorld(Screen.Width / 2f) - BoardMargin);
+        var besideScreen = PixelsToWorld(-Drawing.Window.X);
+        return MathF.Max(0, halfBoard - halfView - besideScreen);
+    }
 
     public void CheckBounds() => MoveBy(0);
 
     /// <summary>
-    /// Scrolls for a finger that holds something over the meadow near the left or right edge, slowly at first: what only passes by there
-    /// does not move the farm.
+    /// Scrolls while the player holds an item near the left or right edge. Scrolling starts slowly, so that an item that only passes the
+    /// edge does not move the view.
     /// </summary>
-    public void DragCamera(Finger finger, Vector3 worldPosition) =>
-        Scroll(worldPosition, SpeedFor(finger, IsHeldOutwards(finger) ? BeyondEdge(worldPosition, HeldEdge) : 0));
-
-    /// <summary>Scrolls at a pace at which one can harvest, for a tool that is held at the very edge, and only as far as there are fields.</summary>
-    public void FollowTool(Finger finger, Vector3 place)
+    public void DragCamera(Finger finger, Vector3 worldPosition)
     {
-        var beyond = BeyondEdge(place, ToolEdge);
-        var speed = SpeedFor(finger, beyond);
-        if (Lessons.IsDone(Lessons.Delivery))
-        {
-            MoveBy(Towards(static tile => tile.isBought, MathF.Sign(beyond) * ToolSpeed * speed * Time.DeltaTime, BesideLand));
-        }
+        var distance = IsPointingOutwards(finger) ? GetDistanceIntoZone(worldPosition, HeldItemZoneWidth) : 0;
+        ScrollForItem(worldPosition, GetEdgeScrollSpeed(finger, distance));
     }
 
-    /// <summary>Scrolls while something is held near the left or right edge of the screen.</summary>
-    public void DragCamera(Vector3 worldPosition) => Scroll(worldPosition, 1);
-
-    private void Scroll(Vector3 held, float speed)
+    /// <summary>
+    /// Scrolls while the player holds a tool at the very edge, slowly enough for harvesting, and only as far as there are fields.
+    /// </summary>
+    public void ScrollForTool(Finger finger, Vector3 position)
     {
-        if (Lessons.IsDone(Lessons.Delivery))
+        var distanceIntoZone = GetDistanceIntoZone(position, ToolZoneWidth);
+        var speed = GetEdgeScrollSpeed(finger, distanceIntoZone);
+        if (!Lessons.IsDone(Lessons.Delivery))
         {
-            var way = BeyondEdge(held, Edge) * 0.5f * speed;
-            MoveBy(OverLand(MathF.CopySign(MathF.Min(MathF.Abs(way), FastestScroll * Time.DeltaTime), way)));
+            return;
         }
+
+        var distance = MathF.Sign(distanceIntoZone) * ToolScrollSpeed * speed * Time.DeltaTime;
+        MoveBy(LimitToLand(static tile => tile.isBought, distance, LandMargin));
     }
 
-    /// <summary>Follows a finger. A wide window may show the whole farm, and there is nothing to see beyond.</summary>
-    private void Pan(float way) => MoveBy(Layout.IsWide ? OverLand(way) : way);
+    /// <summary>Scrolls while an item is held near the left or right edge, at full speed.</summary>
+    public void DragCamera(Vector3 worldPosition) => ScrollForItem(worldPosition, 1);
 
-    /// <summary>As much of a way as there is land to come, with what can be bought.</summary>
-    private float OverLand(float way) => Towards(static tile => tile.isUnlocked || tile.isBought, way, 0);
-
-    /// <summary>As much of a way as there is some land to come.</summary>
-    /// <param name="spare">What need not be seen of the meadow beside it.</param>
-    private float Towards(Predicate<TileData> isMeant, float way, float spare)
+    private void ScrollForItem(Vector3 position, float speed)
     {
-        if (way == 0)
+        if (!Lessons.IsDone(Lessons.Delivery))
+        {
+            return;
+        }
+
+        var distance = GetDistanceIntoZone(position, ScrollZoneWidth) * 0.5f * speed;
+        var maxDistance = MaxScrollSpeed * Time.DeltaTime;
+        MoveBy(LimitToAvailableLand(Math.Clamp(distance, -maxDistance, maxDistance)));
+    }
+
+    /// <summary>
+    /// Scrolls by a distance. In a wide window, which may show the whole farm, does not scroll beyond the available land.
+    /// </summary>
+    private void ScrollBy(float distance) => MoveBy(Layout.IsWide ? LimitToAvailableLand(distance) : distance);
+
+    /// <summary>Limits a scroll distance to the land that the player owns or can buy.</summary>
+    private float LimitToAvailableLand(float distance) => LimitToLand(static tile => tile.isUnlocked || tile.isBought, distance, 0);
+
+    /// <summary>Limits a scroll distance to the part of the land that is not visible yet.</summary>
+    /// <param name="isLand">Selects the tiles that count as land.</param>
+    /// <param name="uncountedMargin">The width of the meadow beside the land that does not need to be visible.</param>
+    private float LimitToLand(Predicate<TileData> isLand, float requestedDistance, float uncountedMargin)
+    {
+        if (requestedDistance == 0)
         {
             return 0;
         }
 
-        var (left, right) = ViewsOfEnds(isMeant);
-        var toCome = (way > 0 ? right - View.Position.X : View.Position.X - left) - spare;
-        return MathF.CopySign(Math.Clamp(toCome, 0, MathF.Abs(way)), way);
+        var (leftEnd, rightEnd) = GetPositionsAtLandEnds(isLand);
+        var hiddenWidth = requestedDistance > 0 ? rightEnd - View.Position.X : View.Position.X - leftEnd;
+        var distance = Math.Clamp(hiddenWidth - uncountedMargin, 0, MathF.Abs(requestedDistance));
+        return MathF.CopySign(distance, requestedDistance);
     }
 
-    /// <summary>
-    /// In a window that has changed, no land is out of sight beside meadow that is not; what can be seen as a whole, or nearly, is in the middle.
-    /// Land that goes on to both sides is cut in the middle of a column, and not between two, where it would seem to end. Where only the room for
-    /// the banner has changed, the player goes on looking at the place that he has chosen.
-    /// </summary>
-    private void ShowLand(bool isNewWindow)
+    /// <summary>Updates the position of the view after the window, the zoom or the banner has changed.</summary>
+    /// <remarks>
+    /// In a new window size, land is not hidden on one side while meadow is visible on the other. Land that fits into the window, or nearly
+    /// fits, is centred. If land continues on both sides, the window cuts through a column and not between two, where the land would seem
+    /// to end. If only the zoom or the banner has changed, the position that the player has chosen is kept.
+    /// </remarks>
+    private void UpdatePosition(bool isNewWindow)
     {
-        _shown = (Drawing.Window, Camera.Main.Size);
-        if (!isNewWindow && View.Position.X != _placed)
+        _lastView = (Drawing.Window, Camera.Main.Size);
+        var hasPlayerScrolled = View.Position.X != _automaticPosition;
+        if (!isNewWindow && hasPlayerScrolled)
         {
             CheckBounds();
             return;
         }
 
-        _chosen = View.Position.X == _placed ? _chosen : View.Position.X;
-        var (left, right) = ViewsOfEnds(static tile => tile.isBought);
+        if (hasPlayerScrolled)
+        {
+            _chosenPosition = View.Position.X;
+        }
+
+        var (left, right) = GetPositionsAtLandEnds(static tile => tile.isBought);
         var board = gamePool.gridEntity!.gridConfig;
-        var column = board.tileSize.X + board.spacing.X;
-        if (right - left <= (2 * BesideLand) + (column / 2))
+        var columnWidth = board.tileSize.X + board.spacing.X;
+        var fitsWindow = right - left <= (2 * LandMargin) + (columnWidth / 2);
+        if (fitsWindow)
         {
             MoveBy(((left + right) / 2) - View.Position.X);
-            _placed = _chosen = View.Position.X;
+            _automaticPosition = View.Position.X;
+            _chosenPosition = View.Position.X;
             return;
         }
 
-        var cut = (_chosen - right + BesideLand) / column;
-        var isBetween = MathF.Abs(cut - MathF.Round(cut)) < SmallestCut;
-        MoveBy(Math.Clamp(_chosen + (isBetween ? column / 2 : 0), left, right) - View.Position.X);
-        _placed = View.Position.X;
+        // If the edge of the window is between two columns, move it to the middle of a column.
+        var columnsToEdge = (_chosenPosition - right + LandMargin) / columnWidth;
+        var isBetweenColumns = MathF.Abs(columnsToEdge - MathF.Round(columnsToEdge)) < MinVisibleColumnShare;
+        var target = isBetweenColumns ? _chosenPosition + (columnWidth / 2) : _chosenPosition;
+        MoveBy(Math.Clamp(target, left, right) - View.Position.X);
+        _automaticPosition = View.Position.X;
     }
 
-    /// <summary>Where nobody has moved the view meanwhile, the middle of the farm comes along as well.</summary>
-    private void FollowFarm()
+    /// <summary>Adapts the view to a farm that has grown. The position is adapted too, unless the player has scrolled.</summary>
+    private void AdaptToFarm()
     {
-        var isPlaced = View.Position.X == _placed;
-        if (_glide.Update(IsPlayerFree()) && isPlaced)
+        var isPlaced = View.Position.X == _automaticPosition;
+        var hasNewTarget = _transition.Update(IsPlayerFree());
+        if (hasNewTarget && isPlaced)
         {
-            _placed = View.Position.X;
+            _automaticPosition = View.Position.X;
         }
     }
 
-    private bool IsPlayerFree() => !Touch.IsTouched && !Modal.IsOpen && _turned == 0 && !tileInputController.IsOffering
-        && Main.tutorialController?.activeTutorial == null && Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
-
-    /// <summary>Where the camera stands when some land ends at the left edge of the window, and at the right one.</summary>
-    private (float Left, float Right) ViewsOfEnds(Predicate<TileData> isMeant)
+    private bool IsPlayerFree()
     {
-        var land = FarmView.LandOf(gamePool.gridEntity!.gridConfig, isMeant);
-        return (land.X - BesideLand + Reach, land.Right + BesideLand - Reach);
+        var isPlayerActive = Touch.IsTouched || Modal.IsOpen || _remainingScroll != 0 || tileInputController.IsPriceShown;
+        if (isPlayerActive || Main.tutorialController?.activeTutorial != null)
+        {
+            return false;
+        }
+
+        return Main.GetInstance().menuManager.activeMenu is null or InGameMenu;
+    }
+
+    /// <summary>Returns the positions of the camera at which the land ends at the left and at the right edge of the window.</summary>
+    private (float Left, float Right) GetPositionsAtLandEnds(Predicate<TileData> isLand)
+    {
+        var land = FarmCamera.GetLandArea(gamePool.gridEntity!.gridConfig, isLand);
+        return (land.X - LandMargin + HalfViewWidth, land.Right + LandMargin - HalfViewWidth);
     }
 
     /// <summary>
-    /// Whether a finger near an edge wants to see the farm beyond. One that took something up there may only move it along the last column, so it
-    /// has to go on towards the edge first.
+    /// Returns whether a finger near an edge should scroll the view. If the touch began there, the player may be moving an item within the
+    /// last column, so the finger must first move further outwards.
     /// </summary>
-    private static bool IsHeldOutwards(Finger finger)
+    private static bool IsPointingOutwards(Finger finger)
     {
-        var (start, now) = (InWorld(finger.StartPosition.X - (Screen.Width / 2f)), InWorld(finger.Position.X - (Screen.Width / 2f)));
-        return MathF.Abs(start) < Reach - Edge || start * now < 0 || MathF.Abs(now) > MathF.Abs(start) + Outwards;
+        var start = PixelsToWorld(finger.StartPosition.X - (Screen.Width / 2f));
+        var current = PixelsToWorld(finger.Position.X - (Screen.Width / 2f));
+        var hasStartedNearEdge = MathF.Abs(start) >= HalfViewWidth - ScrollZoneWidth;
+        var hasChangedSide = start * current < 0;
+        return !hasStartedNearEdge || hasChangedSide || MathF.Abs(current) > MathF.Abs(start) + MinOutwardDistance;
     }
 
-    /// <summary>The share of the full speed that a finger has reached at an edge; none where it is over a button.</summary>
-    private float SpeedFor(Finger finger, float beyond)
+    /// <summary>
+    /// Returns the scroll speed of a finger in the edge zone as a share of the full speed. Zero while the finger is over a button.
+    /// </summary>
+    private float GetEdgeScrollSpeed(Finger finger, float distanceIntoZone)
     {
-        if (beyond == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
+        if (distanceIntoZone == 0 || EventSystem.RaycastAll(finger.Position).Count > 0)
         {
-            _atEdge = default;
+            _edgeTouch = default;
             return 0;
         }
 
-        _atEdge = (finger, _atEdge.Finger == finger ? _atEdge.Seconds + Time.DeltaTime : 0);
-        return MathF.Pow(MathF.Min(1, _atEdge.Seconds / SecondsToFullSpeed), 3);
+        var seconds = _edgeTouch.Finger == finger ? _edgeTouch.Seconds + Time.DeltaTime : 0;
+        _edgeTouch = (finger, seconds);
+        return MathF.Pow(MathF.Min(1, seconds / SecondsToFullSpeed), 3);
     }
 
-    /// <summary>How far a point lies within one of the zones at the edges, to the right (above 0) or left; 0 between them.</summary>
-    private static float BeyondEdge(Vector3 point, float edge)
+    /// <summary>Returns how far a point is inside an edge zone: positive on the right, negative on the left, 0 between the zones.</summary>
+    private static float GetDistanceIntoZone(Vector3 point, float zoneWidth)
     {
-        var reach = Reach - edge;
-        var away = point.X - View.Position.X;
-        return MathF.Abs(away) > reach ? away - MathF.CopySign(reach, away) : 0;
+        var zoneStart = HalfViewWidth - zoneWidth;
+        var offset = point.X - View.Position.X;
+        var isInZone = MathF.Abs(offset) > zoneStart;
+        return isInZone ? offset - MathF.CopySign(zoneStart, offset) : 0;
     }
 
-    private bool MayPan() => IsInUse(InputStatus.GRID_SELECTING) && Lessons.IsDone(Lessons.Delivery);
+    private bool CanScroll() => HasInputStatus(InputStatus.GRID_SELECTING) && Lessons.IsDone(Lessons.Delivery);
 
-    private bool IsInUse(string status) => gamePool.hasInputStatus && gamePool.inputStatus.status == status;
+    private bool HasInputStatus(string status) => gamePool.hasInputStatus && gamePool.inputStatus.status == status;
 
-    private void FollowWheel()
+    private void ScrollForWheel()
     {
-        var way = MathF.Abs(_turned) < 0.01f ? _turned : _turned * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
-        _turned -= way;
-        MoveBy(way);
+        var isAlmostDone = MathF.Abs(_remainingScroll) < 0.01f;
+        var step = isAlmostDone ? _remainingScroll : _remainingScroll * MathF.Min(1, Time.UnscaledDeltaTime * WheelSpeed);
+        _remainingScroll -= step;
+        MoveBy(step);
     }
 
-    private static float InWorld(float pixels) => 2 * Camera.Main.Size * pixels / Screen.Height;
+    private static float PixelsToWorld(float pixels) => 2 * Camera.Main.Size * pixels / Screen.Height;
 
-    private static Vector2 Under(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
+    private static Vector2 GetTouchedPoint(Finger finger) => Camera.Main.ScreenToWorld(finger.Position);
 
-    private void MoveBy(float way)
+    private void MoveBy(float distance)
     {
         var limit = GetXLimit();
-        View.Position = View.Position with { X = Math.Clamp(View.Position.X + way, -limit, limit) };
+        View.Position = View.Position with { X = Math.Clamp(View.Position.X + distance, -limit, limit) };
     }
 }

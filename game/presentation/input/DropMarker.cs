@@ -4,27 +4,27 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows where the item in the hand would go, and its shadow on the ground below it.</summary>
+/// <summary>Marks the tile on which the dragged item would be dropped, and shows the item's shadow.</summary>
 public sealed class DropMarker : Component
 {
-    /// <summary>World units below the middle of an item of one tile where its shadow falls.</summary>
-    private const float Ground = 0.8f;
-    private static readonly Color Refused = Color.Parse("#ff5a4a");
-    private GridDraggingController _dragging = null!;
+    /// <summary>The distance from the centre of an item to its shadow, for an item with the size of one tile, in world units.</summary>
+    private const float ShadowDistance = 0.8f;
+    private static readonly Color InvalidTargetColor = Color.Parse("#ff5a4a");
+    private GridDraggingController _draggingController = null!;
 
     public SceneObject shadow = null!;
 
-    /// <summary>Lies around the tile below a small item.</summary>
+    /// <summary>The frame around the tile for an item with the size of one tile.</summary>
     public SpriteRenderer target = null!;
 
-    /// <summary>Marks the tiles for a large one.</summary>
+    /// <summary>The marker of the tiles for a larger item.</summary>
     public SpriteRenderer footprint = null!;
 
-    protected override void OnStart() => _dragging = Object.GetInParents<InputController>()!.gridDraggingController;
+    protected override void OnStart() => _draggingController = Object.GetInParents<InputController>()!.gridDraggingController;
 
     protected override void OnLateUpdate()
     {
-        var item = _dragging is { dragging: true, selectedEntity: { IsEnabled: true } held } ? held : null;
+        var item = _draggingController is { dragging: true, selectedEntity: { IsEnabled: true } held } ? held : null;
         shadow.SetActive(item != null);
         if (item == null)
         {
@@ -33,24 +33,27 @@ public sealed class DropMarker : Component
             return;
         }
 
-        var place = item.view.controller.sceneObject.Position;
+        var position = item.view.controller.sceneObject.Position;
         var size = item.gridElement.size;
-        shadow.Position = place - new Vector3(0, Ground * size.y, 0);
+        shadow.Position = position - new Vector3(0, ShadowDistance * size.y, 0);
         shadow.LocalScale = new Vector3(size.x * 1.3f, size.x * 1.1f, 1);
-        ShowTarget(_dragging.FindPlace(item, place), item);
+        UpdateTarget(_draggingController.FindDropTile(item, position), item);
     }
 
-    private void ShowTarget(Entity? tile, Entity item)
+    private void UpdateTarget(Entity? tile, Entity item)
     {
         var size = item.gridElement.size;
-        var mark = size == IntVector2.one ? target : footprint;
-        mark.Object.SetActive(tile is { tile.data.isBought: true });
-        if (tile != null)
+        var marker = size == IntVector2.one ? target : footprint;
+        marker.Object.SetActive(tile is { tile.data.isBought: true });
+        if (tile == null)
         {
-            var (board, place) = (tile.tile.gridEntity, tile.tile.position);
-            mark.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, place, size);
-            mark.Size = board.gridConfig.tileSize * size;
-            mark.Color = PlacementSystem.IsWelcome(item, board, place) ? Color.White : Refused;
+            return;
         }
+
+        var board = tile.tile.gridEntity;
+        var position = tile.tile.position;
+        marker.Object.Position = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, size);
+        marker.Size = board.gridConfig.tileSize * size;
+        marker.Color = PlacementSystem.CanDropOn(item, board, position) ? Color.White : InvalidTargetColor;
     }
 }

@@ -4,13 +4,13 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Catches a flying seed.</summary>
+/// <summary>Lets the player catch flying seeds.</summary>
 public sealed class FloatingInputController : IInputController
 {
-    /// <summary>World units in a second.</summary>
-    private const float Speed = 30;
-    private const float RefusalSeconds = 0.5f;
-    private const float RefusalWay = 0.5f;
+    /// <summary>The speed of a caught seed in world units per second.</summary>
+    private const float FlightSpeed = 30;
+    private const float ShakeDuration = 0.5f;
+    private const float ShakeDistance = 0.5f;
 
     public void OnFingerDown(Finger finger) => ActivateFlyingSeed(InputUtils.GetFloatingObject(finger));
 
@@ -22,7 +22,10 @@ public sealed class FloatingInputController : IInputController
     {
     }
 
-    /// <summary>Lets a seed fly to a free tile and grow there into something unknown; without a free tile it says so and flies on.</summary>
+    /// <summary>
+    /// Moves a flying seed to a free tile, where it grows into an unidentified crop. If there is no free tile, informs the player, and the
+    /// seed continues its flight.
+    /// </summary>
     public void ActivateFlyingSeed(Entity? flyingSeedE)
     {
         var pool = Pools.sharedInstance.game!;
@@ -33,7 +36,7 @@ public sealed class FloatingInputController : IInputController
 
         if (!GridUtils.HasEmptyTile(board))
         {
-            Refuse(flyingSeedE.view.controller.sceneObject);
+            ShowNoFreeTile(flyingSeedE.view.controller.sceneObject);
             return;
         }
 
@@ -48,35 +51,41 @@ public sealed class FloatingInputController : IInputController
                 flyingSeedE.isDestroy = true;
             }
 
-            Reveal(crop);
+            ShowCrop(crop);
         });
     }
 
-    private static void Refuse(SceneObject seed)
+    private static void ShowNoFreeTile(SceneObject seed)
     {
-        // The seed itself goes on falling, so its picture shakes.
-        var picture = seed.GetInChildren<SpriteRenderer>()!.Object;
-        if (Tweens.IsTweening(picture))
+        // The flight moves the seed itself, so only its sprite is shaken.
+        var sprite = seed.GetInChildren<SpriteRenderer>()!.Object;
+        if (Tweens.IsTweening(sprite))
         {
             return;
         }
 
-        Tweens.Value(1, 0, RefusalSeconds, rest => picture.LocalPosition = new Vector3(RefusalWay * rest * MathF.Sin(rest * 4 * MathF.Tau), 0, 0), picture);
+        Tweens.Value(1, 0, ShakeDuration, Shake, sprite);
         FloatingTextManager.SayOver(seed.Position, "No free field!");
+
+        void Shake(float strength)
+        {
+            var offset = ShakeDistance * strength * MathF.Sin(strength * 4 * MathF.Tau);
+            sprite.LocalPosition = new Vector3(offset, 0, 0);
+        }
     }
 
-    private static void FlyTo(Entity seed, Vector3 target, Action arrived)
+    private static void FlyTo(Entity seed, Vector3 target, Action onArrived)
     {
         var view = seed.view.controller.sceneObject;
         var start = view.Position;
         var path = AnimationUtils.CreateBezierPath(start, target, GameRandom.Range(0, 2));
         Tweens.Cancel(view);
-        Tweens.Start(view, Vector3.Distance(start, target) / Speed, null, (part, _) => view.Position = path.At(part))
+        Tweens.Start(view, Vector3.Distance(start, target) / FlightSpeed, null, (progress, _) => view.Position = path.At(progress))
             .WithEase(Ease.OutQuad)
-            .OnComplete(arrived);
+            .OnComplete(onArrived);
     }
 
-    private static void Reveal(Entity crop)
+    private static void ShowCrop(Entity crop)
     {
         if (crop.IsEnabled && crop.hasUnidentifiedCrop && crop.hasView)
         {

@@ -4,13 +4,15 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the player pick up an item of the board and drop it elsewhere; a tap opens its panel.</summary>
+/// <summary>Lets the player drag items to other tiles. A tap on an item opens its menu.</summary>
 public sealed class GridDraggingController(CameraInputController cameraController) : IInputController
 {
-    /// <summary>How far above the finger the item is held, so that it can be seen.</summary>
-    internal static readonly Vector3 Lift = new(0, 0.75f, 0);
+    /// <summary>The distance of a dragged item above the finger, which would otherwise hide the item.</summary>
+    internal static readonly Vector3 LiftOffset = new(0, 0.75f, 0);
 
-    /// <summary>Switching off sends the item in the hand home: its touch ends unseen.</summary>
+    /// <summary>
+    /// Whether items can be dragged. Disabling returns a dragged item to its tile, because the end of the touch will not be handled.
+    /// </summary>
     public bool isEnabled
     {
         get;
@@ -19,7 +21,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             field = value;
             if (!value)
             {
-                SendHome();
+                CancelDrag();
             }
         }
     }
@@ -28,7 +30,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     /// <summary>The item on which the touch began.</summary>
     public Entity? selectedEntity { get; private set; }
 
-    /// <summary>Whether that item is in the hand.</summary>
+    /// <summary>Whether <see cref="selectedEntity"/> is being dragged.</summary>
     public bool dragging { get; private set; }
 
     public void SetActive(bool value) => isEnabled = value;
@@ -57,9 +59,9 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
         if (dragging)
         {
-            var place = InputUtils.GetWorldPosition(finger) + Lift;
-            cameraController.DragCamera(finger, place);
-            item.view.controller.sceneObject.Position = place;
+            var position = InputUtils.GetWorldPosition(finger) + LiftOffset;
+            cameraController.DragCamera(finger, position);
+            item.view.controller.sceneObject.Position = position;
             item.isSelected = true;
         }
     }
@@ -73,7 +75,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
         if (selectedEntity is { IsEnabled: true } item)
         {
-            // On a slow machine a quick drag may end before any of it was seen.
+            // On a slow machine, a quick drag may begin and end within a frame.
             if (!dragging)
             {
                 OnFingerDrag(finger);
@@ -81,62 +83,92 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
 
             if (dragging)
             {
-                Drop(item, FindPlace(item, InputUtils.GetWorldPosition(finger) + Lift));
+                Drop(item, FindDropTile(item, InputUtils.GetWorldPosition(finger) + LiftOffset));
             }
             else if (Lessons.IsDone(Lessons.Delivery))
             {
-                OpenPanel(item);
+                OpenMenu(item);
             }
         }
 
-        Forget();
+        ClearSelection();
     }
 
-    /// <summary>Puts the item in the hand back where it stood, and forgets it.</summary>
-    public void SendHome()
+    /// <summary>Cancels the drag and returns the item to its tile.</summary>
+    public void CancelDrag()
     {
         if (dragging && selectedEntity is { IsEnabled: true } item)
         {
             Drop(item, null);
         }
 
-        Forget();
+        ClearSelection();
     }
 
-    /// <summary>Whether a finger has moved so far that it drags.</summary>
-    public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition) =>
-        Vector3.Distance(InputUtils.ToWorld(startScreenPosition), InputUtils.ToWorld(currentScreenPosition)) >= TileInputController.Pan;
+    /// <summary>Returns whether a finger has moved far enough for a drag.</summary>
+    public bool DragTreshold(Vector2 startScreenPosition, Vector2 currentScreenPosition)
+    {
+        var start = InputUtils.ScreenToWorld(startScreenPosition);
+        var current = InputUtils.ScreenToWorld(currentScreenPosition);
+        return Vector3.Distance(start, current) >= TileInputController.MinDragDistance;
+    }
 
     public void DragAudioEffect()
     {
-        if (selectedEntity is { } item && SoundOf(item) is { } sound)
+        var sound = selectedEntity == null ? null : GetPickUpSound(selectedEntity);
+        if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
     }
 
-    /// <summary>The tile for the item's own origin when its view is held at a point.</summary>
+    /// <summary>Returns the tile below the item's origin if the item is held at a position.</summary>
     public Entity? GetTargetTile(Vector3 worldPosition) =>
-        selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(OriginOf(item, worldPosition)) : null;
+        selectedEntity is { gridElement.gridEntity: not null } item ? InputUtils.GetTile(GetOriginPosition(item, worldPosition)) : null;
 
-    /// <summary>
-    /// The tile that is meant by a drop. That is the one below the item, but whoever points at an equal item means that one, and above the
-    /// farm there is nothing else than the tile under the finger. A large item that would find no room goes into an equal one below its middle, or
-    /// changes places with one of its size.
-    /// </summary>
-    internal Entity? FindPlace(Entity item, Vector3 held)
+    /// <summary>Returns the tile on which a dragged item would be dropped.</summary>
+    /// <remarks>
+    /// Usually this is the tile below the item. The tile under the finger, which is lower, is used instead if the item can merge there, or
+    /// if the item is held above the farm. If a large item does not fit there, it merges with an equal item below its centre or changes
+    /// places with an item of the same size.
+    /// </remarks>
+    internal Entity? FindDropTile(Entity item, Vector3 heldPosition)
     {
-        var (below, pointed) = (GetTargetTile(held), GetTargetTile(held - Lift));
-        var isMeant = pointed != below && pointed is { tile.data.isBought: true }
-            && (below is not { tile.data.isBought: true } || (IsMatch(item, pointed) && !IsMatch(item, below)));
-        var place = isMeant ? pointed : below;
-        return place is { tile.data.isBought: true } && PlacementSystem.IsWelcome(item, place.tile.gridEntity, place.tile.position)
-            ? place
-            : FindLike(item, held, MergeHighlightSystem.CanMerge) ?? FindLike(item, held - Lift, MergeHighlightSystem.CanMerge)
-                ?? FindLike(item, held, IsAsLarge) ?? FindLike(item, held - Lift, IsAsLarge) ?? place;
+        var pointUnderFinger = heldPosition - LiftOffset;
+        var tileBelowItem = GetTargetTile(heldPosition);
+        var tileUnderFinger = GetTargetTile(pointUnderFinger);
+        var target = IsTargetUnderFinger(item, tileUnderFinger, tileBelowItem) ? tileUnderFinger : tileBelowItem;
+        if (target is { tile.data.isBought: true } && PlacementSystem.CanDropOn(item, target.tile.gridEntity, target.tile.position))
+        {
+            return target;
+        }
+
+        return FindMatchingItem(item, heldPosition, MergeHighlightSystem.CanMerge)
+            ?? FindMatchingItem(item, pointUnderFinger, MergeHighlightSystem.CanMerge)
+            ?? FindMatchingItem(item, heldPosition, HasSameSize)
+            ?? FindMatchingItem(item, pointUnderFinger, HasSameSize)
+            ?? target;
     }
 
-    /// <summary>Whether a drop may go on as usual; during the first lessons it is settled here.</summary>
+    /// <summary>Returns whether the tile under the finger is the target of a drop, instead of the tile below the dragged item.</summary>
+    private static bool IsTargetUnderFinger(Entity item, Entity? tileUnderFinger, Entity? tileBelowItem)
+    {
+        if (tileUnderFinger == tileBelowItem || tileUnderFinger is not { tile.data.isBought: true })
+        {
+            return false;
+        }
+
+        if (tileBelowItem is not { tile.data.isBought: true })
+        {
+            return true;
+        }
+
+        return CanMergeOnTile(item, tileUnderFinger) && !CanMergeOnTile(item, tileBelowItem);
+    }
+
+    /// <summary>
+    /// Returns whether a drop is handled normally. During the first lessons, this method handles the drop itself and returns false.
+    /// </summary>
     public bool TutorialDropHacks(Entity sourceGridEntity, IntVector2 currentOrigin, Entity targetTile)
     {
         if (!Lessons.IsDone(Lessons.Harvest))
@@ -151,36 +183,60 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
 
         var target = targetTile.tile;
-        var middle = target.gridEntity.gridConfig.gridSize / 2;
-        var isAllowed = target.position == middle || target.position == middle - IntVector2.one;
-        selectedEntity!.AddPlacement(isAllowed ? target.gridEntity : sourceGridEntity, isAllowed ? target.position : currentOrigin);
+        var center = target.gridEntity.gridConfig.gridSize / 2;
+        var isAllowed = target.position == center || target.position == center - IntVector2.one;
+        if (isAllowed)
+        {
+            selectedEntity!.AddPlacement(target.gridEntity, target.position);
+        }
+        else
+        {
+            selectedEntity!.AddPlacement(sourceGridEntity, currentOrigin);
+        }
+
         return false;
     }
 
-    /// <summary>Where the middle of the item's origin tile is when its view is held at a point.</summary>
-    internal static Vector3 OriginOf(Entity item, Vector3 worldPosition)
+    /// <summary>Returns the centre of the item's origin tile if the item is held at a position.</summary>
+    internal static Vector3 GetOriginPosition(Entity item, Vector3 worldPosition)
     {
         var element = item.gridElement;
         var board = element.gridEntity!.gridConfig;
-        return worldPosition - GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size) + GridUtils.GetLocalGridPosition(board, element.origin);
+        var centerOffset = GridUtils.GetLocalCenterOfNodes(board, element.origin, element.size);
+        return worldPosition - centerOffset + GridUtils.GetLocalGridPosition(board, element.origin);
     }
 
-    /// <summary>Where the item at a point begins, if it is like the one in the hand.</summary>
-    private static Entity? FindLike(Entity item, Vector3 point, Func<Entity, Entity, bool> isLike) =>
-        InputUtils.GetItem(point) is { gridElement: { gridEntity: { } board, origin: var origin } } other && other != item && isLike(other, item)
-            ? board.grid.tiles[origin.x, origin.y]
-            : null;
-
-    private static bool IsAsLarge(Entity other, Entity item) => item.gridElement.size != IntVector2.one && item.gridElement.size == other.gridElement.size;
-
-    private static bool IsMatch(Entity item, Entity tile)
+    /// <summary>Returns the origin tile of the item at a position, if it matches the dragged item.</summary>
+    private static Entity? FindMatchingItem(Entity item, Vector3 point, Func<Entity, Entity, bool> isMatch)
     {
-        var place = tile.tile.position;
-        return tile.tile.gridEntity.grid.items[place.x, place.y] is { } other
-            && other != item && other.gridElement.origin == place && MergeHighlightSystem.CanMerge(other, item);
+        if (InputUtils.GetItem(point) is not { gridElement: { gridEntity: { } board, origin: var origin } } other)
+        {
+            return null;
+        }
+
+        return other != item && isMatch(other, item) ? board.grid.tiles[origin.x, origin.y] : null;
     }
 
-    private static string? SoundOf(Entity item)
+    private static bool HasSameSize(Entity other, Entity item)
+    {
+        var size = item.gridElement.size;
+        return size != IntVector2.one && size == other.gridElement.size;
+    }
+
+    /// <summary>Returns whether a tile is the origin of another item with which the dragged item can merge.</summary>
+    private static bool CanMergeOnTile(Entity item, Entity tile)
+    {
+        var position = tile.tile.position;
+        var other = tile.tile.gridEntity.grid.items[position.x, position.y];
+        if (other == null || other == item)
+        {
+            return false;
+        }
+
+        return other.gridElement.origin == position && MergeHighlightSystem.CanMerge(other, item);
+    }
+
+    private static string? GetPickUpSound(Entity item)
     {
         if (item.hasCrop)
         {
@@ -192,7 +248,12 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
             return "building_pickedup";
         }
 
-        return !item.hasAnimal ? null : item.animal.data.id switch
+        if (!item.hasAnimal)
+        {
+            return null;
+        }
+
+        return item.animal.data.id switch
         {
             "cow" => "cow_pickedup",
             "chicken" => "chicken_pickedup",
@@ -200,7 +261,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         };
     }
 
-    private static void OpenPanel(Entity item)
+    private static void OpenMenu(Entity item)
     {
         if (item.hasCrop || item.hasUnidentifiedCrop)
         {
@@ -223,7 +284,8 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
     private void Drop(Entity item, Entity? tile)
     {
         item.isSelected = false;
-        var (board, origin) = (item.gridElement.gridEntity!, item.gridElement.origin);
+        var board = item.gridElement.gridEntity!;
+        var origin = item.gridElement.origin;
         if (tile is not { tile.data.isBought: true })
         {
             item.AddPlacement(board, origin);
@@ -234,7 +296,7 @@ public sealed class GridDraggingController(CameraInputController cameraControlle
         }
     }
 
-    private void Forget()
+    private void ClearSelection()
     {
         selectedEntity = null;
         dragging = false;

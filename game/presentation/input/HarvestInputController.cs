@@ -4,22 +4,22 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Harvests whatever the tool in the player's hand passes over.</summary>
+/// <summary>Harvests all items that the player touches with the harvester.</summary>
 public sealed class HarvestInputController : IInputController
 {
-    /// <summary>Pixels that a finger may shake while it taps.</summary>
-    private const float Shaking = 40;
-    private const float ShowSeconds = 1.1f;
-    private const float SwingWidth = 700;
+    /// <summary>The maximum distance that a finger may move during a tap, in pixels.</summary>
+    private const float MaxTapMovement = 40;
+    private const float DemonstrationDuration = 1.1f;
+    private const float DemonstrationWidth = 700;
 
-    /// <summary>World units between two places where the tool cuts; a tile is larger.</summary>
-    private const float Cut = 0.8f;
+    /// <summary>The maximum distance between two harvested points in world units. Must be smaller than a tile.</summary>
+    private const float MaxStepLength = 0.8f;
 
     private readonly CameraInputController cameraController;
     private readonly SceneObject indicator;
     private string previousIndicatorType = "x1";
-    private bool _isSwung;
-    private Vector3 _last;
+    private bool _hasMoved;
+    private Vector3 _lastPosition;
 
     public HarvestInputController(InputController inputController, CameraInputController cameraController)
     {
@@ -33,8 +33,8 @@ public sealed class HarvestInputController : IInputController
 
     public void OnFingerDown(Finger finger)
     {
-        _isSwung = false;
-        _last = InputUtils.GetWorldPosition(finger);
+        _hasMoved = false;
+        _lastPosition = InputUtils.GetWorldPosition(finger);
         Tweens.Cancel(indicator);
         SessionUtils.InitHarvestData();
         GamePool.ReplaceInputStatus(InputStatus.HARVESTER);
@@ -43,13 +43,13 @@ public sealed class HarvestInputController : IInputController
 
     public void OnFingerDrag(Finger finger)
     {
-        var place = InputUtils.GetWorldPosition(finger);
-        _isSwung |= Vector2.Distance(finger.Position, finger.StartPosition) > Shaking;
-        indicator.Position = place;
+        var position = InputUtils.GetWorldPosition(finger);
+        _hasMoved |= Vector2.Distance(finger.Position, finger.StartPosition) > MaxTapMovement;
+        indicator.Position = position;
         indicator.SetActive(true);
         ShowMultiplier(ProductUtils.CurrentHarvestMultiplier());
-        Sweep(place);
-        cameraController.FollowTool(finger, place);
+        HarvestPath(position);
+        cameraController.ScrollForTool(finger, position);
     }
 
     public void OnFingerUp(Finger finger)
@@ -57,41 +57,47 @@ public sealed class HarvestInputController : IInputController
         GamePool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
         AnalyticsUtils.SendHarvestEvent();
         indicator.SetActive(false);
-        if (!_isSwung && !finger.IsCanceled)
+        if (!_hasMoved && !finger.IsCanceled)
         {
-            ShowSwing(finger.StartPosition);
+            ShowDemonstration(finger.StartPosition);
         }
     }
 
-    /// <summary>A quick hand is several tiles further in the next frame, and means those between as well.</summary>
-    private void Sweep(Vector3 place)
+    /// <summary>
+    /// Harvests everything between the previous position and the current one, because a fast finger moves several tiles per frame.
+    /// </summary>
+    private void HarvestPath(Vector3 position)
     {
-        var cuts = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_last, place) / Cut));
-        for (var i = 1; i <= cuts; i++)
+        var steps = Math.Max(1, (int)MathF.Ceiling(Vector3.Distance(_lastPosition, position) / MaxStepLength));
+        for (var i = 1; i <= steps; i++)
         {
-            if (InputUtils.GetItem(Vector3.Lerp(_last, place, (float)i / cuts)) is { } item && (item.hasCrop || item.hasBuilding || item.hasAnimal))
+            var point = Vector3.Lerp(_lastPosition, position, (float)i / steps);
+            var item = InputUtils.GetItem(point);
+            if (item != null && (item.hasCrop || item.hasBuilding || item.hasAnimal))
             {
                 item.isHarvest = true;
             }
         }
 
-        _last = place;
+        _lastPosition = position;
     }
 
-    /// <summary>Whoever only taps the tool sees how it wants to be used: it sweeps once over the farm, without harvesting.</summary>
-    private void ShowSwing(Vector2 start)
+    /// <summary>Demonstrates the harvester by moving it over the farm without harvesting. Shown to players who only tap it.</summary>
+    private void ShowDemonstration(Vector2 start)
     {
         indicator.SetActive(true);
-        Tweens.Value(0, 1, ShowSeconds, time =>
+        Tweens.Value(0, 1, DemonstrationDuration, Move, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
+
+        void Move(float progress)
         {
-            var way = new Vector2(-time, 0.6f * MathF.Sin(time * MathF.PI * 0.75f)) * SwingWidth;
-            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + way), 0);
-        }, indicator).WithEase(Ease.InOutSine).OnComplete(() => indicator.SetActive(false));
+            var offset = new Vector2(-progress, 0.6f * MathF.Sin(progress * MathF.PI * 0.75f)) * DemonstrationWidth;
+            indicator.Position = new Vector3(Camera.Main.ScreenToWorld(start + offset), 0);
+        }
     }
 
     private void ShowMultiplier(int multiplier)
     {
-        var (type, picture) = multiplier switch
+        var (type, sprite) = multiplier switch
         {
             >= 4 => ("x4", "collectX4"),
             2 => ("x2", "collectX2"),
@@ -101,7 +107,7 @@ public sealed class HarvestInputController : IInputController
         if (type != previousIndicatorType)
         {
             previousIndicatorType = type;
-            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(picture);
+            indicator.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = UtilVisualFactory.Instance.GetSprite(sprite);
         }
     }
 }

@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Takes over a touch from its beginning to its end.</summary>
+/// <summary>Handles a touch from start to end.</summary>
 public interface IInputController
 {
     void OnFingerDown(Finger finger);
 
-    /// <summary>Called in each frame in which the finger touches, the first one included.</summary>
+    /// <summary>Called every frame while the finger touches the screen, including the first frame.</summary>
     void OnFingerDrag(Finger finger);
 
     void OnFingerUp(Finger finger);
 }
 
-/// <summary>How far the present touch has come.</summary>
+/// <summary>The phase of the current touch.</summary>
 public enum InputState
 {
     NONE = 0,
@@ -22,7 +22,7 @@ public enum InputState
     UP = 3,
 }
 
-/// <summary>What the present touch is about.</summary>
+/// <summary>The purpose of the current touch.</summary>
 public enum InputType
 {
     NONE = 0,

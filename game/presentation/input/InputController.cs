@@ -5,21 +5,24 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Decides at the beginning of a touch what it is about, and hands it on until it ends. There is one touch at a time.</summary>
+/// <summary>
+/// Passes each touch of the farm to the controller that is responsible for it. The controller is chosen at the start of the touch. Only one
+/// touch is handled at a time.
+/// </summary>
 public sealed class InputController : Component
 {
-    /// <summary>How far the picture of a flying seed reaches from its middle.</summary>
-    private const float SeedSize = 0.8f;
+    /// <summary>The radius of a flying seed in which it can be touched, in world units.</summary>
+    private const float SeedRadius = 0.8f;
 
-    /// <summary>Before a building or a pen, which is touched all the time, only its middle counts.</summary>
-    private const float SeedMiddle = 0.4f;
+    /// <summary>The same radius in front of a building or pen. It is smaller, because these are tapped often.</summary>
+    private const float SeedRadiusOverBuilding = 0.4f;
 
-    /// <summary>The seed that flies in front of the touched item. A tap catches it, while a drag takes the item.</summary>
-    private Entity? _seedBefore;
+    /// <summary>The seed that flies in front of the touched item, or null. A tap catches the seed, but a drag moves the item.</summary>
+    private Entity? _seedOverItem;
 
-    /// <summary>The frame in which a touch has closed a sheet.</summary>
-    private int _clearedAt = -1;
-    private bool _isTapSpent;
+    /// <summary>The frame in which a touch has closed a menu.</summary>
+    private int _menuClosedFrame = -1;
+    private bool _isTapIgnored;
 
     public GridDraggingController gridDraggingController { get; set; } = null!;
 
@@ -37,7 +40,7 @@ public sealed class InputController : Component
 
     public InputState currentState { get; private set; }
 
-    /// <summary>A further finger starts nothing.</summary>
+    /// <summary>Starts a touch. Ignores further fingers while another touch is active.</summary>
     public void OnFingerDown(Finger finger)
     {
         if (currentState != InputState.NONE)
@@ -46,11 +49,13 @@ public sealed class InputController : Component
         }
 
         currentFinger = finger;
-        _isTapSpent = _clearedAt == Time.Frame;
+        _isTapIgnored = _menuClosedFrame == Time.Frame;
         currentInputType = GetInputType(finger);
         DeselectTile();
-        _seedBefore = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null ? InputUtils.GetFloatingObject(finger) : null;
-        ControllerOf(_seedBefore == null ? currentInputType : InputType.GRID_DRAGGING)?.OnFingerDown(finger);
+        var isSeedOverItem = currentInputType == InputType.FLOATING_OBJ && InputUtils.GetItem(finger) != null;
+        _seedOverItem = isSeedOverItem ? InputUtils.GetFloatingObject(finger) : null;
+        var controller = GetController(_seedOverItem == null ? currentInputType : InputType.GRID_DRAGGING);
+        controller?.OnFingerDown(finger);
         currentState = InputState.DOWN;
     }
 
@@ -62,12 +67,15 @@ public sealed class InputController : Component
         }
 
         DeselectTile();
-        PreferItem(currentFinger);
-        ControllerOf(currentInputType)?.OnFingerDrag(currentFinger);
+        SwitchToItemIfDragged(currentFinger);
+        GetController(currentInputType)?.OnFingerDrag(currentFinger);
         currentState = InputState.DRAG;
     }
 
-    /// <summary>Whichever finger is lifted, the touch ends where its own finger is. One that is lost neither taps nor drops anything.</summary>
+    /// <summary>
+    /// Ends the touch at the position of its first finger, whichever finger was lifted. If the system has lost the finger, nothing is
+    /// tapped or dropped.
+    /// </summary>
     public void OnFingerUp(Finger finger)
     {
         if (currentState != InputState.DRAG || currentFinger == null)
@@ -78,46 +86,48 @@ public sealed class InputController : Component
         var lifted = currentFinger;
         currentFinger = null;
         currentState = InputState.NONE;
-        if ((finger.IsCanceled || (_isTapSpent && !gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position)))
-            && currentInputType != InputType.HARVESTER)
+        var hasMoved = gridDraggingController.DragTreshold(lifted.StartPosition, lifted.Position);
+        var isCancelled = finger.IsCanceled || (_isTapIgnored && !hasMoved);
+        if (isCancelled && currentInputType != InputType.HARVESTER)
         {
-            gridDraggingController.SendHome();
+            gridDraggingController.CancelDrag();
             return;
         }
 
-        PreferItem(lifted);
-        if (_seedBefore is { IsEnabled: true })
+        SwitchToItemIfDragged(lifted);
+        if (_seedOverItem is { IsEnabled: true })
         {
-            gridDraggingController.SendHome();
-            floatingInputController.ActivateFlyingSeed(_seedBefore);
+            gridDraggingController.CancelDrag();
+            floatingInputController.ActivateFlyingSeed(_seedOverItem);
             return;
         }
 
-        ControllerOf(currentInputType)?.OnFingerUp(lifted);
+        GetController(currentInputType)?.OnFingerUp(lifted);
     }
 
-    /// <summary>The touch that has just closed a sheet goes on below it as a stroke. As a tap it has done its work.</summary>
-    public void GoOnBelow() => _clearedAt = Time.Frame;
+    /// <summary>Lets the touch that has just closed a menu continue on the farm. Only a drag has an effect there, not a tap.</summary>
+    public void ContinueTouchOnFarm() => _menuClosedFrame = Time.Frame;
 
     public InputType GetInputType(Finger finger)
     {
-        if (IsOnHarvester(finger))
+        if (IsTakingHarvester(finger))
         {
             return InputType.HARVESTER;
         }
 
-        // The panel of a lesson lies over the farm that it is about.
-        if (Lessons.IsDone(Lessons.Merge) && (TutorialPanel.HidesFarmAt(finger.StartPosition)
-            || (finger.IsOverInterface && !TutorialPanel.ShowsFarmAt(finger.StartPosition) && !IsCleared(finger))))
+        // The panel of a lesson covers the farm, but the lesson requires touching the farm.
+        if (Lessons.IsDone(Lessons.Merge) && IsFarmCovered(finger))
         {
             return InputType.NONE;
         }
 
-        var place = InputUtils.GetWorldPosition(finger);
-        var hits = InputUtils.GetEntities(place);
-        var item = InputUtils.GetItem(place);
-        var isOnOffer = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
-        if (hits.Find(static hit => hit.hasFlyingSeed) is { } seed && ((item == null && !isOnOffer) || IsMeant(seed, place, item)))
+        var position = InputUtils.GetWorldPosition(finger);
+        var hits = InputUtils.GetEntities(position);
+        var item = InputUtils.GetItem(position);
+        var seed = hits.Find(static hit => hit.hasFlyingSeed);
+        var isLandForSale = hits.Exists(static hit => hit is { hasTile: true, tile.data: { isSelected: true, isBought: false } });
+        var isNothingBehindSeed = item == null && !isLandForSale;
+        if (seed != null && (isNothingBehindSeed || IsMeantForSeed(seed, position, item)))
         {
             return InputType.FLOATING_OBJ;
         }
@@ -126,25 +136,48 @@ public sealed class InputController : Component
     }
 
     /// <summary>
-    /// Whether a touch on an item, or on land that is offered, is about the seed that flies before it: only where the seed is seen, and not on
-    /// a building or a pen while there is no field for the seed.
+    /// Returns whether a touch on an item or on land for sale is meant for the seed that flies in front of it. The touch must hit the seed
+    /// itself. In front of a building or pen, there must also be a free tile for the seed.
     /// </summary>
-    private static bool IsMeant(Entity seed, Vector3 place, Entity? item)
+    private static bool IsMeantForSeed(Entity seed, Vector3 position, Entity? item)
     {
-        var distance = Vector3.Distance(seed.view.controller.position, place);
-        return item is { hasBuilding: true } or { hasAnimal: true }
-            ? distance < SeedMiddle && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!)
-            : distance < SeedSize;
+        var distance = Vector3.Distance(seed.view.controller.position, position);
+        if (item is { hasBuilding: true } or { hasAnimal: true })
+        {
+            return distance < SeedRadiusOverBuilding && GridUtils.HasEmptyTile(Pools.sharedInstance.game!.gridEntity!);
+        }
+
+        return distance < SeedRadius;
     }
 
-    private bool IsCleared(Finger finger) => _clearedAt == Time.Frame
-        && EventSystem.RaycastAll(finger.StartPosition).TrueForAll(static hit => hit.Object.GetInParents<ItemDiscoveredMenu>() != null);
-
-    private void PreferItem(Finger finger)
+    private bool IsFarmCovered(Finger finger)
     {
-        if (_seedBefore != null && gridDraggingController.DragTreshold(finger.StartPosition, finger.Position))
+        if (TutorialPanel.IsFarmHiddenAt(finger.StartPosition))
         {
-            _seedBefore = null;
+            return true;
+        }
+
+        return finger.IsOverInterface && !TutorialPanel.CanTouchFarmAt(finger.StartPosition) && !HasJustClosedMenu(finger);
+    }
+
+    /// <summary>Returns whether the touch has just closed the only menu between the finger and the farm.</summary>
+    private bool HasJustClosedMenu(Finger finger)
+    {
+        if (_menuClosedFrame != Time.Frame)
+        {
+            return false;
+        }
+
+        var hits = EventSystem.RaycastAll(finger.StartPosition);
+        return hits.TrueForAll(static hit => hit.Object.GetInParents<ItemDiscoveredMenu>() != null);
+    }
+
+    /// <summary>Turns a touch of a seed into a drag of the item behind it when the finger has moved far enough.</summary>
+    private void SwitchToItemIfDragged(Finger finger)
+    {
+        if (_seedOverItem != null && gridDraggingController.DragTreshold(finger.StartPosition, finger.Position))
+        {
+            _seedOverItem = null;
             currentInputType = InputType.GRID_DRAGGING;
         }
     }
@@ -153,7 +186,7 @@ public sealed class InputController : Component
     {
         tileInputController = new TileInputController();
         cameraInputController = new CameraInputController(tileInputController);
-        tileInputController.Reveal = tile => cameraInputController.Show(tile, width: 1);
+        tileInputController.ScrollIntoView = tile => cameraInputController.ScrollIntoView(tile, width: 1);
         gridDraggingController = new GridDraggingController(cameraInputController);
         floatingInputController = new FloatingInputController();
         harvestInputController = new HarvestInputController(this, cameraInputController);
@@ -173,13 +206,23 @@ public sealed class InputController : Component
 
     protected override void OnUpdate() => cameraInputController.Update();
 
-    /// <summary>Whether a finger takes the harvester off its shelf. Of the lessons that stop the player only the first one is about it.</summary>
-    private static bool IsOnHarvester(Finger finger) =>
-        (Main.tutorialController?.activeTutorial is not { } lesson || lesson.id == Lessons.Harvest || TutorialMilestones.StopsNobody(lesson))
-        && Main.GetInstance().menuManager.activeMenu?.type == MenuType.InGame
-        && EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
+    /// <summary>
+    /// Returns whether a finger takes the harvester from the shelf. While a lesson blocks other actions, this is possible only in the
+    /// lesson about the harvester.
+    /// </summary>
+    private static bool IsTakingHarvester(Finger finger)
+    {
+        var lesson = Main.tutorialController?.activeTutorial;
+        var isAllowed = lesson == null || lesson.id == Lessons.Harvest || TutorialMilestones.IsNonBlocking(lesson);
+        if (!isAllowed || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        {
+            return false;
+        }
 
-    /// <summary>A tile that is offered is forgotten as soon as something else is touched.</summary>
+        return EventSystem.RaycastAll(finger.Position).Exists(static hit => hit.Object.GetInParents<HarvesterButton>() != null);
+    }
+
+    /// <summary>Deselects land for sale if the touch has another purpose than scrolling or tapping land.</summary>
     private void DeselectTile()
     {
         if (currentInputType != InputType.CAMERA)
@@ -188,7 +231,7 @@ public sealed class InputController : Component
         }
     }
 
-    private IInputController? ControllerOf(InputType type) => type switch
+    private IInputController? GetController(InputType type) => type switch
     {
         InputType.GRID_DRAGGING => gridDraggingController,
         InputType.CAMERA => cameraInputController,

@@ -4,49 +4,61 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a tile at the first tap and buys it at the second.</summary>
+/// <summary>Lets the player buy land: the first tap on a tile shows the price, and the second one buys the tile.</summary>
 public sealed class TileInputController : IInputController
 {
-    /// <summary>World units by which the camera, or a finger, moves when a touch is no tap.</summary>
-    internal const float Pan = 0.16f;
+    /// <summary>The distance that the camera or finger must move to make a touch a drag instead of a tap, in world units.</summary>
+    internal const float MinDragDistance = 0.16f;
 
-    /// <summary>World units around a flying seed in which a tap was meant for it.</summary>
-    private const float NearSeed = 1.4f;
+    /// <summary>The maximum distance from a flying seed at which a tap was probably meant for the seed, in world units.</summary>
+    private const float SeedTapRadius = 1.4f;
 
-    /// <summary>World units around a flying seed in which quick taps here and there follow it.</summary>
-    private const float Chase = 6;
-    private const float QuickSeconds = 1.5f;
-    private const float SamePlace = 0.5f;
+    /// <summary>
+    /// The maximum distance from a flying seed at which quick taps in different places count as attempts to catch the seed, in world units.
+    /// </summary>
+    private const float SeedChaseRadius = 6;
+    private const float QuickTapTime = 1.5f;
+    private const float SameTapRadius = 0.5f;
 
-    /// <summary>So few seconds after a tap nobody touches again, but a screen loses and finds a dry finger.</summary>
-    private const float Bounce = 0.02f;
+    /// <summary>
+    /// A touch that begins sooner than this after the previous one is not intentional, in seconds. The touch screen has only lost the
+    /// finger for a moment.
+    /// </summary>
+    private const float TouchBounceTime = 0.02f;
 
     private float cameraStartPositionX;
     private Entity? selectedTileEntity;
 
-    /// <summary>Whether the tap that selected the tile may have been meant for a seed.</summary>
+    /// <summary>Whether the tap that selected the tile may have been meant for a flying seed.</summary>
     private bool _isSeedMeant;
     private bool _isBounce;
-    private Vector3 _lastTap;
+    private Vector3 _lastTapPosition;
     private float _lastTapTime = float.NegativeInfinity;
 
-    /// <summary>Brings a tile with its price into view.</summary>
-    public Action<Vector3>? Reveal { private get; set; }
+    /// <summary>Called to scroll a tile into view when its price is shown.</summary>
+    public Action<Vector3>? ScrollIntoView { private get; set; }
 
-    /// <summary>Whether the next tap on the same tile buys it.</summary>
-    public bool IsOffering => selectedTileEntity?.tile.data is { isUnlocked: true, isBought: false };
+    /// <summary>Whether the selected tile is for sale, so that the next tap on it buys it.</summary>
+    public bool IsPriceShown => selectedTileEntity?.tile.data is { isUnlocked: true, isBought: false };
 
     private static float CameraX => Camera.Main.Object.Position.X;
 
-    public void OnFingerDown(Finger finger) => (cameraStartPositionX, _isBounce) = (CameraX, Time.RealTime - _lastTapTime < Bounce);
+    public void OnFingerDown(Finger finger)
+    {
+        cameraStartPositionX = CameraX;
+        _isBounce = Time.RealTime - _lastTapTime < TouchBounceTime;
+    }
 
     public void OnFingerDrag(Finger finger)
     {
     }
 
-    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
+    public void OnFingerUp(Finger finger) => BuyTile(InputUtils.ScreenToWorld(finger.StartPosition), InputUtils.GetWorldPosition(finger));
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already. Whoever is after a seed and just misses it buys nothing.</summary>
+    /// <summary>
+    /// Selects the tile on which a tap began and ended, or buys it if it is already selected. Does not buy anything if the tap was probably
+    /// meant for a flying seed.
+    /// </summary>
     public void BuyTile(Vector3 startWorldPoint, Vector3 targetWorldPoint)
     {
         if (!Lessons.IsDone(Lessons.Delivery) || IsDrag(startWorldPoint, targetWorldPoint))
@@ -54,62 +66,81 @@ public sealed class TileInputController : IInputController
             return;
         }
 
-        if (InputUtils.GetTile(startWorldPoint) is not { } tile || InputUtils.GetTile(targetWorldPoint) != tile)
+        var tile = InputUtils.GetTile(startWorldPoint);
+        if (tile == null || InputUtils.GetTile(targetWorldPoint) != tile)
         {
             return;
         }
 
         var isSecondTap = tile == selectedTileEntity;
-        _isSeedMeant = IsSeedWithin(NearSeed, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
-        var isChase = IsChase(targetWorldPoint);
-        if (isSecondTap && (_isSeedMeant || isChase || _isBounce))
+        _isSeedMeant = IsSeedWithin(SeedTapRadius, targetWorldPoint) && (_isSeedMeant || !isSecondTap);
+        var isChasingSeed = RecordTapAndDetectChase(targetWorldPoint);
+        if (!isSecondTap)
+        {
+            Select(tile);
+            return;
+        }
+
+        var isIntentional = !_isSeedMeant && !isChasingSeed && !_isBounce;
+        if (isIntentional)
+        {
+            GridUtils.PurchaseTile(tile);
+            DeSelectTileEntity();
+        }
+    }
+
+    /// <summary>
+    /// Returns whether a touch is a drag instead of a tap, because it has scrolled the view. In a wide window, where the view may be unable
+    /// to scroll, the finger's own movement counts too.
+    /// </summary>
+    internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint)
+    {
+        var hasScrolled = MathF.Abs(CameraX - cameraStartPositionX) >= MinDragDistance;
+        var hasFingerMoved = Vector3.Distance(startWorldPoint, targetWorldPoint) >= MinDragDistance;
+        return hasScrolled || (Layout.IsWide && hasFingerMoved);
+    }
+
+    public void DeSelectTileEntity()
+    {
+        if (selectedTileEntity == null)
         {
             return;
         }
 
-        if (isSecondTap)
-        {
-            GridUtils.PurchaseTile(tile);
-        }
+        var tile = selectedTileEntity;
+        selectedTileEntity = null;
+        SetSelected(tile, isSelected: false);
+    }
 
+    private void Select(Entity tile)
+    {
         DeSelectTileEntity();
-        if (!isSecondTap)
+        selectedTileEntity = tile;
+        SetSelected(tile, isSelected: true);
+        if (IsPriceShown)
         {
-            selectedTileEntity = tile;
-            Show(tile, true);
-            if (tile.tile.data is { isUnlocked: true, isBought: false })
-            {
-                Reveal?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
-            }
+            ScrollIntoView?.Invoke(GridUtils.GetWorldGridPosition(tile.tile.gridEntity.gridConfig, tile.tile.position));
         }
     }
 
-    /// <summary>Whether a touch is no tap: it has moved the view or, in a wide window, where the view may stay, the finger alone.</summary>
-    internal bool IsDrag(Vector3 startWorldPoint, Vector3 targetWorldPoint) =>
-        MathF.Abs(CameraX - cameraStartPositionX) >= Pan || (Layout.IsWide && Vector3.Distance(startWorldPoint, targetWorldPoint) >= Pan);
-
-    public void DeSelectTileEntity()
-    {
-        if (selectedTileEntity is { } tile)
-        {
-            selectedTileEntity = null;
-            Show(tile, false);
-        }
-    }
-
-    private static bool IsSeedWithin(float distance, Vector3 place) => Array.Exists(
+    private static bool IsSeedWithin(float distance, Vector3 position) => Array.Exists(
         Pools.sharedInstance.game!.GetGroup(GameMatcher.FlyingSeed).Entities,
-        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, place) < distance);
+        seed => seed.hasView && Vector3.Distance(seed.view.controller.position, position) < distance);
 
-    /// <summary>Whether a tap follows the last one to another place, as a seed does that flies there. Who wants to buy taps the same place twice.</summary>
-    private bool IsChase(Vector3 place)
+    /// <summary>
+    /// Records a tap, and returns whether the player is probably trying to catch a flying seed, because the tap follows the previous one
+    /// quickly in another place. Players who want to buy land tap the same place twice.
+    /// </summary>
+    private bool RecordTapAndDetectChase(Vector3 position)
     {
-        var isNext = Time.RealTime - _lastTapTime < QuickSeconds && Vector3.Distance(place, _lastTap) > SamePlace;
-        (_lastTap, _lastTapTime) = (place, Time.RealTime);
-        return isNext && IsSeedWithin(Chase, place);
+        var isQuick = Time.RealTime - _lastTapTime < QuickTapTime;
+        var isElsewhere = Vector3.Distance(position, _lastTapPosition) > SameTapRadius;
+        _lastTapPosition = position;
+        _lastTapTime = Time.RealTime;
+        return isQuick && isElsewhere && IsSeedWithin(SeedChaseRadius, position);
     }
 
-    private static void Show(Entity tile, bool isSelected)
+    private static void SetSelected(Entity tile, bool isSelected)
     {
         tile.tile.data.isSelected = isSelected;
         tile.ViewAs<TileViewController>()?.UpdateVisual();

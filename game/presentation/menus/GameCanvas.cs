@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The canvas of the whole interface: every menu hangs in it from the start, and the manager switches them on.</summary>
+/// <summary>Creates the canvas of the user interface with all menus of the game.</summary>
 public static class GameCanvas
 {
     public static SceneObject Build()
@@ -38,6 +38,9 @@ public static class GameCanvas
             menu.SetActive(false);
         }
 
-        return Ui.Canvas("interface").With(new Context { contextName = "ui" }).With(new MenuManager { rootMenu = main.Get<Menu>() }).Children(menus);
+        return Ui.Canvas("interface")
+            .With(new Context { contextName = "ui" })
+            .With(new MenuManager { rootMenu = main.Get<Menu>() })
+            .Children(menus);
     }
 }

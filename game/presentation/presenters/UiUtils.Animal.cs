@@ -7,11 +7,14 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The panel of an animal pen.</summary>
+    /// <summary>Provides the values of the menu for animal pens.</summary>
     public static class Animal
     {
-        /// <summary>In seconds: nobody reads a clock that starts anew sooner.</summary>
-        private const float ShortestWait = 10;
+        /// <summary>
+        /// The minimum production time for which a countdown is shown, in seconds. A shorter countdown would restart too often to be
+        /// readable.
+        /// </summary>
+        private const float MinShownTime = 10;
 
         private static Entity? _currentAnimal;
 
@@ -19,15 +22,15 @@ public static partial class UiUtils
 
         public static void SetCurrentAnimal(Entity? item) => _currentAnimal = item;
 
-        /// <summary>The pen whose panel was opened last.</summary>
+        /// <summary>Returns the pen whose menu was opened last.</summary>
         public static Entity? GetCurrentAnimal() => _currentAnimal;
 
-        /// <summary>Opens the panel of an animal pen.</summary>
+        /// <summary>Opens the menu of an animal pen.</summary>
         public static void EnableInfoPanel(Entity item)
         {
             SetCurrentAnimal(item);
             UpdateInfoPanel();
-            Present(MenuType.AnimalInfo);
+            OpenMenu(MenuType.AnimalInfo);
         }
 
         public static void UpdateInfoPanel()
@@ -38,27 +41,31 @@ public static partial class UiUtils
             }
 
             var config = AnimalUtils.GetAnimalConfig(animal.id);
-            var at = animal.level - 1;
-            var foodLeft = config.activeInterval[at] - animal.generalTimer;
-            var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / config.activeInterval[at];
-            WriteButtons(animal, AnimalUtils.IsFull(animal), foodMeter);
-            WriteWork(animal, config, foodLeft > 0);
+            var levelIndex = animal.level - 1;
+            var foodDuration = config.activeInterval[levelIndex];
+            var foodLeft = foodDuration - animal.generalTimer;
+            var foodMeter = animal.generalTimer == 0 ? 0 : foodLeft / foodDuration;
+            UpdateButtons(animal, AnimalUtils.IsStorageFull(animal), foodMeter);
+            UpdateProduction(animal, config, hasFood: foodLeft > 0);
+
             var ui = uiContext;
-            ui.SetValue("animalInfoPanel.title", config.penNames[at]);
+            ui.SetValue("animalInfoPanel.title", config.penNames[levelIndex]);
             ui.SetValue("animalInfoPanel.image", AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level));
-            ui.SetText("animalInfoPanel.reward", $"+{config.sellReward[at]}");
+            ui.SetText("animalInfoPanel.reward", $"+{config.sellReward[levelIndex]}");
             ui.SetValue("animalInfoPanel.infotext", config.description);
-            ui.SetText("animalInfoPanel.productAmountText", $"{animal.productAmount}/{config.capacity[at]}");
+            ui.SetText("animalInfoPanel.productAmountText", $"{animal.productAmount}/{config.capacity[levelIndex]}");
             ui.SetValue("animalInfoPanel.foodTypeImage", ProductVisualFactory.Instance.GetProductImage(config.animalFeed));
             ui.SetValue("animalInfoPanel.productTypeImage", ProductVisualFactory.Instance.GetProductImage(config.productId));
-            ui.SetValue("animalInfoPanel.foodCostText", config.feedCost[at]);
+
+            var feedCost = config.feedCost[levelIndex];
             var stock = ProductUtils.GetNumberOfProduct(config.animalFeed);
+            ui.SetValue("animalInfoPanel.foodCostText", feedCost);
             ui.SetValue("animalInfoPanel.foodStock", stock);
-            ui.SetValue("animalInfoPanel.isFoodInStock", stock >= config.feedCost[at]);
+            ui.SetValue("animalInfoPanel.isFoodInStock", stock >= feedCost);
             ui.SetValue("animalInfoPanel.foodMeter", foodMeter);
         }
 
-        private static void WriteButtons(AnimalGridData animal, bool isFull, float foodMeter)
+        private static void UpdateButtons(AnimalGridData animal, bool isFull, float foodMeter)
         {
             var isHungry = !isFull && !animal.isUnderConstruction && foodMeter <= 0;
             var canAccelerate = !isFull && !isHungry && GameServices.GetAdManager().CanShowRewardedVideo();
@@ -67,45 +74,61 @@ public static partial class UiUtils
             uiContext.SetValue("animalInfoPanel.backgroundSize", new Vector2(599, isFull ? 685 : 880));
         }
 
-        private static void WriteWork(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
+        private static void UpdateProduction(AnimalGridData animal, in AnimalConfigData config, bool hasFood)
         {
-            var at = animal.level - 1;
+            var levelIndex = animal.level - 1;
             var isBuilding = animal.isUnderConstruction;
+            var hasProducts = animal.productAmount > 0;
             var ui = uiContext;
-            ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || animal.productAmount > 0);
+            ui.SetValue("animalInfoPanel.harvestableText.active", isBuilding || hasProducts);
             ui.SetValue("animalInfoPanel.productinfo.active", !isBuilding);
             ui.SetValue("animalInfoPanel.harvestableText.text", isBuilding ? "Under Construction" : "Harvestable");
-            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsFull(animal));
+
+            var productionTime = FarmTime.ToWaitingTime(config.productInterval[levelIndex]);
+            var isWaiting = isBuilding || (animal.isActive && !AnimalUtils.IsStorageFull(animal));
+            var isLongWait = isBuilding || productionTime >= MinShownTime;
             ui.SetValue("animalInfoPanel.timerContainer", isWaiting);
-            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && (isBuilding || FarmTime.Wait(config.productInterval[at]) >= ShortestWait));
-            ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : animal.productAmount > 0 ? "Harvestable" : "Is it time for lunch?");
-            SetTime(
-                "animalInfoPanel.produceTimeLeftText",
-                FarmTime.Wait(isBuilding ? config.constructionTime - animal.generalTimer : config.productInterval[at] - animal.productTimer));
-            if (isBuilding || !hasFood)
+            ui.SetValue("animalInfoPanel.isWorthWaiting", isWaiting && isLongWait);
+
+            var idleMood = hasProducts ? "Harvestable" : "Is it time for lunch?";
+            ui.SetValue("animalInfoPanel.mood", isWaiting ? "" : idleMood);
+
+            var timeLeft = isBuilding
+                ? config.constructionTime - animal.generalTimer
+                : config.productInterval[levelIndex] - animal.productTimer;
+            SetTime("animalInfoPanel.produceTimeLeftText", FarmTime.ToWaitingTime(timeLeft));
+
+            if (isBuilding)
             {
-                ui.SetValue("animalInfoPanel.yieldInfo", isBuilding ? " " : "Out of food");
+                ui.SetValue("animalInfoPanel.yieldInfo", " ");
+            }
+            else if (!hasFood)
+            {
+                ui.SetValue("animalInfoPanel.yieldInfo", "Out of food");
             }
             else
             {
-                WriteYield(config.productId, FarmTime.Wait(config.productInterval[at]));
+                UpdateYieldInfo(config.productId, productionTime);
             }
         }
 
-        private static void WriteYield(string product, int interval)
+        /// <param name="interval">The production time in seconds.</param>
+        private static void UpdateYieldInfo(string product, int interval)
         {
             const string Path = "animalInfoPanel.yieldInfo";
-            switch (interval / 60, interval % 60)
+            var minutes = interval / 60;
+            var seconds = interval % 60;
+            if (minutes == 0)
             {
-                case (0, var seconds):
-                    uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
-                    break;
-                case (var minutes, 0):
-                    uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
-                    break;
-                case var (minutes, seconds):
-                    uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
-                    break;
+                uiContext.SetText(Path, $"1 {product} every {seconds} seconds");
+            }
+            else if (seconds == 0)
+            {
+                uiContext.SetText(Path, $"1 {product} every {minutes} minutes ");
+            }
+            else
+            {
+                uiContext.SetText(Path, $"1 {product} every {minutes} minutes {seconds} seconds");
             }
         }
     }

@@ -2,43 +2,42 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The two boosts: richer harvests and better seeds.</content>
+/// <content>Provides the values of the boost buttons for harvests and seeds.</content>
 public static partial class UiUtils
 {
-    private const int Doubled = 2;
-    private const int Quadrupled = 4;
+    private const int DoubleHarvest = 2;
+    private const int QuadrupleHarvest = 4;
 
-    private static Pool? Farm => Pools.sharedInstance.game;
+    private static Pool? GamePool => Pools.sharedInstance.game;
 
-    private static int PermanentHarvest => game!.player.permanentHarvestMultiplier;
+    private static int PermanentHarvestMultiplier => game!.player.permanentHarvestMultiplier;
 
-    /// <summary>The button that boosts harvests. With the permanent double harvest it offers four times as much.</summary>
+    /// <summary>Updates the harvest boost button. Players with the permanent double harvest are offered a quadruple harvest.</summary>
     public static void UpdateHarvestAccelerate()
     {
-        var owned = PermanentHarvest;
-        var isActive = Farm is { hasHarvestAccelerate: true };
+        var multiplier = PermanentHarvestMultiplier;
+        var isActive = GamePool is { hasHarvestAccelerate: true };
+        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(GetHarvesterSprite(multiplier, isActive)));
         if (isActive)
         {
-            uiContext.SetValue("harvest.accelerate", owned == Doubled ? "activeX4" : "activeX2");
-            SetTime("harvest.accelerate.timer", Farm!.harvestAccelerate.timer);
-        }
-        else
-        {
-            var ready = owned == Doubled ? "readyX4" : "readyX2";
-            uiContext.SetValue("harvest.accelerate", owned != Quadrupled && CanOfferVideo ? ready : "disabled");
+            uiContext.SetValue("harvest.accelerate", multiplier == DoubleHarvest ? "activeX4" : "activeX2");
+            SetTime("harvest.accelerate.timer", GamePool!.harvestAccelerate.timer);
+            return;
         }
 
-        uiContext.SetValue("harvest.collect.icon", UtilVisualFactory.Instance.GetSprite(HarvesterIcon(owned, isActive)));
+        var canBoost = multiplier != QuadrupleHarvest && CanOfferVideo;
+        var readyState = multiplier == DoubleHarvest ? "readyX4" : "readyX2";
+        uiContext.SetValue("harvest.accelerate", canBoost ? readyState : "disabled");
     }
 
-    /// <summary>The button that boosts seeds.</summary>
+    /// <summary>Updates the seed boost button.</summary>
     public static void UpdateSeedBoost()
     {
         if (game!.player.hasPermanentSeedBoost)
         {
             uiContext.SetValue("catalogue.boostbutton.state", "disabled");
         }
-        else if (Farm is { hasSeedBoost: true } farm)
+        else if (GamePool is { hasSeedBoost: true } farm)
         {
             uiContext.SetValue("catalogue.boostbutton.state", "active");
             SetTime("catalogue.boostbutton.timer", farm.seedBoost.timer);
@@ -49,10 +48,10 @@ public static partial class UiUtils
         }
     }
 
-    private static string HarvesterIcon(int owned, bool isActive) => owned switch
+    private static string GetHarvesterSprite(int multiplier, bool isActive) => multiplier switch
     {
-        Quadrupled => "collectX4",
-        Doubled => isActive ? "collectX4" : "collectX2",
+        QuadrupleHarvest => "collectX4",
+        DoubleHarvest => isActive ? "collectX4" : "collectX2",
         _ => isActive ? "collectX2" : "collectX1",
     };
 }

@@ -7,17 +7,17 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The menu of a building with its recipes.</summary>
+    /// <summary>Provides the values of the menu for buildings.</summary>
     public static class Building
     {
-        private const string RecipeItem = "building.popup.list.item";
+        private const string RecipeItemPath = "building.popup.list.item";
         private static Entity? _currentBuilding;
 
         static Building() => ProcessState.OnReset(static () => _currentBuilding = null);
 
         public static void SetCurrentBuilding(Entity? item) => _currentBuilding = item;
 
-        /// <summary>The building whose menu was opened last.</summary>
+        /// <summary>Returns the building whose menu was opened last.</summary>
         public static Entity? GetCurrentBuilding() => _currentBuilding;
 
         /// <summary>Opens the menu of a building.</summary>
@@ -25,11 +25,11 @@ public static partial class UiUtils
         {
             SetCurrentBuilding(item);
             AnalyticsUtils.SendUIEvent("building_info", "ingame_menu");
-            Present(MenuType.Building);
+            OpenMenu(MenuType.Building);
             UpdateBuildingMenu(item);
         }
 
-        /// <summary>Refreshes the menu if it is that of the building.</summary>
+        /// <summary>Updates the menu if it shows the given building.</summary>
         public static void UpdateBuildingMenu(Entity building)
         {
             if (building != _currentBuilding || !building.hasBuilding)
@@ -54,11 +54,11 @@ public static partial class UiUtils
             }
 
             ui.SetValue("building.popup.state", "ready");
-            var offered = WriteRecipes(building, config.recipes);
-            ui.SetValue("building.popup.panelSize", data.id == "bakery" && offered <= 2 ? 770 : 1400);
+            var recipeCount = UpdateRecipes(building, config.recipes);
+            ui.SetValue("building.popup.panelSize", data.id == "bakery" && recipeCount <= 2 ? 770 : 1400);
         }
 
-        /// <summary>Refreshes the countdown of the construction, or that of a recipe.</summary>
+        /// <summary>Updates the countdown of a recipe or, for a building under construction, of the construction.</summary>
         public static void UpdateBuildingMenuTimer(Entity building, RecipeData? recipe)
         {
             if (building != _currentBuilding || !building.hasBuilding)
@@ -70,41 +70,44 @@ public static partial class UiUtils
             var config = BuildingUtils.GetBuildingConfig(data.id);
             if (data.isUnderConstruction)
             {
-                SetTime("building.popup.timer", FarmTime.Wait(config.constructionTime - data.timer));
+                SetTime("building.popup.timer", FarmTime.ToWaitingTime(config.constructionTime - data.timer));
                 uiContext.SetValue("building.popup.timerProgress", data.timer / config.constructionTime);
             }
             else if (recipe != null)
             {
-                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(ColumnOf(recipe, config.recipes, data.level - 1));
-                var left = (data.activeAmount * recipe.requiredTime) - data.timer;
-                item.SetValue("timer", FormatTime(FarmTime.Wait(left)));
+                var column = GetColumn(recipe, config.recipes, data.level - 1);
+                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
+                var totalTime = recipe.outputAmount[0] * recipe.requiredTime;
+                var timeLeft = (data.activeAmount * recipe.requiredTime) - data.timer;
+                item.SetValue("timer", FormatTime(FarmTime.ToWaitingTime(timeLeft)));
                 item.SetValue("timerProgress", data.timer / recipe.requiredTime);
-                item.SetValue("progress", 1 - (left / (recipe.outputAmount[0] * recipe.requiredTime)));
+                item.SetValue("progress", 1 - (timeLeft / totalTime));
             }
         }
 
-        /// <summary>Lists the recipes whose first ingredient can be grown, and tells how many there are.</summary>
-        private static int WriteRecipes(Entity building, RecipeData[,] recipes)
+        /// <summary>Lists the recipes whose first ingredient is unlocked, and returns their number.</summary>
+        private static int UpdateRecipes(Entity building, RecipeData[,] recipes)
         {
             var row = building.building.data.level - 1;
-            var list = new ListText(RecipeItem);
-            var offered = 0;
-            for (var column = 0; column < recipes.GetLength(1); column++)
+            var columns = recipes.GetLength(1);
+            var list = new ListValueBuilder(RecipeItemPath);
+            var count = 0;
+            for (var column = 0; column < columns; column++)
             {
-                if (IsOffered(recipes[row, column]))
+                if (IsAvailable(recipes[row, column]))
                 {
                     list.Add(column);
-                    offered++;
+                    count++;
                 }
             }
 
             list.Write(uiContext, "building.popup.list", "");
-            for (var column = 0; column < recipes.GetLength(1); column++)
+            for (var column = 0; column < columns; column++)
             {
-                var item = uiContext.GetDataNode(RecipeItem).GetChildNode(column);
-                if (IsOffered(recipes[row, column]))
+                var item = uiContext.GetDataNode(RecipeItemPath).GetChildNode(column);
+                if (IsAvailable(recipes[row, column]))
                 {
-                    WriteRecipe(item, building, recipes[row, column]);
+                    UpdateRecipe(item, building, recipes[row, column]);
                 }
                 else
                 {
@@ -113,43 +116,48 @@ public static partial class UiUtils
                 }
             }
 
-            return offered;
+            return count;
         }
 
-        private static void WriteRecipe(DataNode item, Entity building, RecipeData recipe)
+        private static void UpdateRecipe(DataNode item, Entity building, RecipeData recipe)
         {
-            item.SetValue("title", ProductUtils.GetProductConfig(recipe.outputId[0]).name);
-            item.SetValue("inputAmount", recipe.inputAmount[0]);
-            item.FindDataNode("stock").SetText($"{ProductUtils.GetNumberOfProduct(recipe.inputId[0])} of {recipe.inputAmount[0]}");
+            var input = recipe.inputId[0];
+            var inputAmount = recipe.inputAmount[0];
+            var output = recipe.outputId[0];
+            var stock = ProductUtils.GetNumberOfProduct(input);
+            item.SetValue("title", ProductUtils.GetProductConfig(output).name);
+            item.SetValue("inputAmount", inputAmount);
+            item.FindDataNode("stock").SetText($"{stock} of {inputAmount}");
             item.FindDataNode("createText").SetText($"Create x{recipe.outputAmount[0]}");
-            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(recipe.inputId[0]));
-            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]));
+            item.SetValue("inputImage", ProductVisualFactory.Instance.GetProductImage(input));
+            item.SetValue("outputImage", ProductVisualFactory.Instance.GetProductImage(output));
             item.SetValue("recipe", recipe);
-            var waiting = Order.FindWaiting(recipe.outputId[0], out var missing);
-            item.SetValue("isAwaited", waiting != null);
-            if (waiting != null)
+
+            var waitingOrder = Order.FindWaitingOrder(output, out var missing);
+            item.SetValue("isAwaited", waitingOrder != null);
+            if (waitingOrder != null)
             {
                 item.FindDataNode("missing").SetText($"{missing}");
-                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waiting.customer).image);
+                item.SetValue("awaitedBy", CustomerVisualFactory.Instance.GetCustomer(waitingOrder.customer).image);
             }
 
-            item.SetValue("craftableState", ProductUtils.GetNumberOfProduct(recipe.inputId[0]) < recipe.inputAmount[0] ? "false" : "true");
-            var active = building.building.data.activeRecipe;
-            if (active?.id == recipe.id)
+            item.SetValue("craftableState", stock < inputAmount ? "false" : "true");
+            var activeRecipe = building.building.data.activeRecipe;
+            if (activeRecipe?.id == recipe.id)
             {
                 item.SetValue("state", "crafting");
-                UpdateBuildingMenuTimer(building, active);
+                UpdateBuildingMenuTimer(building, activeRecipe);
             }
             else
             {
-                item.SetValue("isSelectable", active == null);
+                item.SetValue("isSelectable", activeRecipe == null);
                 item.SetValue("state", "selectable");
             }
         }
 
-        private static bool IsOffered(RecipeData recipe) => CropUtils.IsCropInStock(recipe.inputId[0]);
+        private static bool IsAvailable(RecipeData recipe) => CropUtils.IsCropInStock(recipe.inputId[0]);
 
-        private static int ColumnOf(RecipeData recipe, RecipeData[,] recipes, int row)
+        private static int GetColumn(RecipeData recipe, RecipeData[,] recipes, int row)
         {
             for (var column = 0; column < recipes.GetLength(1); column++)
             {

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The panel of a crop, known or not, and the list of seeds.</summary>
+    /// <summary>Provides the values of the menu for crops and of the seed shelf.</summary>
     public static partial class Crop
     {
         private static Entity? _currentCrop;
@@ -16,17 +16,17 @@ public static partial class UiUtils
 
         public static void SetCurrentCrop(Entity? item) => _currentCrop = item;
 
-        /// <summary>The crop whose panel was opened last.</summary>
+        /// <summary>Returns the crop whose menu was opened last.</summary>
         public static Entity? GetCurrentCrop() => _currentCrop;
 
-        /// <summary>Opens the panel of a crop, known or not.</summary>
+        /// <summary>Opens the menu of an identified or unidentified crop.</summary>
         public static void EnableItemInfoPanel(Entity item)
         {
             SetCurrentCrop(item);
             UpdateItemInfoPanel();
             UpdateItemInfoPanelTimer();
             AnalyticsUtils.SendUIEvent("plant_info", "ingame_menu");
-            Present(MenuType.ItemInfo);
+            OpenMenu(MenuType.ItemInfo);
         }
 
         public static void UpdateItemInfoPanel()
@@ -41,12 +41,12 @@ public static partial class UiUtils
             }
         }
 
-        /// <summary>Seconds until a seed sprouts or a plant is full.</summary>
+        /// <summary>Updates the time until a seed has sprouted or a plant is full of fruit.</summary>
         public static void UpdateItemInfoPanelTimer()
         {
             if (_currentCrop is { hasCrop: true, crop.data: var crop })
             {
-                SetTime("itemInfoPanel.timer", FarmTime.Wait(CropUtils.GetRemainingFillTime(crop)));
+                SetTime("itemInfoPanel.timer", FarmTime.ToWaitingTime(CropUtils.GetRemainingFillTime(crop)));
             }
         }
 
@@ -55,23 +55,26 @@ public static partial class UiUtils
             var selected = _currentCrop!;
             var crop = selected.crop.data;
             var config = CropUtils.GetCropConfig(crop);
-            var at = crop.level - 1;
+            var levelIndex = crop.level - 1;
             var isUnknown = selected.isUnidentifiedSeed;
-            var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[at];
+            var isGrowing = crop.level < 2 || crop.fruitAmount < config.capacity[levelIndex];
             var canAccelerate = isGrowing && GameServices.GetAdManager().CanShowRewardedVideo();
-            var reward = config.sellReward[at];
+            var reward = config.sellReward[levelIndex];
+
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.imageContainer.single", isUnknown || crop.level < 2);
             ui.SetValue("itemInfoPanel.imageContainer.multiple", !isUnknown && crop.level > 1);
             ui.SetValue("itemInfoPanel.accelerateButtonContainer", canAccelerate);
             ui.SetValue("itemInfoPanel.backgroundSize", new Vector2(600, canAccelerate ? 758 : 606));
             ui.SetValue("itemInfoPanel.timerContainer", isGrowing);
-            ui.SetValue("itemInfoPanel.title", isUnknown ? ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying : config.plantNames[at]);
-            WriteFruit(crop, config, isUnknown);
+
+            var unknownName = ConfigUtils.config.unidentifiedCrop.plantNameWhileIdentifying;
+            ui.SetValue("itemInfoPanel.title", isUnknown ? unknownName : config.plantNames[levelIndex]);
+            UpdateFruitInfo(crop, config, isUnknown);
             ui.SetValue("itemInfoPanel.plantImage", isUnknown ? GetImage("unidentified", 3) : GetImage(crop.id, crop.level));
             ui.SetValue("itemInfoPanel.reward", reward);
 
-            // An unidentified crop may have left these as it needs them.
+            // Reset the values that the menu of an unidentified crop may have changed.
             ui.SetValue("itemInfoPanel.harvestInfoContainer", true);
             ui.SetValue("itemInfoPanel.sellButtonContainer", true);
             ui.SetValue("itemInfoPanel.sellText", reward > 0 ? "sell" : "destroy");
@@ -104,9 +107,9 @@ public static partial class UiUtils
             ui.SetValue("itemInfoPanel.harvestInfo", "\t");
         }
 
-        private static void WriteFruit(CropGridData crop, in CropConfigData config, bool isUnknown)
+        private static void UpdateFruitInfo(CropGridData crop, in CropConfigData config, bool isUnknown)
         {
-            var at = crop.level - 1;
+            var levelIndex = crop.level - 1;
             var hasFruit = crop.fruitAmount >= 1;
             var ui = uiContext;
             ui.SetValue("itemInfoPanel.fruit.active", !isUnknown && crop.level > 1);
@@ -119,10 +122,11 @@ public static partial class UiUtils
                 return;
             }
 
-            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[at]} {crop.id} per {FarmTime.Wait(config.yieldInterval[at])} sec");
+            var interval = FarmTime.ToWaitingTime(config.yieldInterval[levelIndex]);
+            ui.SetText("itemInfoPanel.yieldInfo", $"{config.yield[levelIndex]} {crop.id} per {interval} sec");
             if (crop.level > 1)
             {
-                ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[at]}");
+                ui.SetText("itemInfoPanel.fruitInfo", $"{crop.fruitAmount}/{config.capacity[levelIndex]}");
                 ui.SetValue("itemInfoPanel.fruit.image", ProductVisualFactory.Instance.GetProductImage(crop.id));
             }
             else
@@ -130,8 +134,8 @@ public static partial class UiUtils
                 ui.SetValue("itemInfoPanel.fruitInfo", " ");
             }
 
-            var waiting = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
-            ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : waiting);
+            var waitingText = crop.level < 2 ? "Your plant is growing,\nplease wait..." : "Wait for harvest!";
+            ui.SetValue("itemInfoPanel.harvestInfo", hasFruit ? "Harvestable!" : waitingText);
         }
 
         private static Sprite GetImage(string id, int level) => CropVisualFactory.Instance.GetCropImage(id, level, false);

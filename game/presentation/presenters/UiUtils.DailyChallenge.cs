@@ -2,10 +2,10 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The challenge of the day.</content>
+/// <content>Provides the values of the daily challenge.</content>
 public static partial class UiUtils
 {
-    private const string ChallengeItem = "dailychallenge.item";
+    private const string ChallengeItemPath = "dailychallenge.item";
 
     public static void UpdateDailyChallengeButton()
     {
@@ -22,35 +22,35 @@ public static partial class UiUtils
             return;
         }
 
-        var list = new ListText(ChallengeItem);
+        var list = new ListValueBuilder(ChallengeItemPath);
         list.Add(0, challenge.orders.Count);
         list.Write(uiContext, "dailychallenge.list");
         for (var i = 0; i < challenge.orders.Count; i++)
         {
-            Write(uiContext.GetDataNode(ChallengeItem).GetChildNode(i), challenge.orders[i]);
+            UpdateChallengeItem(uiContext.GetDataNode(ChallengeItemPath).GetChildNode(i), challenge.orders[i]);
         }
 
         var canComplete = GameServices.GetDailyChallenge().CanCompleteChallenge();
         var button = uiContext.GetDataNode("dailychallenge.button");
-        button.SetValue("material", MaterialOf(canComplete));
-        button.SetValue("coin.material", MaterialOf(canComplete));
+        button.SetValue("material", GetMaterial(canComplete));
+        button.SetValue("coin.material", GetMaterial(canComplete));
         button.SetValue("sellTextEnabled", canComplete);
         button.SetValue("priceTextEnabled", canComplete);
         button.SetValue("sellTextDisabled", !canComplete);
         button.SetValue("priceTextDisabled", !canComplete);
     }
 
-    private static void Write(DataNode item, DailyChallengeOrder order)
+    private static void UpdateChallengeItem(DataNode item, DailyChallengeOrder order)
     {
-        var isThere = CropUtils.GetCrop(order.type, order.level) != null;
+        var isOnFarm = CropUtils.GetCrop(order.type, order.level) != null;
         item.SetValue("image", CropVisualFactory.Instance.GetCropImage(order.type, order.level, false));
         item.SetValue("name", CropUtils.GetCropConfig(order.type).plantNames[order.level - 1]);
         item.SetValue("level", $"{order.level - 1}");
-        item.SetValue("checkmark.enabled", isThere);
-        item.SetValue("product.material", MaterialOf(isThere));
-        item.SetValue("bg.material", MaterialOf(isThere));
+        item.SetValue("checkmark.enabled", isOnFarm);
+        item.SetValue("product.material", GetMaterial(isOnFarm));
+        item.SetValue("bg.material", GetMaterial(isOnFarm));
     }
 
-    /// <summary>What is not there yet is grey.</summary>
-    private static Nexo.Material MaterialOf(bool isThere) => MaterialFactory.Instance.GetMaterial(isThere ? "default" : "greyscale");
+    /// <summary>Returns a greyscale material for disabled items, otherwise the default material.</summary>
+    private static Nexo.Material GetMaterial(bool isEnabled) => MaterialFactory.Instance.GetMaterial(isEnabled ? "default" : "greyscale");
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>The panel of a decoration.</summary>
+    /// <summary>Provides the values of the menu for decorations.</summary>
     public static class Decoration
     {
         private static Entity? _currentDecoration;
@@ -15,27 +15,29 @@ public static partial class UiUtils
 
         public static void SetCurrentDecoration(Entity? item) => _currentDecoration = item;
 
-        /// <summary>The decoration whose panel was opened last.</summary>
+        /// <summary>Returns the decoration whose menu was opened last.</summary>
         public static Entity? GetCurrentDecoration() => _currentDecoration;
 
-        /// <summary>Opens the panel of a decoration.</summary>
+        /// <summary>Opens the menu of a decoration.</summary>
         public static void EnableInfoPanel(Entity item)
         {
             SetCurrentDecoration(item);
             UpdateInfoPanel();
-            Present(MenuType.DecorationInfo);
+            OpenMenu(MenuType.DecorationInfo);
         }
 
         public static void UpdateInfoPanel()
         {
-            if (_currentDecoration is { hasDecoration: true, decoration.data.id: var id })
+            if (_currentDecoration is not { hasDecoration: true, decoration.data.id: var id })
             {
-                var config = DecorationUtils.GetDecorationConfig(id);
-                uiContext.SetValue("decoration.popup.title", config.name);
-                uiContext.SetValue("decoration.popup.image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
-                uiContext.SetText("decoration.popup.reward", $"+{config.sellPrice}");
-                uiContext.SetValue("decoration.popup.infotext", config.description);
+                return;
             }
+
+            var config = DecorationUtils.GetDecorationConfig(id);
+            uiContext.SetValue("decoration.popup.title", config.name);
+            uiContext.SetValue("decoration.popup.image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
+            uiContext.SetText("decoration.popup.reward", $"+{config.sellPrice}");
+            uiContext.SetValue("decoration.popup.infotext", config.description);
         }
     }
 }

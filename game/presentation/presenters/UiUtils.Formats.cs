@@ -3,29 +3,28 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <content>How times, amounts and errors are written.</content>
+/// <content>Formats times, amounts and error messages.</content>
 public static partial class UiUtils
 {
-    private const int SecondsOfDay = 86400;
+    private const int SecondsPerDay = 86400;
 
-    /// <summary>Countdowns ask in every frame, so the last texts are kept, each in the place of its second.</summary>
-    private static readonly (int Seconds, string? Text)[] Times = new (int, string?)[64];
+    /// <summary>A cache of recent results of <see cref="FormatTime(TimeSpan)"/>, because countdowns call it every frame.</summary>
+    private static readonly (int Seconds, string? Text)[] TimeCache = new (int, string?)[64];
 
-    /// <summary>Hours if there are any, minutes and seconds; days are left out.</summary>
+    /// <summary>Formats a duration as minutes and seconds, with hours if there are any. Whole days are ignored.</summary>
     public static string FormatTime(TimeSpan duration)
     {
-        var seconds = (int)(Math.Max(0, duration.Ticks) / TimeSpan.TicksPerSecond % SecondsOfDay);
-        ref var known = ref Times[seconds % Times.Length];
-        if (known.Text == null || known.Seconds != seconds)
+        var seconds = (int)(Math.Max(0, duration.Ticks) / TimeSpan.TicksPerSecond % SecondsPerDay);
+        ref var cached = ref TimeCache[seconds % TimeCache.Length];
+        if (cached.Text == null || cached.Seconds != seconds)
         {
-            var (hours, minutes) = (seconds / 3600, seconds / 60 % 60);
-            known = (seconds, hours > 0 ? $"{hours}:{minutes:00}:{seconds % 60:00}" : $"{minutes:00}:{seconds % 60:00}");
+            cached = (seconds, FormatSeconds(seconds));
         }
 
-        return known.Text;
+        return cached.Text;
     }
 
-    /// <summary>Shortens thousands to "1.2k" and millions to "1.2m", always downwards.</summary>
+    /// <summary>Formats an amount, shortened to "1.2k" for thousands and "1.2m" for millions. Always rounds down.</summary>
     public static string FormatGold(long amount) => amount switch
     {
         < 1_000 => amount.ToString(CultureInfo.InvariantCulture),
@@ -33,9 +32,20 @@ public static partial class UiUtils
         _ => Shorten(amount, 1_000_000, "m"),
     };
 
-    /// <summary>The price in the player's currency. Where the store gives a mere number for it, its own text names the currency as well.</summary>
-    public static string FormatPrice(Product product) =>
-        IsNumber(product.localPrice) && !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText) ? product.priceText : product.localPrice;
+    /// <summary>
+    /// Returns the price with its currency. Some stores provide the currency only in one of the product's two price texts.
+    /// </summary>
+    public static string FormatPrice(Product product)
+    {
+        var hasCurrency = !IsNumber(product.localPrice);
+        if (hasCurrency)
+        {
+            return product.localPrice;
+        }
+
+        var hasPriceText = !string.IsNullOrEmpty(product.priceText) && !IsNumber(product.priceText);
+        return hasPriceText ? product.priceText : product.localPrice;
+    }
 
     public static string GetStoreErrorMessage(StoreError error) => error switch
     {
@@ -46,21 +56,34 @@ public static partial class UiUtils
         _ => "Something went wrong with the purchase. Please try again later.",
     };
 
-    /// <summary>Shortens upwards, so that whoever brings as much as he reads has enough.</summary>
+    /// <summary>Formats a missing amount. Rounds up, so that the displayed amount is always sufficient.</summary>
     private static string FormatMissing(long amount)
     {
-        var step = amount < 1_000 ? 1 : amount < 1_000_000 ? 100 : 100_000;
-        return FormatGold((amount + step - 1) / step * step);
+        var precision = amount switch
+        {
+            < 1_000 => 1,
+            < 1_000_000 => 100,
+            _ => 100_000,
+        };
+        return FormatGold((amount + precision - 1) / precision * precision);
     }
 
-    /// <summary>Takes seconds as the game counts them, whose last digits mean nothing.</summary>
+    /// <summary>Formats a time in seconds. Rounds to milliseconds first, to remove rounding errors of game timers.</summary>
     private static string FormatTime(float seconds) => FormatTime(TimeSpan.FromMilliseconds(Math.Round(seconds * 1000.0)));
+
+    private static string FormatSeconds(int totalSeconds)
+    {
+        var hours = totalSeconds / 3600;
+        var minutes = totalSeconds / 60 % 60;
+        var seconds = totalSeconds % 60;
+        return hours > 0 ? $"{hours}:{minutes:00}:{seconds:00}" : $"{minutes:00}:{seconds:00}";
+    }
 
     private static bool IsNumber(string text) => decimal.TryParse(text, CultureInfo.InvariantCulture, out _);
 
-    private static string Shorten(long amount, long unit, string sign)
+    private static string Shorten(long amount, long unit, string suffix)
     {
         var tenth = amount % unit / (unit / 10);
-        return tenth == 0 ? $"{amount / unit}{sign}" : $"{amount / unit}.{tenth}{sign}";
+        return tenth == 0 ? $"{amount / unit}{suffix}" : $"{amount / unit}.{tenth}{suffix}";
     }
 }

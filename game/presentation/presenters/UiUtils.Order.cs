@@ -9,33 +9,34 @@ public static partial class UiUtils
     /// <summary>The order whose tooltip is open.</summary>
     private static OrderData? activeOrder;
 
-    /// <summary>The customers' orders, their tooltip, and when the next one comes.</summary>
+    /// <summary>Provides the values of the orders, their tooltip and the time until the next order.</summary>
     public static class Order
     {
-        private const string OrderItem = "order.list.item";
-        private const int Open = 1;
-        private const int Close = 2;
+        private const string OrderItemPath = "order.list.item";
+        private const int SetActiveOrder = 1;
+        private const int ClearActiveOrder = 2;
 
-        /// <summary>So few orders that more can be had for a video.</summary>
-        private const int FewOrders = 5;
+        /// <summary>The maximum number of orders at which the player is offered more orders for watching a video.</summary>
+        private const int MaxOrdersForOffer = 5;
 
-        private static readonly Color Done = Color.Parse("#65b03d");
-        private static readonly Color Missing = Color.Parse("#513826");
+        private static readonly Color DoneColor = Color.Parse("#65b03d");
+        private static readonly Color MissingColor = Color.Parse("#513826");
 
         private static List<OrderData> Orders => game!.player.orders.activeOrders;
 
         private static OrderProvider Provider => GameServices.GetOrders();
 
-        /// <summary>Writes the list of orders; the tooltip is kept (0), opened for an order (1) or closed (2).</summary>
+        /// <summary>Updates the list of orders and sets the order whose tooltip is open.</summary>
+        /// <param name="isTooltipOn">0 keeps the tooltip's order, 1 sets it to <paramref name="activeOrder"/>, and 2 clears it.</param>
         public static void UpdateOrders(int isTooltipOn, OrderData? activeOrder)
         {
             UiUtils.activeOrder = isTooltipOn switch
             {
-                Open => activeOrder,
-                Close => null,
+                SetActiveOrder => activeOrder,
+                ClearActiveOrder => null,
                 _ => UiUtils.activeOrder,
             };
-            var list = new ListText(OrderItem);
+            var list = new ListValueBuilder(OrderItemPath);
             list.Add(0, Orders.Count);
             list.Write(uiContext, "order.list.content");
             if (Orders.Count == 0)
@@ -45,30 +46,38 @@ public static partial class UiUtils
 
             for (var i = 0; i < Orders.Count; i++)
             {
-                Write(uiContext.GetDataNode(OrderItem).GetChildNode(i), Orders[i]);
+                UpdateOrder(uiContext.GetDataNode(OrderItemPath).GetChildNode(i), Orders[i]);
             }
 
             UpdateOrderRewarded();
         }
 
-        /// <summary>Offers more orders for a video when there are few.</summary>
-        public static void UpdateOrderRewarded() => uiContext.SetValue("order.rewarded.active", Orders.Count <= FewOrders && CanOfferVideo);
+        /// <summary>Offers more orders for watching a video if there are only a few.</summary>
+        public static void UpdateOrderRewarded() =>
+            uiContext.SetValue("order.rewarded.active", Orders.Count <= MaxOrdersForOffer && CanOfferVideo);
 
         /// <summary>
-        /// The first order for which too little of a product is left by those before it, with all that is on its way. What can be delivered at once
-        /// comes before all others. Whose own bubble says that there is enough does not seem to wait.
+        /// Returns the first order that lacks a product, or null. Stored and upcoming products are assigned to the orders in sequence,
+        /// beginning with orders that can be delivered immediately. An order does not lack a product if its own tooltip shows that there is
+        /// enough.
         /// </summary>
-        /// <param name="missing">How much it still wants, and never more than its own bubble says.</param>
-        public static OrderData? FindWaiting(string product, out int missing)
+        /// <param name="missing">The missing amount, which never exceeds the amount in the order's tooltip.</param>
+        public static OrderData? FindWaitingOrder(string product, out int missing)
         {
-            var amount = ProductUtils.GetNumberOfProduct(product) + BuildingUtils.CountComing(product);
+            var stored = ProductUtils.GetNumberOfProduct(product);
+            var available = stored + BuildingUtils.GetExpectedAmount(product);
             foreach (var isReady in (ReadOnlySpan<bool>)[true, false])
             {
                 foreach (var order in Orders)
                 {
-                    var wanted = Provider.IsOrderReady(order) == isReady ? order.requirements.GetValueOrDefault(product) : 0;
-                    amount -= wanted;
-                    missing = Math.Min(wanted - ProductUtils.GetNumberOfProduct(product), -amount);
+                    if (Provider.IsOrderReady(order) != isReady)
+                    {
+                        continue;
+                    }
+
+                    var required = order.requirements.GetValueOrDefault(product);
+                    available -= required;
+                    missing = Math.Min(required - stored, -available);
                     if (missing > 0)
                     {
                         return order;
@@ -83,9 +92,11 @@ public static partial class UiUtils
         public static void UpdateTooltip(OrderData order)
         {
             var customer = CustomerVisualFactory.Instance.GetCustomer(order.customer).name;
-            uiContext.SetValue(
-                "order.tooltip.text",
-                order.story.Contains('{') ? string.Format(CultureInfo.InvariantCulture, order.story, customer) : customer + order.story);
+
+            // A story without a placeholder begins with the customer's name.
+            var hasPlaceholder = order.story.Contains('{');
+            var text = hasPlaceholder ? string.Format(CultureInfo.InvariantCulture, order.story, customer) : customer + order.story;
+            uiContext.SetValue("order.tooltip.text", text);
             uiContext.SetValue("order.tooltip.reward", order.rewardGold);
             uiContext.SetValue("order.tooltip.state", Provider.IsOrderReady(order) ? "ready" : "notReady");
             var products = order.requirements.Keys.ToArray();
@@ -95,12 +106,12 @@ public static partial class UiUtils
                 requirement.SetValue("active", i < products.Length);
                 if (i < products.Length)
                 {
-                    WriteRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, products[i]);
+                    UpdateRequirement(requirement, uiContext.GetDataNode("order.tooltip.storage").GetChildNode(i), order, products[i]);
                 }
             }
         }
 
-        /// <summary>Refreshes the time until the next order.</summary>
+        /// <summary>Updates the time until the next order.</summary>
         public static void UpdateOrderTimer()
         {
             var cooldown = Provider.getCooldownUntilNextOrNull();
@@ -113,44 +124,62 @@ public static partial class UiUtils
 
         public static void UpdateOffer() => uiContext.SetValue("order.offer.active", !uiContext.GetValue<bool>("order.offer.active"));
 
-        private static void Write(DataNode item, OrderData order)
+        private static void UpdateOrder(DataNode item, OrderData order)
         {
-            var waiting = order == activeOrder ? "notReadyActive" : "notReady";
+            var isReady = Provider.IsOrderReady(order);
+            var waitingState = order == activeOrder ? "notReadyActive" : "notReady";
             item.SetValue("customerImage", CustomerVisualFactory.Instance.GetCustomer(order.customer).image);
             item.SetValue("data", order);
             item.SetValue("reward", FormatGold(order.rewardGold));
-            var isReady = Provider.IsOrderReady(order);
-            item.SetValue("state", isReady ? "ready" : waiting);
-            item.SetValue("amount", order.requirements.Values.ToArray() switch
-            {
-                [var wanted] => isReady ? FormatGold(wanted) : FormatMissing(wanted),
-                _ => "",
-            });
+            item.SetValue("state", isReady ? "ready" : waitingState);
+            item.SetValue("amount", FormatSingleAmount(order, isReady));
+
             var products = order.requirements.Keys.GetEnumerator();
             for (var i = 0; i < OrderProvider.MaxRequirements; i++)
             {
                 var requirement = item.FindDataNode("requirement").GetChildNode(i);
-                var isThere = products.MoveNext();
-                requirement.SetValue("active", isThere);
-                if (isThere)
+                var hasProduct = products.MoveNext();
+                requirement.SetValue("active", hasProduct);
+                if (hasProduct)
                 {
                     requirement.SetValue("image", ProductVisualFactory.Instance.GetProductImage(products.Current));
                 }
             }
         }
 
-        private static void WriteRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
+        /// <summary>
+        /// Returns the required amount of an order for a single product. Cards with several products have no space for amounts.
+        /// </summary>
+        private static string FormatSingleAmount(OrderData order, bool isReady)
+        {
+            if (order.requirements.Count != 1)
+            {
+                return "";
+            }
+
+            var amount = order.requirements.Values.First();
+            return isReady ? FormatGold(amount) : FormatMissing(amount);
+        }
+
+        private static void UpdateRequirement(DataNode requirement, DataNode storage, OrderData order, string product)
         {
             var isDone = Provider.IsOrderRequirementCompleted(order, product);
-            var (wanted, stored) = (order.requirements[product], ProductUtils.GetNumberOfProduct(product));
+            var required = order.requirements[product];
+            var stored = ProductUtils.GetNumberOfProduct(product);
             var image = ProductVisualFactory.Instance.GetProductImage(product);
-            requirement.SetValue("text.color", isDone ? Done : Missing);
-            requirement.SetValue("text", wanted);
-            requirement.SetValue("need", isDone ? FormatGold(wanted) : $"{FormatMissing(wanted - stored)} <size={(Layout.IsWide ? Styles.MinSizeInWideWindow : 28)}>more</size>");
+            requirement.SetValue("text.color", isDone ? DoneColor : MissingColor);
+            requirement.SetValue("text", required);
+            requirement.SetValue("need", isDone ? FormatGold(required) : FormatMissingWithUnit(required - stored));
             requirement.SetValue("image", image);
             storage.SetValue("state", isDone ? "ready" : "notReady");
             storage.SetValue("image", image);
             storage.SetValue("text", stored);
+        }
+
+        private static string FormatMissingWithUnit(long amount)
+        {
+            var fontSize = Layout.IsWide ? Styles.MinSizeInWideWindow : 28;
+            return $"{FormatMissing(amount)} <size={fontSize}>more</size>";
         }
     }
 }

@@ -4,62 +4,67 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    /// <summary>Gold and experience, which run from the values that are shown to the new ones.</summary>
+    /// <summary>Provides the player's gold and experience, which change gradually from the displayed values to the new ones.</summary>
     public static class Player
     {
-        private const string Gold = "player.gold";
-        private const string Progress = "player.xpProgress";
+        private const string GoldPath = "player.gold";
+        private const string ProgressPath = "player.xpProgress";
 
         public static void UpdateGold()
         {
-            var owned = game!.player.softCurrency;
-            if (uiContext.GetValue(Gold) is not int shown)
+            var gold = game!.player.softCurrency;
+            if (uiContext.GetValue(GoldPath) is not int shownGold)
             {
-                uiContext.SetValue(Gold, owned);
+                uiContext.SetValue(GoldPath, gold);
                 return;
             }
 
-            Tweens.Value(0, 1, 1, part => uiContext.SetValue(Gold, (int)double.Lerp(shown, owned, part)), FindCarrier("gold animation"));
+            Tweens.Value(0, 1, seconds: 1, ShowStep, GetTweenOwner("gold animation"));
+
+            void ShowStep(float progress) => uiContext.SetValue(GoldPath, (int)double.Lerp(shownGold, gold, progress));
         }
 
-        /// <summary>Fills the bar; when the level has risen, first to its end and then anew.</summary>
+        /// <summary>Animates the progress bar. After a level-up, the bar fills up completely and restarts from zero.</summary>
         public static void UpdateXp()
         {
             var player = game!.player;
             uiContext.SetValue("player.xpLevel", player.xpLevel);
-            var reached = (float)(player.xpAfterCurrentLevel / (double)PlayerUtils.xpForNextLevel());
-            if (uiContext.GetValue(Progress) is not float shown)
+            var progress = (float)(player.xpAfterCurrentLevel / (double)PlayerUtils.xpForNextLevel());
+            if (uiContext.GetValue(ProgressPath) is not float shownProgress)
             {
-                uiContext.SetValue(Progress, reached);
+                uiContext.SetValue(ProgressPath, progress);
                 return;
             }
 
-            var carrier = FindCarrier("experience animation");
-            Tweens.Cancel(carrier);
-            if (reached < shown)
+            var tweenOwner = GetTweenOwner("experience animation");
+            Tweens.Cancel(tweenOwner);
+            var isLevelUp = progress < shownProgress;
+            if (isLevelUp)
             {
-                Fill(shown, 1, 1 - reached).OnComplete(() => Fill(0, reached, shown));
+                Fill(shownProgress, 1, 1 - progress).OnComplete(() => Fill(0, progress, shownProgress));
             }
             else
             {
-                Fill(shown, reached, 1);
+                Fill(shownProgress, progress, 1);
             }
 
             Tween Fill(float from, float to, float seconds) =>
-                Tweens.Value(from, to, seconds, static progress => uiContext.SetValue(Progress, progress), carrier);
+                Tweens.Value(from, to, seconds, static value => uiContext.SetValue(ProgressPath, value), tweenOwner);
         }
 
-        /// <summary>The object to which the tweens of a value belong. It stands first in the scene, where it is found at once.</summary>
-        private static SceneObject FindCarrier(string name)
+        /// <summary>
+        /// Returns the object that owns the tweens of a value. It is the first object of the scene, so that it is found quickly.
+        /// </summary>
+        private static SceneObject GetTweenOwner(string name)
         {
-            var carrier = SceneObject.Find(name);
-            if (carrier == null)
+            var owner = SceneObject.Find(name);
+            if (owner == null)
             {
-                carrier = SceneObject.Create(name);
-                carrier.MoveToFirst();
+                owner = SceneObject.Create(name);
+                owner.MoveToFirst();
             }
 
-            return carrier;
+            return owner;
         }
     }
 }

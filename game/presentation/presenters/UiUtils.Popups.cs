@@ -5,17 +5,17 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Popups and what a new level brings.</content>
+/// <content>Opens dialogs, and provides the values of the level-up menu.</content>
 public static partial class UiUtils
 {
     private const float ShareMargin = 200;
     private const float ShareFrame = 280;
-    private const float HighestShare = 1450;
+    private const float MaxShareHeight = 1450;
 
-    /// <summary>Shows what <see cref="Popup"/> wants to say. A button without an action is not shown.</summary>
-    /// <param name="speaker">The picture of somebody who stands on the popup, behind a ribbon with the title.</param>
-    /// <param name="words">What they say.</param>
-    /// <param name="isFinal">Whether the second button does what cannot be undone, and warns of it.</param>
+    /// <summary>Shows a dialog. A button without an action is hidden. Use <see cref="Popup"/> for common kinds of dialogs.</summary>
+    /// <param name="speaker">The sprite of a character on the dialog, or null. If set, the title is shown on a ribbon.</param>
+    /// <param name="speakerText">What the character says.</param>
+    /// <param name="isIrreversible">Whether the second button does something that cannot be undone. The button is red then.</param>
     public static void ShowCustomPopup(
         string title,
         string text,
@@ -27,31 +27,31 @@ public static partial class UiUtils
         bool showCloseButton,
         IntVector2 fields = default,
         string? speaker = null,
-        string? words = null,
-        bool isFinal = false)
+        string? speakerText = null,
+        bool isIrreversible = false)
     {
         uiContext.SetValue("custompopup.title", title);
-        uiContext.SetValue("custompopup.headline", words ?? title);
+        uiContext.SetValue("custompopup.headline", speakerText ?? title);
         uiContext.SetValue("custompopup.speaks", speaker != null);
         uiContext.SetValue("custompopup.speaker", speaker == null ? null : Ui.GetSprite(speaker));
         uiContext.SetValue("custompopup.text", text);
         uiContext.SetValue("custompopup.fields", fields);
         uiContext.SetValue("custompopup.closebutton.active", showCloseButton);
         uiContext.SetValue("custompopup.waiting", !showCloseButton && option1 == null && option2 == null);
-        WriteButton("custompopup.button1", button1Text, option1);
-        WriteButton("custompopup.button2", button2Text, option2);
-        uiContext.SetValue("custompopup.button2.picture", Ui.GetSprite((isFinal ? Styles.Red : Styles.Green).Sprite));
+        UpdateButton("custompopup.button1", button1Text, option1);
+        UpdateButton("custompopup.button2", button2Text, option2);
+        uiContext.SetValue("custompopup.button2.picture", Ui.GetSprite((isIrreversible ? Styles.Red : Styles.Green).Sprite));
         uiContext.SetValue("custompopup.size", popupHeight);
-        Present(MenuType.CustomPopup);
+        OpenMenu(MenuType.CustomPopup);
     }
 
-    /// <summary>Shows something that the player has made for the first time, and what it gives.</summary>
-    /// <param name="isGreat">Whether it is celebrated, or only mentioned.</param>
-    /// <param name="thing">What it is on the farm. It may be gone before the player has looked, so only its place is kept.</param>
+    /// <summary>Shows an item that the player has created for the first time, and the product that it yields.</summary>
+    /// <param name="isGreat">Whether the item is shown on a large sheet instead of a small card.</param>
+    /// <param name="item">The item on the farm. Only its position is used, because the item may be gone before the menu closes.</param>
     public static void ShowItemDiscoveredPopup(
-        string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true, Entity? thing = null)
+        string name, Sprite? image, string? product = null, int amount = 0, bool isGreat = true, Entity? item = null)
     {
-        uiContext.SetValue("itemdiscovered.place", StandsBeside.EdgesOf(thing));
+        uiContext.SetValue("itemdiscovered.place", SheetPositioner.GetEdges(item));
         uiContext.SetValue("itemdiscovered.text", name);
         uiContext.SetValue("itemdiscovered.image", image);
         uiContext.SetValue("itemdiscovered.isGreat", isGreat);
@@ -59,44 +59,48 @@ public static partial class UiUtils
         if (product != null)
         {
             uiContext.SetValue("itemdiscovered.product", ProductVisualFactory.Instance.GetProductImage(product));
-            var way = ProductUtils.GetProductConfig(product).type == "basic" ? "from one field" : "at a time";
-            uiContext.SetText("itemdiscovered.amount", $"{amount} {way}");
+            var suffix = ProductUtils.GetProductConfig(product).type == "basic" ? "from one field" : "at a time";
+            uiContext.SetText("itemdiscovered.amount", $"{amount} {suffix}");
         }
 
-        Present(MenuType.ItemDiscovered);
+        OpenMenu(MenuType.ItemDiscovered);
     }
 
-    /// <summary>Shows a picture of the farm in its own shape, as large as the window allows.</summary>
+    /// <summary>Shows a screenshot of the farm in its original aspect ratio, as large as the window allows.</summary>
     public static void ShowScreenshotSharePopup(Sprite screenshot, Action shareAction)
     {
         uiContext.SetValue("screenshotshare.image", screenshot);
         FitScreenshot(screenshot);
-        uiContext.SetValue("screenshotshare.sharebutton", WithTap(shareAction));
-        Present(MenuType.ScreenshotShare);
+        uiContext.SetValue("screenshotshare.sharebutton", WithTapSound(shareAction));
+        OpenMenu(MenuType.ScreenshotShare);
     }
 
-    /// <summary>Says how large the picture of the farm may be shown.</summary>
+    /// <summary>Sets the maximum size of the displayed screenshot.</summary>
     public static void FitScreenshot(Sprite screenshot)
     {
-        var width = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X + (2 * Layout.SideMargin) - ShareMargin;
-        var height = (screenshot.Texture.Height / (float)screenshot.Texture.Width * width) + ShareFrame;
-        uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, HighestShare)));
+        var canvasWidth = Main.GetInstance().menuManager.Object.Get<Rectangle>()!.Size.X;
+        var width = canvasWidth + (2 * Layout.SideMargin) - ShareMargin;
+        var aspectRatio = screenshot.Texture.Height / (float)screenshot.Texture.Width;
+        var height = (aspectRatio * width) + ShareFrame;
+        uiContext.SetValue("screenshotshare.size", new Vector2(width, Math.Clamp(height, 0, MaxShareHeight)));
     }
 
-    /// <summary>Tells what the player's level has brought.</summary>
+    /// <summary>Updates the level-up menu with everything that the player's level has unlocked.</summary>
     public static void UpdateLevelUpInfoPanel()
     {
         var level = game!.player.xpLevel;
-        var (crop, building, animal) = (CropUtils.GetUnlockedCrop(level).id, BuildingUtils.GetUnlockedBuilding(level).id, AnimalUtils.GetUnlockedAnimal(level).id);
+        var crop = CropUtils.GetUnlockedCrop(level).id;
+        var building = BuildingUtils.GetUnlockedBuilding(level).id;
+        var animal = AnimalUtils.GetUnlockedAnimal(level).id;
         var decoration = DecorationUtils.GetUnlockedBuilding(level);
         var isAnythingNew = Array.Exists([crop, building, animal, decoration.id], static id => !string.IsNullOrEmpty(id));
         uiContext.SetValue("levelup.unlockedcontainer", isAnythingNew);
         if (isAnythingNew)
         {
-            WriteUnlocked("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
-            WriteUnlocked("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
-            WriteUnlocked("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
-            WriteUnlocked("decoration", decoration.id, DecorationVisualFactory.Instance.GetDecorationSprite);
+            UpdateUnlockedItem("plant", crop, static id => CropVisualFactory.Instance.GetCropImage(id, 1, false), " seed");
+            UpdateUnlockedItem("building", building, static id => BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
+            UpdateUnlockedItem("animal", animal, static id => AnimalVisualFactory.Instance.GetPreviewSprite(id, 1));
+            UpdateUnlockedItem("decoration", decoration.id, DecorationVisualFactory.Instance.GetDecorationSprite);
             uiContext.SetValue("levelup.decorationname", decoration.name);
         }
 
@@ -104,33 +108,33 @@ public static partial class UiUtils
         uiContext.SetText("levelup.goldamount", $"{PlayerUtils.CalculateLevelUpBonusForLevel()}");
     }
 
-    private static void Present(MenuType type) => Main.GetInstance().menuManager.PresentMenu(type);
+    private static void OpenMenu(MenuType type) => Main.GetInstance().menuManager.PresentMenu(type);
 
-    private static void WriteButton(string path, string text, Action? action)
+    private static void UpdateButton(string path, string text, Action? action)
     {
         var button = uiContext.GetDataNode(path);
         button.SetValue("active", action != null);
         if (action != null)
         {
             button.SetValue("text", text);
-            button.SetValue("listener", WithTap(action));
+            button.SetValue("listener", WithTapSound(action));
         }
     }
 
-    private static Action WithTap(Action action) => () =>
+    private static Action WithTapSound(Action action) => () =>
     {
         GameServices.PlayEffect("uitap");
         action();
     };
 
-    private static void WriteUnlocked(string kind, string? id, Func<string, Sprite> getPicture, string ending = "")
+    private static void UpdateUnlockedItem(string kind, string? id, Func<string, Sprite> getSprite, string suffix = "")
     {
         var isNew = !string.IsNullOrEmpty(id);
         uiContext.SetValue($"levelup.{kind}container", isNew);
         if (isNew)
         {
-            uiContext.SetValue($"levelup.{kind}image", getPicture(id!));
-            uiContext.SetValue($"levelup.{kind}name", id + ending);
+            uiContext.SetValue($"levelup.{kind}image", getSprite(id!));
+            uiContext.SetValue($"levelup.{kind}name", id + suffix);
         }
     }
 }

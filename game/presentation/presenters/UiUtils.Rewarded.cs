@@ -7,52 +7,62 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    private static BoostOffer HarvestOffer => PermanentHarvest == Doubled ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
+    private static BoostOffer HarvestOffer =>
+        PermanentHarvestMultiplier == DoubleHarvest ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
 
-    /// <summary>The popup that offers a boost for a video.</summary>
+    /// <summary>Opens the menu that offers a boost, and starts its videos.</summary>
     public static class Rewarded
     {
-        private const float BoostSeconds = 300;
+        private const float BoostDuration = 300;
 
-        /// <summary>Opens the offer of the "seed" or the "harvest" boost.</summary>
+        /// <summary>Opens the menu for a boost.</summary>
+        /// <param name="type">"seed" or "harvest". Other values do nothing.</param>
         public static void ShowRewardedBoostMenu(string type)
         {
             switch (type)
             {
                 case "seed":
-                    Show(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, OnRewardedSeedBoostButtonClicked, IAP.OnPermanentSeedBoostButtonClicked);
+                    ShowOffer(
+                        BoostOffer.Seed,
+                        RewardedSurfaces.UpgradeAllSeeds,
+                        OnRewardedSeedBoostButtonClicked,
+                        IAP.OnPermanentSeedBoostButtonClicked);
                     break;
                 case "harvest":
-                    Show(HarvestOffer, RewardedSurfaces.HarvestMultiplier, OnRewardedHarvestBoostButtonClicked, IAP.OnPermanentHarvestBoostButtonClicked);
+                    ShowOffer(
+                        HarvestOffer,
+                        RewardedSurfaces.HarvestMultiplier,
+                        OnRewardedHarvestBoostButtonClicked,
+                        IAP.OnPermanentHarvestBoostButtonClicked);
                     break;
             }
         }
 
-        public static void OnRewardedSeedBoostButtonClicked() => Watch(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, static () =>
+        public static void OnRewardedSeedBoostButtonClicked() => WatchVideo(BoostOffer.Seed, RewardedSurfaces.UpgradeAllSeeds, static () =>
         {
-            Farm!.ReplaceSeedBoost(BoostSeconds);
+            GamePool!.ReplaceSeedBoost(BoostDuration);
             UpdateSeedBoost();
         });
 
-        public static void OnRewardedHarvestBoostButtonClicked() => Watch(HarvestOffer, RewardedSurfaces.HarvestMultiplier, static () =>
+        public static void OnRewardedHarvestBoostButtonClicked() => WatchVideo(HarvestOffer, RewardedSurfaces.HarvestMultiplier, static () =>
         {
-            Farm!.ReplaceHarvestAccelerate(BoostSeconds);
+            GamePool!.ReplaceHarvestAccelerate(BoostDuration);
             UpdateHarvestAccelerate();
         });
 
-        private static void Show(BoostOffer offer, RewardedSurfaces surface, Action watch, Action buy)
+        private static void ShowOffer(BoostOffer offer, RewardedSurfaces surface, Action watch, Action buy)
         {
-            var pictures = UtilVisualFactory.Instance;
+            var sprites = UtilVisualFactory.Instance;
             var ui = uiContext;
             ui.SetValue("rewardedboost.rewarded.title", offer.Title);
             ui.SetValue("rewardedboost.rewarded.description", offer.Description);
             ui.SetValue("rewardedboost.rewarded.notice", "");
-            ui.SetValue("rewardedboost.rewarded.button.text", offer.Button);
-            ui.SetValue("rewardedboost.rewarded.from.image", pictures.GetSprite(offer.From));
-            ui.SetValue("rewardedboost.rewarded.to.image", pictures.GetSprite(offer.To));
+            ui.SetValue("rewardedboost.rewarded.button.text", offer.ButtonText);
+            ui.SetValue("rewardedboost.rewarded.from.image", sprites.GetSprite(offer.CurrentSprite));
+            ui.SetValue("rewardedboost.rewarded.to.image", sprites.GetSprite(offer.BoostedSprite));
             ui.SetValue("rewardedboost.rewarded.button.listener", watch);
-            ShowPrice(offer.ProductId);
-            ui.SetValue("rewardedboost.iap.image", pictures.GetSprite(offer.ProductPicture));
+            ShowPermanentOffer(offer.ProductId);
+            ui.SetValue("rewardedboost.iap.image", sprites.GetSprite(offer.ProductSprite));
             ui.SetValue("rewardedboost.iap.text", offer.ProductText);
             ui.SetValue("rewardedboost.iap.button.listener", buy);
             if (Main.GetInstance().menuManager.PresentMenu(MenuType.RewardedBoost) is RewardedBoostMenu menu)
@@ -60,11 +70,12 @@ public static partial class UiUtils
                 menu.ProductId = offer.ProductId;
             }
 
-            GameServices.GetAdManager().NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
+            GameServices.GetAdManager().NotifyRewardedAd(
+                RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface);
         }
 
-        /// <summary>The store may have to be asked first; the popup does not wait for it.</summary>
-        private static void ShowPrice(string productId)
+        /// <summary>Shows the price of the permanent boost. If the products must be fetched first, the price appears later.</summary>
+        private static void ShowPermanentOffer(string productId)
         {
             var store = GameServices.GetStore();
             if (store.didFetchProducts)
@@ -77,7 +88,7 @@ public static partial class UiUtils
             }
         }
 
-        private static void Watch(BoostOffer offer, RewardedSurfaces surface, Action boost)
+        private static void WatchVideo(BoostOffer offer, RewardedSurfaces surface, Action boost)
         {
             var ads = GameServices.GetAdManager();
             if (!ads.CanShowRewardedVideo())
@@ -92,19 +103,19 @@ public static partial class UiUtils
                 () =>
                 {
                     boost();
-                    AnalyticsUtils.SendUIEvent(offer.WatchedReport, offer.Screen);
+                    AnalyticsUtils.SendUIEvent(offer.VideoEvent, offer.MenuName);
                 },
                 surface);
-            AnalyticsUtils.SendUIEvent("close", offer.Screen);
+            AnalyticsUtils.SendUIEvent("close", offer.MenuName);
             GameServices.PlayEffect("uiclose");
             Main.GetInstance().menuManager.Pop();
         }
     }
 
-    /// <summary>Boosts for ever, for money.</summary>
+    /// <summary>Sells the permanent boosts.</summary>
     public static class IAP
     {
-        /// <summary>Shows below the offer what it costs to own the boost, if the store sells it.</summary>
+        /// <summary>Shows the offer of the permanent boost with its price, if the store sells it.</summary>
         public static void RewardedBoostMenu_IAPBar(bool show, string productId)
         {
             var product = show ? GameServices.GetStore().GetProductWithID(productId) : null;
@@ -127,24 +138,32 @@ public static partial class UiUtils
         public static void OnPermanentHarvestBoostButtonClicked() =>
             Buy(HarvestOffer, OnPermanentHarvestBoostPurchaseSuccess, OnPermanentHarvestBoostPurchaseFailure);
 
-        /// <summary>Hands over the boost; true, as the purchase is then used up.</summary>
-        public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => PurchaseOf(BoostOffer.Seed).Complete(product);
+        /// <summary>Grants the boost. Returns true, because the purchase is complete then.</summary>
+        public static bool OnPermanentSeedBoostPurchaseSuccess(Product product) => CreatePurchase(BoostOffer.Seed).Complete(product);
 
         /// <inheritdoc cref="OnPermanentSeedBoostPurchaseSuccess"/>
-        public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product) =>
-            PurchaseOf(product.id == BoostOffer.QuadrupleHarvest.ProductId ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest).Complete(product);
+        public static bool OnPermanentHarvestBoostPurchaseSuccess(Product product)
+        {
+            var isQuadruple = product.id == BoostOffer.QuadrupleHarvest.ProductId;
+            var offer = isQuadruple ? BoostOffer.QuadrupleHarvest : BoostOffer.DoubleHarvest;
+            return CreatePurchase(offer).Complete(product);
+        }
 
-        public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => PurchaseOf(BoostOffer.Seed).Fail(error);
+        public static void OnPermanentSeedBoostPurchaseFailure(StoreError error) => CreatePurchase(BoostOffer.Seed).Fail(error);
 
-        public static void OnPermanentHarvestBoostPurchaseFailure(StoreError error) => PurchaseOf(HarvestOffer).Fail(error);
+        public static void OnPermanentHarvestBoostPurchaseFailure(StoreError error) => CreatePurchase(HarvestOffer).Fail(error);
 
         private static void Buy(BoostOffer offer, Func<Product, bool> succeed, Action<StoreError> fail)
         {
-            AnalyticsUtils.SendUIEvent(offer.PurchaseReport, offer.Screen);
-            Purchase.Wait();
-            GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.Defer);
+            AnalyticsUtils.SendUIEvent(offer.PurchaseEvent, offer.MenuName);
+            Purchase.ShowProgress();
+            GameServices.GetStoreManager().Purchase(offer.ProductId, succeed, fail, Purchase.ShowDeferred);
         }
 
-        private static Purchase PurchaseOf(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle) { ClosesMenu = true, Thanks = offer.Thanks };
+        private static Purchase CreatePurchase(BoostOffer offer) => new(offer.ProductId, offer.ProductTitle)
+        {
+            ClosesMenuOnSuccess = true,
+            GuideMessage = offer.GuideMessage,
+        };
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The strip of seeds and the shop.</content>
+/// <content>Provides the values of the seed shelf and the shop.</content>
 public static partial class UiUtils
 {
     private const string CropTab = "catalogue_cropTab";
@@ -23,8 +23,8 @@ public static partial class UiUtils
 
     public static void SetCurrentCatalogueTab(string type) => currentCatalogueTab = type;
 
-    /// <summary>Writes what an item of the shop costs, or from which level on it is sold.</summary>
-    private static void WriteOffer(DataNode item, bool isUnlocked, int price, int unlockLevel)
+    /// <summary>Sets an item's price, or the level that unlocks the item.</summary>
+    private static void UpdatePriceOrLock(DataNode item, bool isUnlocked, int price, int unlockLevel)
     {
         if (isUnlocked)
         {
@@ -43,7 +43,7 @@ public static partial class UiUtils
 
     public static partial class Crop
     {
-        private const string CatalogueItem = "catalogue.item";
+        private const string CatalogueItemPath = "catalogue.item";
 
         public static void UpdateCropCatalogue()
         {
@@ -53,18 +53,22 @@ public static partial class UiUtils
                 return;
             }
 
-            var list = new ListText(CatalogueItem);
+            var list = new ListValueBuilder(CatalogueItemPath);
             list.Add(0, crops.Count);
             list.Write(uiContext, "catalogue.content");
-            var number = 0;
+            var index = 0;
             foreach (var (id, crop) in crops)
             {
-                var item = uiContext.GetDataNode(CatalogueItem).GetChildNode(number++);
+                var item = uiContext.GetDataNode(CatalogueItemPath).GetChildNode(index);
+                index++;
                 item.SetValue("id", id);
                 item.SetValue("image", CropVisualFactory.Instance.GetFruitImage(id));
                 item.SetValue("type", "crop");
-                WriteOffer(item, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
-                if (item.FindDataNode("data").GetValue<string[]>() is not [_, var known] || known != id)
+                UpdatePriceOrLock(item, CropUtils.IsCropInStock(id), crop.purchaseCost[0], crop.stockLevel[0]);
+
+                // A new array would count as a change, so keep the old one if it has the same content.
+                var data = item.FindDataNode("data").GetValue<string[]>();
+                if (data is not { Length: 2 } || data[1] != id)
                 {
                     item.SetValue("data", new[] { "crop", id });
                 }
@@ -77,8 +81,8 @@ public static partial class UiUtils
         public const string SHOP_CONTENT_KEY = "shop.popup.list.content";
         public const string SHOP_ITEM_KEY = "shop.popup.list.item.{0}";
 
-        private const string ShopItem = "shop.popup.list.item";
-        private const int ShownProducts = 4;
+        private const string ShopItemPath = "shop.popup.list.item";
+        private const int MaxShownProducts = 4;
         private static string? currentTab;
 
         static Shop() => ProcessState.OnReset(static () =>
@@ -89,10 +93,11 @@ public static partial class UiUtils
 
         public delegate void OnTabChangedDelegate(string type);
 
-        /// <summary>Told which tab the game wants to be seen.</summary>
+        /// <summary>Raised when the game changes the shop's tab.</summary>
         public static event OnTabChangedDelegate? OnTabChanged;
 
-        /// <summary>Fills the shop with buildings, decorations or animals.</summary>
+        /// <summary>Updates the shop's list.</summary>
+        /// <param name="type">"building", "decoration" or "animal".</param>
         public static void UpdateShopList(string type)
         {
             currentTab = type;
@@ -114,40 +119,41 @@ public static partial class UiUtils
 
         public static void SetCurrentTab(string type) => currentTab = type;
 
-        /// <summary>Asks the shop to show a tab.</summary>
+        /// <summary>Selects a tab of the shop.</summary>
         public static void UpdateTabs(string type) => OnTabChanged?.Invoke(type);
 
-        public static void UpdateBuildingList() => Fill("building", ConfigUtils.config.buildings, static (item, id, building) =>
+        public static void UpdateBuildingList() => UpdateList("building", ConfigUtils.config.buildings, static (item, id, building) =>
         {
             item.SetValue("name", id);
             item.SetValue("image", BuildingVisualFactory.Instance.GetBuildingSprite(id, 1));
             item.SetValue("info", building.names[0]);
             item.SetValue("size", building.gridSize);
-            WriteProducts(item, [.. Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0])]);
-            WriteOffer(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
+            var outputs = Enumerable.Range(0, building.recipes.GetLength(1)).Select(recipe => building.recipes[0, recipe].outputId[0]);
+            UpdateProducts(item, [.. outputs]);
+            UpdatePriceOrLock(item, BuildingUtils.IsBuildingUnlocked(id), building.purchaseCost, building.unlockLevel);
         });
 
-        public static void UpdateDecorationList() => Fill("decoration", ConfigUtils.config.decoration, static (item, id, decoration) =>
+        public static void UpdateDecorationList() => UpdateList("decoration", ConfigUtils.config.decoration, static (item, id, decoration) =>
         {
             item.SetValue("name", decoration.name);
             item.SetValue("image", DecorationVisualFactory.Instance.GetDecorationSprite(id));
-            WriteOffer(item, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
+            UpdatePriceOrLock(item, DecorationUtils.IsDecorationUnlocked(id), decoration.purchaseCost, decoration.unlockLevel);
         });
 
-        public static void UpdateAnimalList() => Fill("animal", ConfigUtils.config.animals, static (item, id, animal) =>
+        public static void UpdateAnimalList() => UpdateList("animal", ConfigUtils.config.animals, static (item, id, animal) =>
         {
             item.SetValue("name", animal.name);
             item.SetValue("image", AnimalVisualFactory.Instance.GetFence(id).previewSprites[0]);
             item.SetValue("info", animal.description);
             item.SetValue("size", animal.gridSize);
-            WriteProducts(item, [animal.productId]);
-            WriteOffer(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
+            UpdateProducts(item, [animal.productId]);
+            UpdatePriceOrLock(item, AnimalUtils.IsAnimalUnlocked(id), animal.purchaseCost, animal.unlockLevel);
         });
 
-        /// <summary>Writes the first things that one gets from a building or an animal.</summary>
-        private static void WriteProducts(DataNode item, string[] products)
+        /// <summary>Shows the products of a building or an animal, up to the maximum that fits on its card.</summary>
+        private static void UpdateProducts(DataNode item, string[] products)
         {
-            for (var i = 0; i < ShownProducts; i++)
+            for (var i = 0; i < MaxShownProducts; i++)
             {
                 item.SetValue($"product.{i}.active", i < products.Length);
                 if (i < products.Length)
@@ -157,23 +163,24 @@ public static partial class UiUtils
             }
         }
 
-        private static void Fill<T>(string type, Dictionary<string, T> entries, Action<DataNode, string, T> write)
+        private static void UpdateList<T>(string type, Dictionary<string, T> entries, Action<DataNode, string, T> updateItem)
         {
             if (entries.Count == 0)
             {
                 return;
             }
 
-            var list = new ListText(ShopItem);
+            var list = new ListValueBuilder(ShopItemPath);
             list.Add(0, entries.Count);
             list.Write(uiContext, SHOP_CONTENT_KEY);
-            var number = 0;
+            var index = 0;
             foreach (var (id, entry) in entries)
             {
-                var item = uiContext.GetDataNode(ShopItem).GetChildNode(number++);
+                var item = uiContext.GetDataNode(ShopItemPath).GetChildNode(index);
+                index++;
                 item.SetValue("id", id);
                 item.SetValue("type", type);
-                write(item, id, entry);
+                updateItem(item, id, entry);
             }
         }
     }

@@ -4,18 +4,19 @@ namespace Vrelworks.Orchado;
 
 public static partial class UiUtils
 {
-    private const string StorageItem = "storage.popup.list.item";
+    private const string StorageItemPath = "storage.popup.list.item";
 
-    /// <summary>Lists what is in store: first what the fields give, the newest on top, then all else.</summary>
+    /// <summary>Updates the list of stored products. Harvested products are first, in reverse order, followed by all others.</summary>
     public static void UpdateStorage()
     {
         var products = new List<ProductData>();
         foreach (var product in game!.player.products.Values)
         {
-            products.Insert(ProductUtils.GetProductConfig(product.id).type == "basic" ? 0 : products.Count, product);
+            var isHarvested = ProductUtils.GetProductConfig(product.id).type == "basic";
+            products.Insert(isHarvested ? 0 : products.Count, product);
         }
 
-        var list = new ListText(StorageItem);
+        var list = new ListValueBuilder(StorageItemPath);
         for (var i = 0; i < products.Count; i++)
         {
             if (products[i].amount > 0)
@@ -30,7 +31,7 @@ public static partial class UiUtils
             return;
         }
 
-        var items = uiContext.GetDataNode(StorageItem);
+        var items = uiContext.GetDataNode(StorageItemPath);
         for (var i = 0; i < products.Count; i++)
         {
             var item = items.GetChildNode(i);

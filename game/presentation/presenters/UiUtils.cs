@@ -5,37 +5,39 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Turns the state of the game into the values that the menus show. The rules call it right after they have changed something; some
-/// do so in every frame, which costs next to nothing while the values stay the same.
+/// Converts the game's state into the values that the user interface displays. The game's rules call this class after each change, some of
+/// them every frame, which is cheap while the values stay the same.
 /// </summary>
 public static partial class UiUtils
 {
     private const string ContextName = "ui";
 
-    /// <summary>The colour of what the player cannot have yet.</summary>
+    /// <summary>The tint of items that the player has not unlocked yet.</summary>
     public static readonly Color lockedImageColor = new(0, 0, 0, 0.5f);
 
-    private static Context _unseen = new();
+    private static Context _fallbackContext = new();
 
     static UiUtils() => ProcessState.OnReset(static () =>
     {
         activeOrder = null;
         currentCatalogueTab = null;
-        _unseen = new Context();
+        _fallbackContext = new Context();
     });
 
-    /// <summary>The state that is shown; none before it was loaded.</summary>
+    /// <summary>The game's data, or null before it is loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
-    /// <summary>The values that the interface shows. Without an interface nobody sees them, and the farm runs all the same.</summary>
-    public static Context uiContext => ContextManager.Inst[ContextName] ?? _unseen;
+    /// <summary>
+    /// The values that the user interface displays. Without a user interface, they are written to a context that nothing displays.
+    /// </summary>
+    public static Context uiContext => ContextManager.Inst[ContextName] ?? _fallbackContext;
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Whether the player knows enough to be offered a video, and there is one.</summary>
+    /// <summary>Whether a video is available and the player has completed the first lesson.</summary>
     private static bool CanOfferVideo => Ads.CanShowRewardedVideo() && Lessons.IsDone(Lessons.Seed);
 
-    /// <summary>Refreshes all that is shown permanently.</summary>
+    /// <summary>Updates all values that are always visible.</summary>
     public static void UpdateContext()
     {
         CropUtils.UpdateCropLocks();
@@ -50,6 +52,6 @@ public static partial class UiUtils
         UpdateDailyChallengeButton();
     }
 
-    /// <summary>Writes a time that a player waits for, from seconds.</summary>
+    /// <summary>Formats a time in seconds, and sets it as the value at a path.</summary>
     private static void SetTime(string path, float seconds) => uiContext.SetValue(path, FormatTime(seconds));
 }

@@ -3,81 +3,83 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Where the player is asked things while he signs in: over the running farm, which loses its touches, one window at a time. While the servers
-/// work on an answer, its window stands back; nothing moves when they are quick.
+/// Shows the dialogs of the sign-in process over the running farm, one at a time. Blocks touches to the farm. If the server does not
+/// respond quickly, a waiting animation replaces the dialog.
 /// </summary>
 internal sealed class SignInScreen : Component
 {
-    /// <summary>Below all that opens over it, such as the letter box.</summary>
-    private const int Order = 900;
-    private const float QuickAnswer = 0.35f;
+    /// <summary>The sorting order of the screen. Lower than that of everything that may open over a dialog, such as the mailbox.</summary>
+    private const int SortingOrder = 900;
+    private const float WaitAnimationDelay = 0.35f;
 
-    private readonly List<SceneObject> _windows = [];
-    private SceneObject _shade = null!;
-    private SceneObject _waiting = null!;
-    private SceneObject _fruits = null!;
+    private readonly List<SceneObject> _dialogs = [];
+    private SceneObject _background = null!;
+    private SceneObject _inputBlocker = null!;
+    private SceneObject _waitAnimation = null!;
     private float _waitingSince;
 
     public static SignInScreen Open()
     {
         var screen = new SignInScreen();
-        Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = Order).With(screen).Children(
-            Ui.Shade("shade").Hidden().StoreIn(out screen._shade),
-            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().StoreIn(out screen._waiting).Children(
-                Ui.WaitingAnimation().Hidden().StoreIn(out screen._fruits))).AddToScene();
-        screen.Wait();
+        Ui.Canvas("sign-in").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).With(screen).Children(
+            Ui.Shade("shade").Hidden().StoreIn(out screen._background),
+            Ui.Box("waiting", Styles.Blocker).Fill().With<Modal>().StoreIn(out screen._inputBlocker).Children(
+                Ui.WaitingAnimation().Hidden().StoreIn(out screen._waitAnimation))).AddToScene();
+        screen.StartWaiting();
         return screen;
     }
 
-    /// <summary>Gives the farm back to the player.</summary>
+    /// <summary>Closes the screen, so that the farm receives touches again.</summary>
     public void Close() => Object.Destroy();
 
-    /// <summary>Shows a window in place of the one before it.</summary>
-    public SceneObject Enter(UiBuilder window)
+    /// <summary>Shows a dialog in place of the previous one.</summary>
+    public SceneObject ShowDialog(UiBuilder dialog)
     {
-        Hide(_windows.LastOrDefault());
-        _shade.SetActive(true);
-        _windows.Add(window.AddToScene(Object));
-        _waiting.SetActive(false);
-        return _windows[^1];
+        Hide(_dialogs.LastOrDefault());
+        _background.SetActive(true);
+        _dialogs.Add(dialog.AddToScene(Object));
+        _inputBlocker.SetActive(false);
+        return _dialogs[^1];
     }
 
-    /// <summary>A window has closed. What lies below it waits for the servers; but what its answer has led to may be open already.</summary>
-    public void Leave(SceneObject window)
+    /// <summary>
+    /// Removes a closed dialog. The dialog below it waits for the server, unless a dialog that opened as a result is already shown.
+    /// </summary>
+    public void RemoveDialog(SceneObject dialog)
     {
-        var wasUppermost = _windows[^1] == window;
-        _windows.Remove(window);
-        if (wasUppermost)
+        var wasOnTop = _dialogs[^1] == dialog;
+        _dialogs.Remove(dialog);
+        if (wasOnTop)
         {
-            Wait();
+            StartWaiting();
         }
     }
 
-    /// <summary>Nothing can be answered now.</summary>
-    public void Wait()
+    /// <summary>Blocks input while the server is working.</summary>
+    public void StartWaiting()
     {
         _waitingSince = Time.RealTime;
-        _fruits.SetActive(false);
-        _waiting.SetActive(true);
-        _waiting.MoveToLast();
+        _waitAnimation.SetActive(false);
+        _inputBlocker.SetActive(true);
+        _inputBlocker.MoveToLast();
     }
 
-    /// <summary>The uppermost window asks again.</summary>
-    public void Return()
+    /// <summary>Shows the top dialog again, so that the player can change their input.</summary>
+    public void ShowTopDialog()
     {
-        _waiting.SetActive(false);
-        _windows[^1].SetActive(true);
+        _inputBlocker.SetActive(false);
+        _dialogs[^1].SetActive(true);
     }
 
     protected override void OnUpdate()
     {
-        if (_waiting.ActiveSelf && !_fruits.ActiveSelf && Time.RealTime - _waitingSince > QuickAnswer)
+        if (_inputBlocker.ActiveSelf && !_waitAnimation.ActiveSelf && Time.RealTime - _waitingSince > WaitAnimationDelay)
         {
-            Hide(_windows.LastOrDefault());
-            _shade.SetActive(true);
-            _fruits.SetActive(true);
+            Hide(_dialogs.LastOrDefault());
+            _background.SetActive(true);
+            _waitAnimation.SetActive(true);
         }
     }
 
-    private static void Hide(SceneObject? window) => window?.SetActive(false);
+    private static void Hide(SceneObject? dialog) => dialog?.SetActive(false);
 }

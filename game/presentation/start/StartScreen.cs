@@ -4,58 +4,66 @@ using Vrelworks.Framework.Core.App;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player sees until the farm stands: its title, and what is waited for if that takes long or fails.</summary>
+/// <summary>Shows the game's title until the farm is ready, with a message if starting takes long or fails.</summary>
 public sealed class StartScreen : Component
 {
-    private const int AboveMenus = 100;
-    private const float Patience = 2;
+    private const int SortingOrderAboveMenus = 100;
+    private const float MessageDelay = 2;
 
-    /// <summary>How much larger the picture is in a wide window that has room for it in one half.</summary>
-    private const float Largest = 1.35f;
+    /// <summary>The maximum scale of the image in a wide window.</summary>
+    private const float MaxPictureScale = 1.35f;
     private const float PictureWidth = 1120;
 
-    /// <summary>By how much the farm is nearer to the name of the game there, and how far above the middle both together are then.</summary>
-    private const float Nearer = 120;
-    private const float AboveMiddle = 197;
+    /// <summary>How far the farm moves up in a wide window, closer to the logo.</summary>
+    private const float IslandOffset = 120;
 
-    /// <summary>By how much both are higher while there may be news below them, which there are not beside a question.</summary>
-    private const float RoomForNews = 80;
+    /// <summary>How far logo and farm move down in a wide window, which centres them.</summary>
+    private const float PictureOffset = 197;
 
-    /// <summary>The larger, the faster the picture makes room for a question.</summary>
-    private const float Haste = 7;
+    /// <summary>How far logo and farm move up to make space for messages below them. Not needed beside a dialog.</summary>
+    private const float MessageSpace = 80;
 
-    /// <summary>So many seconds without a question the picture waits for the next one before it goes back to the middle.</summary>
-    private const float UntilReturn = 1;
-    private Label _message = null!;
-    private Button _retry = null!;
-    private SceneObject _news = null!;
+    /// <summary>How fast the image moves aside for a dialog. The value is multiplied by the frame time.</summary>
+    private const float MoveSpeed = 7;
+
+    /// <summary>The time without a dialog after which the image returns to the centre, in seconds. Another dialog may follow.</summary>
+    private const float ReturnDelay = 1;
+    private Label _messageLabel = null!;
+    private Button _retryButton = null!;
+    private SceneObject _messagePanel = null!;
     private Rectangle _picture = null!;
-    private float _aside;
-    private float _unasked = UntilReturn;
-    private float _waited;
+    private float _asideProgress;
+    private float _timeWithoutDialog = ReturnDelay;
+    private float _waitingTime;
     private bool _hasFailed;
 
-    /// <summary>How large its picture is in the present window.</summary>
-    public static float PictureSize => Layout.IsWide ? MathF.Min(Largest, 2 * LeftHalfImage.HalfOffset / PictureWidth) : 1;
+    /// <summary>The scale of the image in the current window.</summary>
+    public static float PictureScale => Layout.IsWide ? MathF.Min(MaxPictureScale, 2 * LeftHalfImage.HalfOffset / PictureWidth) : 1;
 
     public static UiBuilder Build()
     {
         var screen = new StartScreen();
-        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus).With(screen).With<LeftHalfImage>().Children(
-            Ui.Box("picture").Fill().StoreIn(out screen._picture).AdaptToWindow(_ => screen.Place()).Children(
+        return Ui.Canvas("start").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus).With(screen).With<LeftHalfImage>().Children(
+            Ui.Box("picture").Fill().StoreIn(out screen._picture).AdaptToWindow(_ => screen.UpdatePicture()).Children(
                 Ui.Image("title/logo").Top(180),
-                Ui.Box("island").Fill().AdaptToWindow(static island => island.FillHeight(Layout.IsWide ? -Nearer : 0, Layout.IsWide ? Nearer : 0)).Children(
+                Ui.Box("island").Fill().AdaptToWindow(PlaceIsland).Children(
                     Ui.Image("title/clouds").FillWidth().Offset(0, -60),
                     Ui.Image("title/farm").FillWidth().Offset(0, -60))),
-            Ui.Column(gap: 30).Bottom(90).Hidden().StoreIn(out screen._news).Children(
-                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).StoreIn(out screen._message),
-                Ui.Button("Try again", Styles.Green).Hidden().StoreIn(out screen._retry)));
+            Ui.Column(gap: 30).Bottom(90).Hidden().StoreIn(out screen._messagePanel).Children(
+                Ui.Text("Still connecting ...", Styles.Strong).Wrap(900).StoreIn(out screen._messageLabel),
+                Ui.Button("Try again", Styles.Green).Hidden().StoreIn(out screen._retryButton)));
+    }
+
+    private static void PlaceIsland(UiBuilder island)
+    {
+        var offset = Layout.IsWide ? IslandOffset : 0;
+        island.FillHeight(top: -offset, bottom: offset);
     }
 
     protected override void OnCreated()
     {
         VXApp.OnInitFailed += ShowFailure;
-        _retry.Clicked += Retry;
+        _retryButton.Clicked += Retry;
     }
 
     protected override void OnDestroyed() => VXApp.OnInitFailed -= ShowFailure;
@@ -66,42 +74,50 @@ public sealed class StartScreen : Component
         {
             EngineConsole.Log("The farm can be played.");
             Object.Destroy();
+            return;
         }
-        else
+
+        // Do not count the time in which the player answers a dialog.
+        _waitingTime = VXApp.IsWaitingForPlayer ? 0 : _waitingTime + Time.UnscaledDeltaTime;
+        _messagePanel.SetActive(_hasFailed || _waitingTime > MessageDelay);
+        MoveAsideForDialog();
+    }
+
+    /// <summary>Moves the image to one half of a wide window while a dialog is shown in the other half.</summary>
+    private void MoveAsideForDialog()
+    {
+        _timeWithoutDialog = VXApp.IsWaitingForPlayer ? 0 : _timeWithoutDialog + Time.UnscaledDeltaTime;
+        var target = _timeWithoutDialog < ReturnDelay ? 1 : 0;
+        _asideProgress = float.Lerp(_asideProgress, target, MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed));
+        UpdatePicture();
+    }
+
+    private void UpdatePicture()
+    {
+        var scale = PictureScale;
+        _picture.Object.LocalScale = new Vector3(scale, scale, 1);
+        if (!Layout.IsWide)
         {
-            // Behind a question there is nothing to wait for but its answer.
-            _waited = VXApp.IsWaitingForPlayer ? 0 : _waited + Time.UnscaledDeltaTime;
-            _news.SetActive(_hasFailed || _waited > Patience);
-            MakeRoom();
+            _picture.AnchoredPosition = Vector2.Zero;
+            return;
         }
-    }
 
-    /// <summary>A question has one half of a wide window, and the picture the other.</summary>
-    private void MakeRoom()
-    {
-        _unasked = VXApp.IsWaitingForPlayer ? 0 : _unasked + Time.UnscaledDeltaTime;
-        _aside = float.Lerp(_aside, _unasked < UntilReturn ? 1 : 0, MathF.Min(1, Time.UnscaledDeltaTime * Haste));
-        Place();
-    }
-
-    private void Place()
-    {
-        var size = PictureSize;
-        _picture.Object.LocalScale = new Vector3(size, size, 1);
-        _picture.AnchoredPosition = Layout.IsWide ? new Vector2(-LeftHalfImage.HalfOffset * _aside, (RoomForNews * (1 - _aside)) - (AboveMiddle * size)) : Vector2.Zero;
+        var x = -LeftHalfImage.HalfOffset * _asideProgress;
+        var y = (MessageSpace * (1 - _asideProgress)) - (PictureOffset * scale);
+        _picture.AnchoredPosition = new Vector2(x, y);
     }
 
     private void ShowFailure(string reason)
     {
-        _message.Text = $"The farm could not be opened. {reason}";
-        _retry.Object.SetActive(true);
+        _messageLabel.Text = $"The game could not start. {reason}";
+        _retryButton.Object.SetActive(true);
         _hasFailed = true;
     }
 
     private void Retry()
     {
-        _message.Text = "Still connecting ...";
-        _retry.Object.SetActive(false);
+        _messageLabel.Text = "Still connecting ...";
+        _retryButton.Object.SetActive(false);
         _hasFailed = false;
         VXApp.Retry();
     }

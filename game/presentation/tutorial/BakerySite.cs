@@ -2,44 +2,62 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The ground that a bakery takes: free already, or a square from which a few plants can be carried away.</summary>
+/// <summary>Finds space for a bakery: free tiles, or a square that the player can clear by moving a few plants.</summary>
 internal static class BakerySite
 {
     public const string Bakery = "bakery";
 
     public static IntVector2 Size => BuildingUtils.GetBuildingConfig(Bakery).gridSize;
 
-    public static bool HasRoom => GridUtils.HasRoom(Board, Size);
+    public static bool HasFreeSite => GridUtils.HasSpace(Board, Size);
 
     private static Entity Board => Pools.sharedInstance.game!.gridEntity!;
 
     private static List<IntVector2> AllCells => GridUtils.GetGridPositions(IntVector2.zero, Board.gridConfig.gridSize);
 
-    /// <summary>The square of the player's land with the fewest plants on it, if there are free tiles for them elsewhere.</summary>
-    public static IntVector2? FindCrowded()
+    /// <summary>
+    /// Returns the origin of the square with the fewest plants to move, or null if the player's land has no suitable square or not enough
+    /// free tiles.
+    /// </summary>
+    public static IntVector2? FindSiteToClear()
     {
-        if (AllCells.Count(IsFree) < Size.x * Size.y)
+        var freeCells = AllCells.Count(IsFree);
+        if (freeCells < Size.x * Size.y)
         {
             return null;
         }
 
-        var squares = AllCells.Where(static origin => CellsOf(origin).TrueForAll(CanBeFree)).ToList();
-        return squares.Count > 0 ? squares.MinBy(static origin => CellsOf(origin).Count(static cell => !IsFree(cell))) : null;
+        var sites = AllCells.Where(static origin => GetCells(origin).TrueForAll(CanBeCleared)).ToList();
+        if (sites.Count == 0)
+        {
+            return null;
+        }
+
+        return sites.MinBy(static origin => GetCells(origin).Count(static cell => !IsFree(cell)));
     }
 
-    /// <summary>A plant on a square, and a free tile beyond it.</summary>
-    public static (IntVector2 Plant, IntVector2 Free) FirstMove(IntVector2 square)
+    /// <summary>Returns the position of a plant in the square, and a free position outside the square.</summary>
+    public static (IntVector2 Plant, IntVector2 Free) GetFirstMove(IntVector2 site)
     {
-        var cells = CellsOf(square);
-        return (cells.Find(static cell => !IsFree(cell)), AllCells.Except(cells).First(IsFree));
+        var cells = GetCells(site);
+        var plant = cells.Find(static cell => !IsFree(cell));
+        var free = AllCells.Except(cells).First(IsFree);
+        return (plant, free);
     }
 
-    private static List<IntVector2> CellsOf(IntVector2 square) => GridUtils.GetGridPositions(square, Size);
+    private static List<IntVector2> GetCells(IntVector2 site) => GridUtils.GetGridPositions(site, Size);
 
-    private static bool IsFree(IntVector2 cell) => GridUtils.IsFree(Board, cell, IntVector2.one);
+    private static bool IsFree(IntVector2 cell) => GridUtils.IsAreaFree(Board, cell, IntVector2.one);
 
-    private static bool CanBeFree(IntVector2 cell) =>
-        GridUtils.IsInBounds(Board.gridConfig.gridSize, cell)
-        && Board.grid.tiles[cell.x, cell.y].tile.data.isBought
-        && Board.grid.items[cell.x, cell.y] is null or { gridElement.size: { x: 1, y: 1 } };
+    private static bool CanBeCleared(IntVector2 cell)
+    {
+        if (!GridUtils.IsInBounds(Board.gridConfig.gridSize, cell) || !Board.grid.tiles[cell.x, cell.y].tile.data.isBought)
+        {
+            return false;
+        }
+
+        // The player is only asked to move items that occupy a single tile.
+        var item = Board.grid.items[cell.x, cell.y];
+        return item == null || item.gridElement.size == IntVector2.one;
+    }
 }

@@ -3,45 +3,55 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A dark veil with holes that have round corners and soft edges.</summary>
+/// <summary>A dark overlay with holes, which have round corners and soft edges.</summary>
 internal sealed class DimmingMask
 {
-    /// <summary>Canvas units for each pixel: a veil over a wide window needs no fine ones, and is ready and forgotten sooner.</summary>
-    private const int Coarseness = 4;
+    /// <summary>The size of a pixel in canvas units. A coarse mask is sufficient, and is created and released faster.</summary>
+    private const int UnitsPerPixel = 4;
 
-    /// <summary>Pixels over which the dark begins around a hole.</summary>
-    private const float Softness = 2.5f;
+    /// <summary>The width of the soft edge around a hole, in pixels.</summary>
+    private const float EdgeWidth = 2.5f;
     private readonly Color _color;
     private readonly Vector2 _origin;
     private readonly Texture _texture;
 
-    /// <param name="area">What it covers, in canvas units.</param>
-    /// <param name="alpha">How dark it is outside the holes, from 0 to 1.</param>
+    /// <param name="area">The area that the mask covers, in canvas units.</param>
+    /// <param name="alpha">The opacity outside the holes, from 0 to 1.</param>
     public DimmingMask(Rect area, float alpha)
     {
         _color = Color.Black.WithAlpha(alpha);
         _origin = new Vector2(area.X, area.Y);
-        _texture = new Texture((int)MathF.Ceiling(area.Width / Coarseness), (int)MathF.Ceiling(area.Height / Coarseness)) { Name = "dimming" };
+
+        var width = (int)MathF.Ceiling(area.Width / UnitsPerPixel);
+        var height = (int)MathF.Ceiling(area.Height / UnitsPerPixel);
+        _texture = new Texture(width, height) { Name = "dimming" };
         _texture.Fill(_color);
         Sprite = new Sprite(_texture);
     }
 
     public Sprite Sprite { get; }
 
-    /// <summary>Cuts a hole, in canvas units like the area.</summary>
-    /// <param name="corner">The radius of its corners; a large one makes it round.</param>
-    public void Cut(Rect hole, float corner)
+    /// <summary>Cuts a hole into the mask.</summary>
+    /// <param name="hole">The position and size of the hole, in canvas units.</param>
+    /// <param name="cornerRadius">The radius of the corners, in canvas units. A large radius makes the hole round.</param>
+    public void CutHole(Rect hole, float cornerRadius)
     {
-        var (middle, half) = ((hole.Center - _origin) / Coarseness, new Vector2(hole.Width, hole.Height) / 2 / Coarseness);
-        var radius = MathF.Min(corner / Coarseness, MathF.Min(half.X, half.Y));
-        var (from, to) = (middle - half - new Vector2(Softness), middle + half + new Vector2(Softness));
+        var center = (hole.Center - _origin) / UnitsPerPixel;
+        var halfSize = new Vector2(hole.Width, hole.Height) / 2 / UnitsPerPixel;
+        var radius = MathF.Min(cornerRadius / UnitsPerPixel, MathF.Min(halfSize.X, halfSize.Y));
+
+        var from = center - halfSize - new Vector2(EdgeWidth);
+        var to = center + halfSize + new Vector2(EdgeWidth);
         for (var y = Math.Max(0, (int)from.Y); y < Math.Min(_texture.Height, to.Y); y++)
         {
             for (var x = Math.Max(0, (int)from.X); x < Math.Min(_texture.Width, to.X); x++)
             {
-                var beyond = Vector2.Abs(new Vector2(x + 0.5f, y + 0.5f) - middle) - half + new Vector2(radius);
-                var outside = Vector2.Max(beyond, Vector2.Zero).Length() - radius;
-                var alpha = _color.A * Math.Clamp(outside / Softness, 0, 1);
+                var pixel = new Vector2(x + 0.5f, y + 0.5f);
+                var cornerOffset = Vector2.Abs(pixel - center) - halfSize + new Vector2(radius);
+                var distanceToHole = Vector2.Max(cornerOffset, Vector2.Zero).Length() - radius;
+                var alpha = _color.A * Math.Clamp(distanceToHole / EdgeWidth, 0, 1);
+
+                // Holes may overlap, so a pixel never becomes darker.
                 if (alpha < _texture.GetPixel(x, y).A)
                 {
                     _texture.SetPixel(x, y, _color.WithAlpha(alpha));

@@ -4,264 +4,332 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a lesson point at things whose places on the screen are not known before it is shown.</summary>
+/// <summary>
+/// Highlights the farm objects and UI elements that a lesson explains, and places the speech bubble and the animated hand near them.
+/// </summary>
 internal static class LessonPointer
 {
-    private const float Gap = 90;
+    /// <summary>The animation of a hand that points at a target. The tutorial file uses the same name.</summary>
+    public const string PointingFinger = "pointing_finger";
 
-    /// <summary>Canvas units that the hand takes below its finger.</summary>
-    private const float Hand = 200;
+    /// <summary>The animation of a hand that drags from one target to another. The tutorial file uses the same name.</summary>
+    public const string DraggingFinger = "dragging_finger";
 
-    /// <summary>Where Hazel stands on her speech, to the left or to the right.</summary>
-    private const float Left = 230;
-    private const float Right = 850;
+    /// <summary>The minimum distance between a highlighted area and the speech bubble above it, in canvas units.</summary>
+    private const float SpeechGap = 90;
 
-    /// <summary>How round cards and tiles are.</summary>
-    private const float CardCorner = 32;
-    private const float TileCorner = 30;
+    /// <summary>The height of the animated hand below its fingertip, in canvas units.</summary>
+    private const float HandHeight = 200;
+
+    /// <summary>The horizontal position of the character on the left side of her speech bubble.</summary>
+    private const float CharacterLeftX = 230;
+
+    /// <summary>The horizontal position of the character on the right side of her speech bubble.</summary>
+    private const float CharacterRightX = 850;
+
+    /// <summary>The corner radius of a highlighted card, in canvas units.</summary>
+    private const float CardCornerRadius = 32;
+
+    /// <summary>The corner radius of a highlighted tile, in canvas units.</summary>
+    private const float TileCornerRadius = 30;
 
     private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
 
-    /// <summary>Shows several cells and ends the way of the hand at the first one.</summary>
-    public static void DragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
+    /// <summary>Highlights the cells, and lets the animated hand drag to the first cell.</summary>
+    public static void ShowDragTo(TutorialData lesson, params ReadOnlySpan<IntVector2> cells)
     {
         foreach (var cell in cells)
         {
-            Highlight(lesson, HoleOver(cell, IntVector2.one), TileCorner);
+            Highlight(lesson, GetHole(cell, IntVector2.one), TileCornerRadius);
         }
 
-        lesson.endAnimationPosition = HoleOver(cells[0], IntVector2.one).Center;
+        lesson.endAnimationPosition = GetHole(cells[0], IntVector2.one).Center;
     }
 
-    /// <summary>Shows two cells and lets the hand go from one to the other.</summary>
-    public static void DragFrom(TutorialData lesson, IntVector2 from, IntVector2 to)
+    /// <summary>Highlights two cells, and lets the animated hand drag from one cell to the other.</summary>
+    public static void ShowDrag(TutorialData lesson, IntVector2 from, IntVector2 to)
     {
-        DragTo(lesson, to, from);
-        lesson.animationPosition = HoleOver(from, IntVector2.one).Center;
+        ShowDragTo(lesson, to, from);
+        lesson.animationPosition = GetHole(from, IntVector2.one).Center;
     }
 
-    /// <summary>Shows a block of cells, to which the view goes, moves the speech out of its way, and lets the hand go from one cell to another.</summary>
-    public static void DragFrom(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
+    /// <summary>
+    /// Highlights a block of cells, and lets the animated hand drag from one cell to another. Moves the camera to the block, and the speech
+    /// bubble away from the block.
+    /// </summary>
+    public static void ShowDrag(TutorialData lesson, IntVector2 origin, IntVector2 size, IntVector2 from, IntVector2 to)
     {
-        var (left, right) = (Math.Min(origin.x, to.x), Math.Max(origin.x + size.x, to.x + 1));
-        LookAt(HoleOver(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
-        var hole = HoleOver(origin, size);
-        Highlight(lesson, hole, TileCorner);
-        MakeRoom(lesson, hole);
-        Drag(lesson, HoleOver(from, IntVector2.one), HoleOver(to, IntVector2.one));
+        var left = Math.Min(origin.x, to.x);
+        var right = Math.Max(origin.x + size.x, to.x + 1);
+        MoveCameraTo(GetHole(new IntVector2(left, origin.y), new IntVector2(right - left, size.y)));
+
+        var hole = GetHole(origin, size);
+        Highlight(lesson, hole, TileCornerRadius);
+        MoveSpeechAway(lesson, hole);
+        AnimateDrag(lesson, GetHole(from, IntVector2.one), GetHole(to, IntVector2.one));
     }
 
-    /// <summary>Shows the first two things that are both in view, and lets the hand carry one to the other. Where there are none, the words must do.</summary>
-    public static void DragAny(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)
+    /// <summary>
+    /// Highlights the first pair of entities that are both visible, and lets the animated hand drag one to the other. Shows only text if
+    /// there is no such pair.
+    /// </summary>
+    public static void ShowFirstVisibleDrag(TutorialData lesson, IEnumerable<(Entity From, Entity To)> pairs)
     {
         var (from, to) = pairs.FirstOrDefault(static pair => IsInView(pair.From) && IsInView(pair.To));
         if (from == null)
         {
-            OnlySpeak(lesson);
+            ShowOnlyText(lesson);
             return;
         }
 
-        var (start, end) = (HoleOver(from), HoleOver(to));
-        Highlight(lesson, start, TileCorner);
-        Highlight(lesson, end, TileCorner);
+        var start = GetHole(from);
+        var end = GetHole(to);
+        Highlight(lesson, start, TileCornerRadius);
+        Highlight(lesson, end, TileCornerRadius);
 
-        // Hazel stands beside a single thing, but right below one of two.
-        var bottom = MathF.Min(start.Y, end.Y) + Hand - SpeechPlace.HazelHeight;
-        MakeRoom(lesson, start with { Y = bottom, Height = MathF.Max(start.Top, end.Top) - bottom });
-        Drag(lesson, start, end);
+        // With two targets, the character could hide one of them. She therefore stands below both, not beside them.
+        var bottom = MathF.Min(start.Y, end.Y) + HandHeight - SpeechPlacement.CharacterHeight;
+        var top = MathF.Max(start.Top, end.Top);
+        MoveSpeechAway(lesson, start with { Y = bottom, Height = top - bottom });
+        AnimateDrag(lesson, start, end);
     }
 
     /// <summary>
-    /// Points at the lowest thing of a kind that is in view, and moves the speech out of its way. When there is none, the view goes to the
-    /// nearest one; where that is not possible, the words must do, and no veil hides what they speak of.
+    /// Points at the lowest visible entity that matches, and moves the speech bubble away from it. If no matching entity is visible, moves
+    /// the camera to the nearest one. If that is not possible either, shows only text, without dimming the farm.
     /// </summary>
-    public static void PointAt(TutorialData lesson, Matcher kind, Predicate<Entity>? isMeant = null)
+    public static void PointAt(TutorialData lesson, Matcher matcher, Predicate<Entity>? isTarget = null)
     {
-        var meant = Pools.sharedInstance.game!.GetGroup(kind).Entities.Where(e => isMeant?.Invoke(e) ?? true).ToArray();
-        if (meant.Length > 0 && !lesson.keepsView && !meant.Any(IsInView))
+        var targets = Pools.sharedInstance.game!.GetGroup(matcher).Entities.Where(e => isTarget == null || isTarget(e)).ToArray();
+        if (targets.Length > 0 && !lesson.keepsView && !targets.Any(IsInView))
         {
-            LookAt(meant.Select(HoleOver).MinBy(static hole => MathF.Abs(hole.Center.X)));
+            MoveCameraTo(targets.Select(GetHole).MinBy(static hole => MathF.Abs(hole.Center.X)));
         }
 
         lesson.keepsView = true;
-        var holes = meant.Where(IsInView).Select(HoleOver).ToArray();
+        var holes = targets.Where(IsInView).Select(GetHole).ToArray();
         if (holes.Length == 0)
         {
-            OnlySpeak(lesson);
+            ShowOnlyText(lesson);
             return;
         }
 
         var lowest = holes.MinBy(static hole => hole.Y);
-        Highlight(lesson, lowest, TileCorner);
-        PutHandBeside(lesson, lowest);
-        MakeRoom(lesson, lowest);
+        Highlight(lesson, lowest, TileCornerRadius);
+        PlaceHandBeside(lesson, lowest);
+        MoveSpeechAway(lesson, lowest);
     }
 
-    /// <summary>To the nearest canvas unit: what the view has just been moved to ends at the very edge, give or take what rounding leaves.</summary>
-    private static bool IsInView(Entity e) => MathF.Abs(Beyond(HoleOver(e))) < 1;
+    // Tolerates a difference of less than one canvas unit: after a camera movement, rounding can leave the entity slightly outside the
+    // window.
+    private static bool IsInView(Entity entity) => MathF.Abs(GetOverflow(GetHole(entity))) < 1;
 
-    /// <summary>Goes no further than it must: the player finds his farm where he left it.</summary>
-    private static void LookAt(Rect hole)
+    /// <summary>Moves the camera only as far as necessary, so that players recognise the part of the farm where they were.</summary>
+    private static void MoveCameraTo(Rect hole)
     {
-        var view = Camera.Main.Object;
-        view.Position = view.Position with { X = view.Position.X + (Beyond(hole) * 2 * Camera.Main.Size / Screen.Height) };
+        var camera = Camera.Main.Object;
+        var distance = GetOverflow(hole) * 2 * Camera.Main.Size / Screen.Height;
+        camera.Position = camera.Position with { X = camera.Position.X + distance };
         Main.GetInstance().game?.Get<InputController>()?.cameraInputController.CheckBounds();
     }
 
-    /// <summary>How far something stands out of the window to the right, or below 0 to the left.</summary>
-    private static float Beyond(Rect hole)
+    /// <summary>
+    /// Returns how far the hole extends beyond the right edge of the window, or beyond the left edge as a negative number.
+    /// </summary>
+    private static float GetOverflow(Rect hole)
     {
-        var (left, right) = (Drawing.Window.X - (Canvas.ReferenceSize.X / 2), Drawing.Window.Right - (Canvas.ReferenceSize.X / 2));
+        var left = Drawing.Window.X - (Canvas.ReferenceSize.X / 2);
+        var right = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
         return MathF.Max(hole.Right - right, 0) + MathF.Min(hole.X - left, 0);
     }
 
-    /// <summary>Points at a part of the interface; of a list, at its first item. The speech keeps its place.</summary>
-    /// <param name="part">Its name for lessons.</param>
-    public static void PointAt(TutorialData lesson, string part, bool isRound)
+    /// <summary>Points at a UI element, or at the first item if the element is a list. Does not move the speech bubble.</summary>
+    /// <param name="elementName">The name under which the element is registered for lessons.</param>
+    public static void PointAt(TutorialData lesson, string elementName, bool isRound)
     {
-        var named = PartOf(part);
-        if ((named?.Object.GetInChildren<ListItemButton>()?.Object.Get<Rectangle>() ?? named) is not { Object.ActiveInHierarchy: true, Size.X: > 0 } shown)
+        var element = FindElement(elementName);
+        var firstItem = element?.Object.GetInChildren<ListItemButton>()?.Object.Get<Rectangle>();
+        var target = firstItem ?? element;
+        if (target == null || !target.Object.ActiveInHierarchy || target.Size.X <= 0)
         {
             return;
         }
 
-        BringIntoView(shown);
-        var hole = HoleOver(shown);
-        Highlight(lesson, hole, isRound ? hole.Height : CardCorner);
-        if (lesson.animation == "dragging_finger")
+        ScrollToStartIfHidden(target);
+        var hole = GetHole(target);
+        Highlight(lesson, hole, isRound ? hole.Height : CardCornerRadius);
+        if (lesson.animation == DraggingFinger)
         {
             lesson.animationPosition = hole.Center;
         }
         else
         {
-            PutHandBeside(lesson, hole);
+            PlaceHandBeside(lesson, hole);
         }
     }
 
-    /// <summary>Shows a part of the interface that is as large as what it says, and points at a button on it.</summary>
-    /// <param name="part">Its name for lessons, as that of the button.</param>
-    public static void PointAt(TutorialData lesson, string part, string button)
+    /// <summary>Highlights a UI element, points at a button on it, and moves the speech bubble away from the element.</summary>
+    /// <param name="elementName">The name under which the element is registered for lessons.</param>
+    /// <param name="buttonName">The name under which the button is registered for lessons.</param>
+    public static void PointAt(TutorialData lesson, string elementName, string buttonName)
     {
-        if (PartOf(part) is { } shown && PartOf(button) is { } pressed)
+        var element = FindElement(elementName);
+        var buttonElement = FindElement(buttonName);
+        if (element == null || buttonElement == null)
         {
-            var hole = HoleOver(shown);
-            Highlight(lesson, hole, CardCorner);
-            PutHandBeside(lesson, HoleOver(pressed));
-            MakeRoom(lesson, hole);
+            return;
         }
+
+        var hole = GetHole(element);
+        Highlight(lesson, hole, CardCornerRadius);
+        PlaceHandBeside(lesson, GetHole(buttonElement));
+        MoveSpeechAway(lesson, hole);
     }
 
-    /// <summary>Takes the veil off a further part, which belongs to what the lesson shows.</summary>
-    public static void Light(TutorialData lesson, string part)
+    /// <summary>Highlights another UI element that belongs to what the lesson shows.</summary>
+    public static void HighlightElement(TutorialData lesson, string elementName)
     {
-        if (PartOf(part) is { Object.ActiveInHierarchy: true } shown)
+        var element = FindElement(elementName);
+        if (element == null || !element.Object.ActiveInHierarchy)
         {
-            var hole = HoleOver(shown);
-            Highlight(lesson, hole, hole.Width);
+            return;
         }
+
+        // A radius as large as the hole makes it round.
+        var hole = GetHole(element);
+        Highlight(lesson, hole, hole.Width);
     }
 
-    /// <summary>A part of the interface by its name for lessons.</summary>
-    public static Rectangle? PartOf(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
+    /// <summary>Returns the UI element that is registered under the name, or null if there is none.</summary>
+    public static Rectangle? FindElement(string name) => UiUtils.uiContext.GetValue<SceneObject>($"tutorialref.{name}")?.Get<Rectangle>();
 
-    /// <summary>The row in which a part stands, when that can be moved.</summary>
-    public static ScrollView? RowOf(Rectangle? part)
+    /// <summary>Returns the scroll view that contains the UI element, or null if there is none.</summary>
+    public static ScrollView? FindScrollView(Rectangle? element)
     {
-        for (var above = part?.Object; above != null; above = above.Parent)
+        for (var current = element?.Object; current != null; current = current.Parent)
         {
-            if (above.Get<ScrollView>() is { Content: not null } row)
+            var scrollView = current.Get<ScrollView>();
+            if (scrollView?.Content != null)
             {
-                return row;
+                return scrollView;
             }
         }
 
         return null;
     }
 
-    /// <summary>Lessons speak of what comes first in a row. The player may have moved that away, and so may something new at its end.</summary>
-    private static void BringIntoView(Rectangle part)
+    /// <summary>
+    /// Scrolls to the start if the element is not visible. Lessons explain the first items, which the player may have scrolled away.
+    /// </summary>
+    private static void ScrollToStartIfHidden(Rectangle element)
     {
-        if (RowOf(part) is not { } row)
+        var scrollView = FindScrollView(element);
+        if (scrollView == null)
         {
             return;
         }
 
-        row.Stop();
-        Tweens.Cancel(row.Content!.Object);
-        if (!row.IsInView(part))
+        var content = scrollView.Content!;
+        scrollView.Stop();
+        Tweens.Cancel(content.Object);
+        if (scrollView.IsInView(element))
         {
-            row.Content.AnchoredPosition = row.IsVertical ? row.Content.AnchoredPosition with { Y = 0 } : row.Content.AnchoredPosition with { X = 0 };
+            return;
         }
+
+        var position = content.AnchoredPosition;
+        content.AnchoredPosition = scrollView.IsVertical ? position with { Y = 0 } : position with { X = 0 };
     }
 
-    private static void OnlySpeak(TutorialData lesson) => (lesson.isClear, lesson.showAnimation) = (true, false);
+    private static void ShowOnlyText(TutorialData lesson)
+    {
+        lesson.isClear = true;
+        lesson.showAnimation = false;
+    }
 
-    private static void Highlight(TutorialData lesson, Rect hole, float corner)
+    private static void Highlight(TutorialData lesson, Rect hole, float cornerRadius)
     {
         lesson.showHighlight = true;
         lesson.highlightRects = [.. lesson.highlightRects ?? [], hole];
-        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], corner];
+        lesson.highlightCorners = [.. lesson.highlightCorners ?? [], cornerRadius];
     }
 
-    /// <summary>The finger touches the lower edge from below, or where there is no room for the hand the right one, or the left one.</summary>
-    private static void PutHandBeside(TutorialData lesson, Rect target)
+    /// <summary>
+    /// Places the hand below the target. If there is no space below, places the hand at the right edge, or else at the left edge.
+    /// </summary>
+    private static void PlaceHandBeside(TutorialData lesson, Rect target)
     {
-        var hasRoom = target.Y - Hand > -Canvas.ReferenceSize.Y / 2;
-        var end = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
-        var below = MathF.Min(target.Center.X + (target.Width / 6), end - (Hand * 0.75f));
-        (lesson.showAnimation, lesson.animation) = (true, "pointing_finger");
-        (lesson.animationPosition, lesson.animationRotation) = hasRoom
-            ? (new Vector2(below, target.Y), 0)
-            : target.Right + Hand < end
-            ? (new Vector2(target.Right, target.Center.Y - (target.Height / 6)), 45)
-            : (new Vector2(target.X, target.Center.Y - (target.Height / 6)), -70);
+        lesson.showAnimation = true;
+        lesson.animation = PointingFinger;
+
+        var hasSpaceBelow = target.Y - HandHeight > -Canvas.ReferenceSize.Y / 2;
+        var windowRight = Drawing.Window.Right - (Canvas.ReferenceSize.X / 2);
+        if (hasSpaceBelow)
+        {
+            var x = MathF.Min(target.Center.X + (target.Width / 6), windowRight - (HandHeight * 0.75f));
+            lesson.animationPosition = new Vector2(x, target.Y);
+            lesson.animationRotation = 0;
+            return;
+        }
+
+        var hasSpaceRight = target.Right + HandHeight < windowRight;
+        lesson.animationPosition = new Vector2(hasSpaceRight ? target.Right : target.X, target.Center.Y - (target.Height / 6));
+        lesson.animationRotation = hasSpaceRight ? 45 : -70;
     }
 
-    private static void Drag(TutorialData lesson, Rect from, Rect to)
+    private static void AnimateDrag(TutorialData lesson, Rect from, Rect to)
     {
-        (lesson.showAnimation, lesson.animation) = (true, "dragging_finger");
-        (lesson.animationPosition, lesson.endAnimationPosition) = (from.Center, to.Center);
+        lesson.showAnimation = true;
+        lesson.animation = DraggingFinger;
+        lesson.animationPosition = from.Center;
+        lesson.endAnimationPosition = to.Center;
     }
 
-    /// <summary>The speech goes below what the lesson shows, or where the window ends there, over it.</summary>
-    private static void MakeRoom(TutorialData lesson, Rect hole)
+    /// <summary>Moves the speech bubble below the hole, or above the hole if there is no space below.</summary>
+    private static void MoveSpeechAway(TutorialData lesson, Rect hole)
     {
         var speech = lesson.popupRect;
-        var top = hole.Top + (Canvas.ReferenceSize.Y / 2);
-        if (speech.Y - (speech.Height / 2) > top + Gap)
+        var holeTop = hole.Top + (Canvas.ReferenceSize.Y / 2);
+        var isAboveHole = speech.Y - (speech.Height / 2) > holeTop + SpeechGap;
+        if (isAboveHole)
         {
             return;
         }
 
-        var bottom = hole.Y + (Canvas.ReferenceSize.Y / 2) - Hand - speech.Height;
-        var shift = (bottom > 0 ? bottom : top + (Gap / 3)) + (speech.Height / 2) - speech.Y;
+        var bottomBelowHole = hole.Y + (Canvas.ReferenceSize.Y / 2) - HandHeight - speech.Height;
+        var bottom = bottomBelowHole > 0 ? bottomBelowHole : holeTop + (SpeechGap / 3);
+        var shift = bottom + (speech.Height / 2) - speech.Y;
         lesson.popupRect = speech with { Y = speech.Y + shift };
+
+        // The character stands on the side away from the hole, and faces it.
         var isLeft = hole.Center.X > 0;
-        lesson.characterPosition = new Vector2(isLeft ? Left : Right, lesson.characterPosition.Y + shift);
+        lesson.characterPosition = new Vector2(isLeft ? CharacterLeftX : CharacterRightX, lesson.characterPosition.Y + shift);
         lesson.characterScale = lesson.characterScale with { X = lesson.characterScale.Y * (isLeft ? 1 : -1) };
     }
 
-    private static Rect HoleOver(Rectangle part)
+    private static Rect GetHole(Rectangle element)
     {
-        var (area, world) = (part.Area, part.Object.WorldMatrix);
-        var corner = Screened(Vector2.Transform(new Vector2(area.X, area.Y), world));
-        var extent = Screened(Vector2.Transform(new Vector2(area.Right, area.Top), world)) - corner;
-        return new Rect(corner.X, corner.Y, extent.X, extent.Y);
+        var area = element.Area;
+        var world = element.Object.WorldMatrix;
+        var lowerLeft = ToCanvas(Vector2.Transform(new Vector2(area.X, area.Y), world));
+        var upperRight = ToCanvas(Vector2.Transform(new Vector2(area.Right, area.Top), world));
+        var size = upperRight - lowerLeft;
+        return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
     }
 
-    private static Rect HoleOver(Entity e) =>
-        e.hasTile ? HoleOver(e.tile.position, IntVector2.one) : HoleOver(e.gridElement.origin, e.gridElement.size);
+    private static Rect GetHole(Entity entity) =>
+        entity.hasTile ? GetHole(entity.tile.position, IntVector2.one) : GetHole(entity.gridElement.origin, entity.gridElement.size);
 
-    private static Rect HoleOver(IntVector2 origin, IntVector2 size)
+    private static Rect GetHole(IntVector2 origin, IntVector2 size)
     {
-        var center = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
-        var middle = new Vector2(center.X, center.Y);
-        var corner = Screened(middle - (Board.tileSize * size / 2));
-        var extent = 2 * (Screened(middle) - corner);
-        return new Rect(corner.X, corner.Y, extent.X, extent.Y);
+        var worldCenter = GridUtils.GetWorldCenterOfNodes(Board, origin, size);
+        var center = new Vector2(worldCenter.X, worldCenter.Y);
+        var lowerLeft = ToCanvas(center - (Board.tileSize * size / 2));
+        var canvasSize = 2 * (ToCanvas(center) - lowerLeft);
+        return new Rect(lowerLeft.X, lowerLeft.Y, canvasSize.X, canvasSize.Y);
     }
 
-    /// <summary>Where a point of the world is seen on the canvas.</summary>
-    private static Vector2 Screened(Vector2 point) =>
+    /// <summary>Converts a position in the world to a position on the canvas.</summary>
+    private static Vector2 ToCanvas(Vector2 point) =>
         Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(new Vector3(point, 0));
 }

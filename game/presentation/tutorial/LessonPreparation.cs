@@ -2,80 +2,88 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes sure that a lesson can be done when it is shown, whatever has happened to the farm before.</summary>
+/// <summary>Prepares the farm for each lesson, so that the player can always do what the lesson asks for.</summary>
 internal static class LessonPreparation
 {
     private const string FirstCrop = "tomato";
 
-    /// <summary>How lessons point at what they speak of on the farm, or at more than one thing, which another window may show elsewhere.</summary>
-    private static readonly Dictionary<string, Action<TutorialData>> OnFarm = new()
+    /// <summary>
+    /// The methods that update what a lesson highlights, by lesson ID. Contains the lessons about objects on the farm, and the lesson about
+    /// the delivery, which highlights several UI elements.
+    /// </summary>
+    private static readonly Dictionary<string, Action<TutorialData>> TargetMethods = new()
     {
-        [Lessons.Harvest] = static lesson => LessonPointer.DragTo(lesson, FirstCells.First, FirstCells.Second),
-        [Lessons.Merge] = static lesson => LessonPointer.DragFrom(lesson, FirstCells.Second, FirstCells.First),
+        [Lessons.Harvest] = static lesson => LessonPointer.ShowDragTo(lesson, StartingCells.First, StartingCells.Second),
+        [Lessons.Merge] = static lesson => LessonPointer.ShowDrag(lesson, StartingCells.Second, StartingCells.First),
         [Lessons.Delivery] = ShowDelivery,
         ["BakeryRoom1"] = ShowBakerySite,
         ["Land1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Tile, TutorialMilestones.IsAffordable),
         ["Unknown1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.UnidentifiedCrop),
         ["Building1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Building),
-        ["Building2"] = static lesson => LessonPointer.DragAny(lesson, RestingPairs.Find()),
+        ["Building2"] = static lesson => LessonPointer.ShowFirstVisibleDrag(lesson, IdleMergePairs.Find()),
         ["Animal1"] = static lesson => LessonPointer.PointAt(lesson, GameMatcher.Animal),
     };
 
     private static Pool Pool => Pools.sharedInstance.game!;
 
-    /// <summary>The two tiles in the middle on which a new farm begins.</summary>
-    private static (IntVector2 First, IntVector2 Second) FirstCells
+    /// <summary>The two tiles in the middle of the board, on which a new farm has its first plants.</summary>
+    private static (IntVector2 First, IntVector2 Second) StartingCells
     {
         get
         {
-            var middle = Pool.gridEntity!.gridConfig.gridSize / 2;
-            return (middle, middle - IntVector2.one);
+            var center = Pool.gridEntity!.gridConfig.gridSize / 2;
+            return (center, center - IntVector2.one);
         }
     }
 
-    /// <summary>Whether a lesson shows something that stands on the farm.</summary>
-    public static bool IsOnFarm(TutorialData lesson) => OnFarm.ContainsKey(lesson.id);
+    /// <summary>Returns whether the lesson highlights objects on the farm or several UI elements, which a special method finds.</summary>
+    public static bool HasTargetMethod(TutorialData lesson) => TargetMethods.ContainsKey(lesson.id);
 
     public static void Prepare(TutorialData lesson)
     {
         switch (lesson.id)
         {
             case Lessons.Merge:
-                PlantPair();
+                RestoreStartingPair();
                 break;
             case Lessons.Order:
-                StockOrders();
+                AddOrderedProducts();
                 break;
             case Lessons.Delivery:
-                StockOrders();
-                OpenOrder();
+                AddOrderedProducts();
+                OpenFirstOrder();
                 break;
             case Lessons.Seed:
-                PayForSeed();
+                AddGoldForSeed();
                 break;
         }
 
-        Point(lesson);
+        PointAtTargets(lesson);
     }
 
-    /// <summary>Finds what the lesson shows on the farm, or the part of the interface, which is the last of its holes, where it is now.</summary>
-    public static void PointAgain(TutorialData lesson)
+    /// <summary>
+    /// Updates the positions of everything that the lesson highlights, after the camera, the window or the UI has changed.
+    /// </summary>
+    public static void UpdateTargets(TutorialData lesson)
     {
-        if (IsOnFarm(lesson))
+        if (HasTargetMethod(lesson))
         {
-            (lesson.highlightRects, lesson.highlightCorners) = (null, null);
-            Point(lesson);
+            lesson.highlightRects = null;
+            lesson.highlightCorners = null;
+            PointAtTargets(lesson);
         }
         else if (lesson is { pointAt: not null, highlightRects.Length: > 0 })
         {
-            (lesson.highlightRects, lesson.highlightCorners) = (lesson.highlightRects[..^1], lesson.highlightCorners?[..^1]);
-            Point(lesson);
+            // The hole over the UI element is always the last.
+            lesson.highlightRects = lesson.highlightRects[..^1];
+            lesson.highlightCorners = lesson.highlightCorners?[..^1];
+            PointAtTargets(lesson);
         }
     }
 
-    private static void Point(TutorialData lesson)
+    private static void PointAtTargets(TutorialData lesson)
     {
-        OnFarm.GetValueOrDefault(lesson.id)?.Invoke(lesson);
+        TargetMethods.GetValueOrDefault(lesson.id)?.Invoke(lesson);
         if (lesson.pointAt != null)
         {
             LessonPointer.PointAt(lesson, lesson.pointAt, lesson.isRound);
@@ -85,34 +93,46 @@ internal static class LessonPreparation
     private static void ShowDelivery(TutorialData lesson)
     {
         LessonPointer.PointAt(lesson, "orderTooltip", "deliverButton");
-        LessonPointer.Light(lesson, "orderArrow");
+        LessonPointer.HighlightElement(lesson, "orderArrow");
     }
 
-    /// <summary>A farm that was left right after the merge has but one plant there.</summary>
-    private static void PlantPair()
+    /// <summary>
+    /// Replaces a missing plant of the first pair. A player who quit right after the merge has only one plant left there.
+    /// </summary>
+    private static void RestoreStartingPair()
     {
-        var (first, second) = (PlantAt(FirstCells.First), PlantAt(FirstCells.Second));
-        if ((first ?? second) is { } left)
+        var (firstCell, secondCell) = StartingCells;
+        var firstPlant = FindPlant(firstCell);
+        var secondPlant = FindPlant(secondCell);
+        if (firstPlant == null && secondPlant != null)
         {
-            _ = first ?? Plant(FirstCells.First, left.crop.data.level);
-            _ = second ?? Plant(FirstCells.Second, left.crop.data.level);
+            Plant(firstCell, secondPlant.crop.data.level);
+        }
+        else if (secondPlant == null && firstPlant != null)
+        {
+            Plant(secondCell, firstPlant.crop.data.level);
         }
     }
 
-    private static Entity? PlantAt(IntVector2 cell) => Pool.grid.items[cell.x, cell.y] is { hasCrop: true } plant ? plant : null;
-
-    private static Entity Plant(IntVector2 cell, int level) =>
-        CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, false));
-
-    /// <summary>Any of the first customers can be served.</summary>
-    private static void StockOrders()
+    private static Entity? FindPlant(IntVector2 cell)
     {
-        if (PlayerUtils.game.player.orders.activeOrders.Count == 0)
+        var item = Pool.grid.items[cell.x, cell.y];
+        return item is { hasCrop: true } ? item : null;
+    }
+
+    private static void Plant(IntVector2 cell, int level) =>
+        CropUtils.CreateCropEntity(Pool, cell, CropUtils.CreateCropData(FirstCrop, level, hasSeedBoost: false));
+
+    /// <summary>Adds the missing products, so that the player can serve any of the first customers.</summary>
+    private static void AddOrderedProducts()
+    {
+        var orders = PlayerUtils.game.player.orders;
+        if (orders.activeOrders.Count == 0)
         {
             GameServices.GetOrders().bulkGenerate(1);
         }
 
-        foreach (var order in PlayerUtils.game.player.orders.activeOrders)
+        foreach (var order in orders.activeOrders)
         {
             foreach (var (product, amount) in order.requirements)
             {
@@ -125,26 +145,29 @@ internal static class LessonPreparation
         }
     }
 
-    /// <summary>A quick player may have closed again what was just opened.</summary>
-    private static void OpenOrder()
+    /// <summary>Opens the first order again if the player has already closed it.</summary>
+    private static void OpenFirstOrder()
     {
-        if (LessonPointer.PartOf("orderTooltip") is { Object.ActiveSelf: false })
+        if (LessonPointer.FindElement("orderTooltip") is { Object.ActiveSelf: false })
         {
-            LessonPointer.PartOf("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
+            LessonPointer.FindElement("orders")?.Object.GetInChildren<ListItemButton>()?.button?.Click();
         }
     }
 
-    /// <summary>Shows where a bakery could stand, and lets the hand carry the first plant from there.</summary>
+    /// <summary>Highlights a square that can be cleared for a bakery, and lets the animated hand move a plant away.</summary>
     private static void ShowBakerySite(TutorialData lesson)
     {
-        if (BakerySite.FindCrowded() is { } site)
+        var site = BakerySite.FindSiteToClear();
+        if (site == null)
         {
-            var (plant, free) = BakerySite.FirstMove(site);
-            LessonPointer.DragFrom(lesson, site, BakerySite.Size, plant, free);
+            return;
         }
+
+        var (plant, free) = BakerySite.GetFirstMove(site.Value);
+        LessonPointer.ShowDrag(lesson, site.Value, BakerySite.Size, plant, free);
     }
 
-    private static void PayForSeed()
+    private static void AddGoldForSeed()
     {
         var missing = CropUtils.GetCropConfig(FirstCrop).purchaseCost[0] - PlayerUtils.game.player.softCurrency;
         if (missing > 0)

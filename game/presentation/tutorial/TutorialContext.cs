@@ -1,11 +1,11 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The names of what has happened so far, for which lessons wait.</summary>
+/// <summary>Stores the triggers that are active: names of events and states for which lessons wait.</summary>
 public sealed class TutorialContext
 {
     private readonly HashSet<string> _activeTriggers = new(StringComparer.Ordinal);
 
-    /// <summary>Raised with the name at each addition, also of a name that was there before.</summary>
+    /// <summary>Raised when a trigger is added, even if it was already active.</summary>
     public event Action<string>? OnTriggerAdd;
 
     public event Action<string>? OnTriggerRemove;

@@ -4,55 +4,54 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Leads a new player through the first steps: one lesson at a time, each as soon as all that it waits for has happened.</summary>
+/// <summary>Guides new players through the game. Shows one lesson at a time, as soon as all of the lesson's conditions are met.</summary>
 public sealed class TutorialController
 {
-    /// <summary>What is still to come, in order.</summary>
-    private readonly List<TutorialData> _tutorials = [];
+    /// <summary>The lessons that have not been shown yet, in order.</summary>
+    private readonly List<TutorialData> _pendingTutorials = [];
 
-    /// <summary>Lessons that were shown and count as done with a later trigger.</summary>
+    /// <summary>The lessons that were shown but are not completed yet, by the trigger that completes them.</summary>
     private readonly Dictionary<string, List<TutorialData>> _awaitingTutorials = new(StringComparer.Ordinal);
 
     private readonly TutorialMilestones _milestones;
     private bool _isEnabled;
-    private float _untilShown;
+    private float _secondsUntilShown;
 
     static TutorialController() => ProcessState.OnReset(static () => context = new TutorialContext());
 
-    /// <param name="tutorials">All lessons in their order; those that the player has had count as done.</param>
+    /// <param name="tutorials">All lessons in order. Lessons that the player has already completed are not shown again.</param>
     public TutorialController(TutorialData[] tutorials)
     {
-        _milestones = new TutorialMilestones(_tutorials, _awaitingTutorials);
+        _milestones = new TutorialMilestones(_pendingTutorials, _awaitingTutorials);
         foreach (var tutorial in tutorials)
         {
-            if (tutorial.isCompleted)
+            if (!tutorial.isCompleted)
             {
-                context.AddTrigger(CompletedTrigger(tutorial));
-                context.AddTrigger(AfterTrigger(tutorial));
+                _pendingTutorials.Add(tutorial);
+                continue;
             }
-            else
-            {
-                _tutorials.Add(tutorial);
-            }
+
+            context.AddTrigger(GetCompletedTrigger(tutorial));
+            context.AddTrigger(GetAfterTrigger(tutorial));
         }
     }
 
-    /// <summary>Told the id of each lesson that is done.</summary>
+    /// <summary>Raised when a lesson is completed, with the lesson's ID.</summary>
     public event Action<string>? OnStepComplete;
 
-    /// <summary>Raised when the last lesson is done.</summary>
+    /// <summary>Raised when the last lesson is completed.</summary>
     public event Action? OnComplete;
 
-    /// <summary>What has happened so far; the same for all games of a process.</summary>
+    /// <summary>The active triggers, which all games of the process share.</summary>
     public static TutorialContext context { get; private set; } = new();
 
-    /// <summary>The lesson that is shown or about to be shown.</summary>
+    /// <summary>The lesson that is shown or about to be shown, or null if there is none.</summary>
     public TutorialData? activeTutorial { get; private set; }
 
-    /// <summary>Whether a lesson is on screen.</summary>
+    /// <summary>Whether a lesson is visible.</summary>
     public bool isRunning { get; set; }
 
-    /// <summary>Whether the lesson on screen waits for its own button.</summary>
+    /// <summary>Whether the current lesson can be dismissed only with the lesson's own button.</summary>
     public bool shouldDisableInput { get; set; }
 
     public bool isEnabled
@@ -71,14 +70,14 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>No lesson begins while the player has something in hand or reads a menu.</summary>
-    private static bool IsPlayerFree => !Touch.IsTouched && !IsPlayerReading;
+    /// <summary>Whether a lesson may start: the player is touching nothing and reading no menu.</summary>
+    private static bool CanInterruptPlayer => !Touch.IsTouched && !IsPlayerReading;
 
-    /// <summary>The first lessons are about the orders themselves; the later ones wait until an open one is put away.</summary>
+    /// <summary>Whether the player is reading a menu or, after the lessons about orders, an open order.</summary>
     private static bool IsPlayerReading => Main.GetInstance().menuManager.activeMenu switch
     {
         null => false,
-        InGameMenu display => display.IsOrderOpen && Lessons.IsDone(Lessons.Delivery),
+        InGameMenu display => display.IsOrderTooltipOpen && Lessons.IsDone(Lessons.Delivery),
         var menu => menu.type != MenuType.InGame,
     };
 
@@ -94,10 +93,10 @@ public sealed class TutorialController
         context.OnTriggerAdd -= OnTriggerAdd;
     }
 
-    /// <summary>The id of the lesson that is shown or about to be shown.</summary>
+    /// <summary>Returns the ID of the lesson that is shown or about to be shown, or null if there is none.</summary>
     public string? GetActiveTutorial() => activeTutorial?.id;
 
-    /// <summary>Goes on with the lessons; called once a frame.</summary>
+    /// <summary>Starts and continues the lessons. Must be called once per frame.</summary>
     public void Update(float deltaTime)
     {
         if (!_isEnabled)
@@ -109,7 +108,7 @@ public sealed class TutorialController
         {
             Continue(activeTutorial, deltaTime);
         }
-        else if (_tutorials.Count == 0)
+        else if (_pendingTutorials.Count == 0)
         {
             Disable();
         }
@@ -120,9 +119,9 @@ public sealed class TutorialController
         }
     }
 
-    private static string CompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
+    private static string GetCompletedTrigger(TutorialData tutorial) => tutorial.id + "_completed";
 
-    private static string AfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
+    private static string GetAfterTrigger(TutorialData tutorial) => "after_" + tutorial.id;
 
     private static bool CanStart(TutorialData tutorial)
     {
@@ -137,9 +136,11 @@ public sealed class TutorialController
         return !tutorial.isCompleted;
     }
 
-    private static bool IsNeedless(TutorialData tutorial) => tutorial.skipWhen != null && context.HasTrigger(tutorial.skipWhen);
+    private static bool CanBeSkipped(TutorialData tutorial) => tutorial.skipWhen != null && context.HasTrigger(tutorial.skipWhen);
 
-    /// <summary>Makes sure that there is something to harvest, and that the shop can be reached.</summary>
+    /// <summary>
+    /// Ripens the crops for the harvest lesson, and closes menus for the bakery lesson, so that the player can reach the shop.
+    /// </summary>
     private static void EasyTutorialFixes(string name)
     {
         if (name == Lessons.Harvest)
@@ -154,16 +155,16 @@ public sealed class TutorialController
 
     private static void RipenCrops()
     {
-        foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
+        foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
         {
-            var crop = e.crop.data;
+            var crop = entity.crop.data;
             if (crop.fruitAmount == 0)
             {
                 crop.fruitAmount = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
                 crop.timer = 0;
             }
 
-            e.ViewAs<CropViewController>()?.UpdateVisual();
+            entity.ViewAs<CropViewController>()?.UpdateVisual();
         }
     }
 
@@ -182,22 +183,32 @@ public sealed class TutorialController
         EasyTutorialFixes(triggerName);
     }
 
-    /// <summary>Chooses the next lesson. The farm cannot be touched until it is shown, unless it stops nobody.</summary>
+    /// <summary>
+    /// Completes lessons that are no longer needed and selects the next lesson. Blocks input until a blocking lesson is shown.
+    /// </summary>
     private void CheckAwaitingTutorials()
     {
-        while (activeTutorial == null && _tutorials.Find(IsNeedless) is { } known)
+        while (activeTutorial == null && _pendingTutorials.Find(CanBeSkipped) is { } unneeded)
         {
-            _tutorials.Remove(known);
-            context.AddTrigger(AfterTrigger(known));
-            CompleteTutorial(known);
+            _pendingTutorials.Remove(unneeded);
+            context.AddTrigger(GetAfterTrigger(unneeded));
+            CompleteTutorial(unneeded);
         }
 
-        if (activeTutorial == null && IsPlayerFree && _tutorials.Find(CanStart) is { } next)
+        if (activeTutorial != null || !CanInterruptPlayer)
         {
-            activeTutorial = next;
-            _untilShown = next.delay;
-            Main.GetInstance().SetInputDisabler(!TutorialMilestones.StopsNobody(next));
+            return;
         }
+
+        var next = _pendingTutorials.Find(CanStart);
+        if (next == null)
+        {
+            return;
+        }
+
+        activeTutorial = next;
+        _secondsUntilShown = next.delay;
+        Main.GetInstance().SetInputDisabler(!TutorialMilestones.IsNonBlocking(next));
     }
 
     private void Continue(TutorialData tutorial, float deltaTime)
@@ -208,26 +219,26 @@ public sealed class TutorialController
             return;
         }
 
-        // Menus can open while the lesson is on its way, and the player must be able to close them.
-        _untilShown -= deltaTime;
-        if (_untilShown > 0 || !IsPlayerFree)
+        // A menu can open before the lesson is shown, and the player must be able to close it.
+        _secondsUntilShown -= deltaTime;
+        if (_secondsUntilShown > 0 || !CanInterruptPlayer)
         {
-            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.StopsNobody(tutorial));
+            Main.GetInstance().SetInputDisabler(!IsPlayerReading && !TutorialMilestones.IsNonBlocking(tutorial));
             return;
         }
 
         try
         {
-            // What the lesson says may not be true any more.
-            _milestones.Look();
+            // The conditions may have changed during the delay.
+            _milestones.UpdateTriggers();
             if (!CanStart(tutorial))
             {
                 activeTutorial = null;
                 return;
             }
 
-            _tutorials.Remove(tutorial);
-            _milestones.Rest();
+            _pendingTutorials.Remove(tutorial);
+            _milestones.RestartLessonInterval();
             tutorial.loop = TutorialLoop(tutorial);
             tutorial.loop.MoveNext();
         }
@@ -237,34 +248,45 @@ public sealed class TutorialController
         }
     }
 
-    /// <summary>Shows a lesson until it is dismissed, one frame for each step.</summary>
+    /// <summary>Shows a lesson until the player dismisses it. Runs one step per frame.</summary>
     private IEnumerator TutorialLoop(TutorialData tutorial)
     {
         Guard.Run(LessonPreparation.Prepare, tutorial);
-        Time.TimeScale = tutorial.pauseGame ? 0 : Time.TimeScale;
+        if (tutorial.pauseGame)
+        {
+            Time.TimeScale = 0;
+        }
+
         isRunning = true;
         shouldDisableInput = tutorial.dismissWhen == "button_click";
         var step = TutorialStep.Show(tutorial);
         EngineConsole.Log($"The lesson {tutorial.id} begins.");
         Guard.Run(EasyTutorialFixes, tutorial.id);
         yield return null;
+
         while (!step.IsDismissed)
         {
             step.Update();
             yield return null;
         }
 
-        isRunning = shouldDisableInput = false;
-        (activeTutorial, tutorial.loop) = (null, null);
-        Time.TimeScale = tutorial.pauseGame ? 1 : Time.TimeScale;
-        step.ShowOthers();
-        context.AddTrigger(AfterTrigger(tutorial));
-        CompleteWhenDue(tutorial);
-        step.End();
+        isRunning = false;
+        shouldDisableInput = false;
+        activeTutorial = null;
+        tutorial.loop = null;
+        if (tutorial.pauseGame)
+        {
+            Time.TimeScale = 1;
+        }
+
+        step.ShowHiddenObjects();
+        context.AddTrigger(GetAfterTrigger(tutorial));
+        CompleteOrAwaitTrigger(tutorial);
+        step.Close();
         AnalyticsUtils.SendTutorialEvent(tutorial.step, tutorial.id, tutorial.type);
     }
 
-    private void CompleteWhenDue(TutorialData tutorial)
+    private void CompleteOrAwaitTrigger(TutorialData tutorial)
     {
         if (string.IsNullOrEmpty(tutorial.completeWhen))
         {
@@ -283,10 +305,10 @@ public sealed class TutorialController
     private void CompleteTutorial(TutorialData tutorial)
     {
         tutorial.isCompleted = true;
-        context.AddTrigger(CompletedTrigger(tutorial));
+        context.AddTrigger(GetCompletedTrigger(tutorial));
         PlayerUtils.Save();
         Guard.Raise(OnStepComplete, tutorial.id);
-        if (activeTutorial == null && _tutorials.Count == 0)
+        if (activeTutorial == null && _pendingTutorials.Count == 0)
         {
             Guard.Raise(OnComplete);
         }

@@ -2,18 +2,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Loads the lessons.</summary>
+/// <summary>Loads the lessons of the tutorial.</summary>
 public static class TutorialFactory
 {
     private const string Path = "Data/tutorial";
 
-    /// <summary>All lessons, with the places at which they point as the interface lies now.</summary>
-    public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadText()) ?? [];
+    /// <summary>Returns all lessons, with the current positions of the UI elements at which they point.</summary>
+    public static TutorialData[] Create() => RecordJson.Read<TutorialData[]>(ReadJson()) ?? [];
 
-    /// <summary>The lessons as JSON, with places in place of names.</summary>
-    internal static string ReadText()
+    /// <summary>Returns the lessons as JSON, in which the names of UI elements are replaced with their positions.</summary>
+    internal static string ReadJson()
     {
-        var text = Resources.ReadText(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
-        return TutorialJsonParser.ReplaceUnknown(TutorialJsonParser.Parse(UiUtils.uiContext, text));
+        var json = Resources.ReadText(Path) ?? throw new FileNotFoundException($"The data file '{Path}' is missing.");
+        var parsed = TutorialJsonParser.Parse(UiUtils.uiContext, json);
+        return TutorialJsonParser.ReplaceUnknown(parsed);
     }
 }

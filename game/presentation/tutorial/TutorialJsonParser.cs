@@ -5,77 +5,99 @@ using Nexo;
 using Vrelworks.DataBinding.Core;
 using Vrelworks.Orchado;
 
-/// <summary>
-/// Replaces names of parts of the interface in the text of the lessons by their places on the canvas: *[[name]]* by the whole place,
-/// *[[name]x]* by one coordinate, *[[name]x+40]* by one that is changed by a whole number.
-/// </summary>
+/// <summary>Replaces the names of UI elements in the lessons' JSON with the elements' positions on the canvas.</summary>
+/// <remarks>
+/// <c>*[[name]]*</c> is replaced with the position as an object, <c>*[[name]x]*</c> with one coordinate, and <c>*[[name]x+40]*</c> with the
+/// result of a calculation. The operators are + - * and /, the second operand is an integer.
+/// </remarks>
 public static partial class TutorialJsonParser
 {
     public const string VECTOR_REGEX = @"(\*\[\[)([a-zA-Z]+)(\]\]\*)";
     public const string VECTOR_FIELD_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])([a-zA-Z])(\]\*)";
     public const string VECTOR_FIELD_WC_REGEX = @"(\*\[\[)([a-zA-Z]+)(\])(\w)(\+|\-|\*|\/)(\d+)(\]\*)";
 
-    /// <summary>Names that nobody has registered stay as they are written.</summary>
-    /// <param name="context">Knows the parts of the interface under "tutorialref.NAME".</param>
-    public static string Parse(Context context, string json) =>
-        ReplaceVectorFieldsWithCalculation(context, ReplaceVectorFields(context, ReplaceVectors(context, json)));
+    /// <summary>Replaces the names of all registered UI elements. Other names stay in the text.</summary>
+    /// <param name="context">Contains the UI elements under the keys "tutorialref.NAME".</param>
+    public static string Parse(Context context, string json)
+    {
+        json = ReplaceVectors(context, json);
+        json = ReplaceVectorFields(context, json);
+        return ReplaceVectorFieldsWithCalculation(context, json);
+    }
 
-    /// <summary>Puts the middle of the canvas for all names that are left: one wrong hole is better than no lessons.</summary>
+    /// <summary>
+    /// Replaces all remaining names with the centre of the canvas, so that an unknown name does not make all lessons unreadable.
+    /// </summary>
     public static string ReplaceUnknown(string json)
     {
-        json = Vectors().Replace(json, static match => Report(match, RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero))));
-        json = VectorFields().Replace(json, static match => Report(match, "0"));
-        return VectorFieldsWithCalculation().Replace(json, static match => Report(match, "0"));
+        var center = RecordJson.Write(SimplifiedVector2.Parse(Vector2.Zero));
+        json = VectorRegex().Replace(json, match => ReportUnknownElement(match, center));
+        json = VectorFieldRegex().Replace(json, static match => ReportUnknownElement(match, "0"));
+        return CalculationRegex().Replace(json, static match => ReportUnknownElement(match, "0"));
     }
 
     private static string ReplaceVectors(Context context, string json) => Replace(
-        Vectors(), context, json, static (place, _) => RecordJson.Write(SimplifiedVector2.Parse(place)));
+        VectorRegex(), context, json, static (position, _) => RecordJson.Write(SimplifiedVector2.Parse(position)));
 
     private static string ReplaceVectorFields(Context context, string json) => Replace(
-        VectorFields(), context, json, static (place, match) => Write(FieldOf(place, match)));
+        VectorFieldRegex(), context, json, static (position, match) => FormatNumber(GetCoordinate(position, match)));
 
     private static string ReplaceVectorFieldsWithCalculation(Context context, string json) => Replace(
-        VectorFieldsWithCalculation(), context, json, static (place, match) => Write(Calculate(FieldOf(place, match), match)));
+        CalculationRegex(), context, json, static (position, match) => FormatNumber(Calculate(GetCoordinate(position, match), match)));
 
-    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write) =>
-        pattern.Replace(json, match => FindPlace(context, match) is { } place ? write(place, match) : match.Value);
+    /// <summary>
+    /// Replaces all matches whose UI element exists. The delegate <paramref name="write"/> converts the element's position to JSON.
+    /// </summary>
+    private static string Replace(Regex pattern, Context context, string json, Func<Vector2, Match, string> write)
+    {
+        return pattern.Replace(json, ReplaceMatch);
+
+        string ReplaceMatch(Match match)
+        {
+            var position = FindPosition(context, match);
+            return position == null ? match.Value : write(position.Value, match);
+        }
+    }
 
     [GeneratedRegex(VECTOR_REGEX)]
-    private static partial Regex Vectors();
+    private static partial Regex VectorRegex();
 
     [GeneratedRegex(VECTOR_FIELD_REGEX)]
-    private static partial Regex VectorFields();
+    private static partial Regex VectorFieldRegex();
 
     [GeneratedRegex(VECTOR_FIELD_WC_REGEX)]
-    private static partial Regex VectorFieldsWithCalculation();
+    private static partial Regex CalculationRegex();
 
-    private static Vector2? FindPlace(Context context, Match match)
+    private static Vector2? FindPosition(Context context, Match match)
     {
-        if (context.GetValue<SceneObject>($"tutorialref.{match.Groups[2].Value}") is not { IsAlive: true } part)
+        var elementName = match.Groups[2].Value;
+        var element = context.GetValue<SceneObject>($"tutorialref.{elementName}");
+        if (element is not { IsAlive: true })
         {
             return null;
         }
 
-        // On the way through the world a place loses its last digits.
-        return Vector2.Round(Main.GetInstance().menuManager.Object.Get<Canvas>()!.WorldToCanvas(part.Position) * 100) / 100;
+        // Rounds away the inaccuracy of the conversion to world coordinates and back.
+        var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
+        return Vector2.Round(canvas.WorldToCanvas(element.Position) * 100) / 100;
     }
 
-    private static string Report(Match match, string replacement)
+    private static string ReportUnknownElement(Match match, string replacement)
     {
-        EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no part of the interface has that name.");
+        EngineConsole.LogError($"The lessons point at '{match.Groups[2].Value}', but no UI element is registered under that name.");
         return replacement;
     }
 
-    private static float FieldOf(Vector2 place, Match match)
+    private static float GetCoordinate(Vector2 position, Match match)
     {
         switch (match.Groups[4].Value)
         {
             case "x":
-                return place.X;
+                return position.X;
             case "y":
-                return place.Y;
+                return position.Y;
             default:
-                EngineConsole.LogError($"'{match.Value}' in the lessons names no coordinate; there are x and y.");
+                EngineConsole.LogError($"The lessons contain '{match.Value}', which is not a valid coordinate. Use x or y.");
                 return 0;
         }
     }
@@ -92,5 +114,5 @@ public static partial class TutorialJsonParser
         };
     }
 
-    private static string Write(float number) => number.ToString("G7", CultureInfo.InvariantCulture);
+    private static string FormatNumber(float number) => number.ToString("G7", CultureInfo.InvariantCulture);
 }

@@ -4,42 +4,44 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Knows whether what lessons speak of is so, and asks again and again. Leaves the player in peace between lessons.</summary>
-/// <param name="lessons">Those that are still to come.</param>
-/// <param name="awaited">Those that have been told and are not yet done, by what they wait for. Nothing else needs to be known.</param>
-internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<string, List<TutorialData>> awaited)
+/// <summary>Checks regularly which conditions of lessons are met, and updates their triggers. Ensures a pause between lessons.</summary>
+/// <param name="pendingLessons">The lessons that have not been shown yet.</param>
+/// <param name="awaitedLessons">The lessons that were shown but are not completed yet, by the trigger that completes them.</param>
+internal sealed class TutorialMilestones(List<TutorialData> pendingLessons, Dictionary<string, List<TutorialData>> awaitedLessons)
 {
-    private const float SecondsBetweenLooks = 1;
-    private const float SecondsOfPeace = 60;
+    private const float UpdateInterval = 1;
+    private const float MinimumLessonInterval = 60;
 
-    /// <summary>Whoever is busy would tap a lesson away without having read it.</summary>
-    private const float SecondsOfPause = 2;
-    private const string Rested = "time_to_learn";
-    private const string Paused = "has_paused";
+    /// <summary>
+    /// How long the player must have touched nothing, in seconds. A busy player would dismiss a lesson without reading it.
+    /// </summary>
+    private const float MinimumTouchPause = 2;
+    private const string LessonIntervalTrigger = "time_to_learn";
+    private const string TouchPauseTrigger = "has_paused";
 
-    /// <summary>What has happened stays so; others may know of it earlier.</summary>
-    private static readonly (string Trigger, Func<bool> IsSo)[] News =
+    /// <summary>Triggers that stay active once their condition was met. Other classes may add them earlier.</summary>
+    private static readonly (string Trigger, Func<bool> IsMet)[] PermanentTriggers =
     [
         ("discovered_level2_tomato", static () => CropUtils.GetDiscoveredLevel("tomato") > 2),
         ("reached_level_2", static () => Player.xpLevel >= 2),
         ("opened_storage", static () => Main.GetInstance().menuManager.activeMenu?.type == MenuType.Storage),
     ];
 
-    /// <summary>What may change before a lesson comes to speak of it.</summary>
-    private static readonly (string Trigger, Func<bool> IsSo)[] States =
+    /// <summary>Triggers that are removed when their condition is no longer met. Only those that a lesson needs are checked.</summary>
+    private static readonly (string Trigger, Func<bool> IsMet)[] ChangingTriggers =
     [
         ("can_buy_land", static () => Any(GameMatcher.Tile, IsAffordable) && IsLandScarce()),
-        ("has_bought_land", static () => Any(GameMatcher.Tile, IsAddedLand)),
+        ("has_bought_land", static () => Any(GameMatcher.Tile, IsPurchasedLand)),
         ("found_unidentified_crop", static () => Any(GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.isVisible)),
-        ("received_first_order_for_bread", WantsBaked),
+        ("received_first_order_for_bread", HasBakeryOrder),
         ("owns_bakery", static () => Any(GameMatcher.Building, static e => e.building.data.id == BakerySite.Bakery)),
-        ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasRoom),
-        ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasRoom && BakerySite.FindCrowded() != null),
+        ("has_room_for_bakery", static () => NeedsBakery() && BakerySite.HasFreeSite),
+        ("can_make_room_for_bakery", static () => NeedsBakery() && !BakerySite.HasFreeSite && BakerySite.FindSiteToClear() != null),
         ("owns_building", static () => Any(GameMatcher.Building, static e => !e.building.data.isUnderConstruction)),
-        ("has_fetched_from_building", static () => HasFetched("recipe")),
+        ("has_fetched_from_building", static () => HasCollected("recipe")),
         ("owns_animal", static () => Any(GameMatcher.Animal, static e => !e.animal.data.isUnderConstruction)),
-        ("has_fetched_from_animal", static () => HasFetched("animal")),
-        ("can_merge_houses", static () => RestingPairs.Find().Any()),
+        ("has_fetched_from_animal", static () => HasCollected("animal")),
+        ("can_merge_houses", static () => IdleMergePairs.Find().Any()),
         ("has_merged_houses", HasMergedHouses),
         ("can_buy_decoration", static () => ConfigUtils.config.decoration.Values.Any(IsAffordable)),
         ("owns_decoration", static () => Any(GameMatcher.Decoration, static _ => true)),
@@ -48,109 +50,127 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         ("uses_boost", static () => Pools.sharedInstance.game is { hasSeedBoost: true } or { hasHarvestAccelerate: true }),
     ];
 
-    private float _untilLook;
-    private float _peace;
-    private float _pause;
+    private float _secondsUntilUpdate;
+    private float _secondsSinceLesson;
+    private float _secondsSinceTouch;
 
-    /// <summary>All that this class may ever say.</summary>
-    public static IEnumerable<string> Triggers => News.Concat(States).Select(static known => known.Trigger).Append(Rested).Append(Paused);
+    /// <summary>All triggers that this class can add.</summary>
+    public static IEnumerable<string> Triggers =>
+        [.. PermanentTriggers.Concat(ChangingTriggers).Select(static entry => entry.Trigger), LessonIntervalTrigger, TouchPauseTrigger];
 
-    /// <summary>Whether the player may go on as if the lesson were not there: it comes some time between others, or only says goodbye.</summary>
-    public static bool StopsNobody(TutorialData lesson) =>
-        lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], Rested) >= 0;
+    /// <summary>Returns whether the player can continue to play while the lesson is shown.</summary>
+    public static bool IsNonBlocking(TutorialData lesson) =>
+        lesson.id == Lessons.Goodbye || Array.IndexOf(lesson.conditions ?? [], LessonIntervalTrigger) >= 0;
 
     private static PlayerData Player => PlayerUtils.game.player;
 
-    /// <summary>Called each frame in which no lesson runs.</summary>
+    /// <summary>Updates the triggers regularly. Must be called in each frame in which no lesson is shown.</summary>
     public void Update(float deltaTime)
     {
-        _pause += deltaTime;
+        _secondsSinceTouch += deltaTime;
         if (Touch.IsTouched)
         {
-            _pause = 0;
-            Say(Rested, false);
-            Say(Paused, false);
+            _secondsSinceTouch = 0;
+            SetTrigger(LessonIntervalTrigger, isActive: false);
+            SetTrigger(TouchPauseTrigger, isActive: false);
         }
 
-        _untilLook -= deltaTime;
-        if (_untilLook > 0)
+        _secondsUntilUpdate -= deltaTime;
+        if (_secondsUntilUpdate > 0)
         {
             return;
         }
 
-        _untilLook = SecondsBetweenLooks;
-        _peace += SecondsBetweenLooks;
-        Look();
-        Say(Rested, _peace >= SecondsOfPeace && _pause >= SecondsOfPause);
-        Say(Paused, _pause >= SecondsOfPause);
+        _secondsUntilUpdate = UpdateInterval;
+        _secondsSinceLesson += UpdateInterval;
+        UpdateTriggers();
+
+        var hasPaused = _secondsSinceTouch >= MinimumTouchPause;
+        SetTrigger(LessonIntervalTrigger, hasPaused && _secondsSinceLesson >= MinimumLessonInterval);
+        SetTrigger(TouchPauseTrigger, hasPaused);
     }
 
-    /// <summary>Brings all that lessons speak of up to date.</summary>
-    public void Look()
+    /// <summary>Updates all triggers that depend on the state of the game.</summary>
+    public void UpdateTriggers()
     {
-        foreach (var (trigger, hasHappened) in News)
+        foreach (var (trigger, isMet) in PermanentTriggers)
         {
-            Say(trigger, TutorialController.context.HasTrigger(trigger) || hasHappened());
+            SetTrigger(trigger, TutorialController.context.HasTrigger(trigger) || isMet());
         }
 
-        foreach (var (trigger, isSo) in States)
+        foreach (var (trigger, isMet) in ChangingTriggers)
         {
-            if (IsAsked(trigger))
+            if (IsTriggerNeeded(trigger))
             {
-                Say(trigger, isSo());
+                SetTrigger(trigger, isMet());
             }
         }
     }
 
-    /// <summary>A lesson begins: the next one of the kind that can wait comes later.</summary>
-    public void Rest()
+    /// <summary>Restarts the pause after which the next lesson that is not urgent can be shown.</summary>
+    public void RestartLessonInterval()
     {
-        _peace = 0;
-        TutorialController.context.RemoveTrigger(Rested);
+        _secondsSinceLesson = 0;
+        TutorialController.context.RemoveTrigger(LessonIntervalTrigger);
     }
 
-    internal static bool IsAffordable(Entity tile) =>
-        tile.tile.data is { isUnlocked: true, isBought: false } land && land.price <= Player.softCurrency;
+    internal static bool IsAffordable(Entity tile)
+    {
+        var land = tile.tile.data;
+        return land.isUnlocked && !land.isBought && land.price <= Player.softCurrency;
+    }
 
     private static bool IsAffordable(DecorationConfigData decoration) =>
         decoration.unlockLevel <= Player.xpLevel && decoration.purchaseCost <= Player.softCurrency;
 
-    private static bool IsAddedLand(Entity tile) =>
-        tile.tile.data.isBought && GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position) > 1;
+    private static bool IsPurchasedLand(Entity tile)
+    {
+        var ring = GridUtils.GetRing(tile.tile.gridEntity.gridConfig.gridSize, tile.tile.position);
+        return tile.tile.data.isBought && ring > 1;
+    }
 
-    /// <summary>Nobody is told to buy land while most of his own lies idle.</summary>
+    /// <summary>Returns whether at most a third of the player's land is empty, so that buying more land is useful.</summary>
     private static bool IsLandScarce()
     {
-        var (idle, owned) = (0, 0);
         var grid = Pools.sharedInstance.game!.grid;
-        foreach (var tile in grid.tiles)
+        var ownedTiles = 0;
+        var emptyTiles = 0;
+        foreach (var entity in grid.tiles)
         {
-            if (tile.tile is { data.isBought: true, position: var place })
+            var tile = entity.tile;
+            if (!tile.data.isBought)
             {
-                owned++;
-                idle += grid.items[place.x, place.y] == null ? 1 : 0;
+                continue;
+            }
+
+            ownedTiles++;
+            if (grid.items[tile.position.x, tile.position.y] == null)
+            {
+                emptyTiles++;
             }
         }
 
-        return idle * 3 <= owned;
+        return emptyTiles * 3 <= ownedTiles;
     }
 
-    /// <summary>What has been delivered since keeps its entry in the storage.</summary>
-    private static bool HasFetched(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
+    /// <summary>
+    /// Returns whether the player has ever collected a product of the type. Products stay in the storage list when their amount is 0.
+    /// </summary>
+    private static bool HasCollected(string type) => Player.products.Keys.Any(id => ProductUtils.GetProductConfig(id).type == type);
 
     private static bool HasMergedHouses() =>
         ConfigUtils.config.buildings.Keys.Any(static id => BuildingUtils.GetDiscoveredLevel(id) > 1)
         || ConfigUtils.config.animals.Keys.Any(static id => AnimalUtils.GetDiscoveredLevel(id) > 1);
 
-    private static bool WantsBaked() => Player.orders.activeOrders.Exists(static order => order.requirements.Keys.Any(IsBaked));
+    private static bool HasBakeryOrder() => Player.orders.activeOrders.Exists(static order => order.requirements.Keys.Any(IsBakeryProduct));
 
-    private static bool IsBaked(string product) => ProductUtils.GetProductBuildingConfig(product)?.id == BakerySite.Bakery;
+    private static bool IsBakeryProduct(string product) => ProductUtils.GetProductBuildingConfig(product)?.id == BakerySite.Bakery;
 
-    private static bool NeedsBakery() => WantsBaked() && BuildingUtils.IsBuildingUnlocked(BakerySite.Bakery);
+    private static bool NeedsBakery() => HasBakeryOrder() && BuildingUtils.IsBuildingUnlocked(BakerySite.Bakery);
 
-    private bool IsAsked(string trigger)
+    private bool IsTriggerNeeded(string trigger)
     {
-        foreach (var lesson in lessons)
+        foreach (var lesson in pendingLessons)
         {
             if (lesson.skipWhen == trigger || Array.IndexOf(lesson.conditions ?? [], trigger) >= 0)
             {
@@ -158,18 +178,18 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
             }
         }
 
-        return awaited.ContainsKey(trigger);
+        return awaitedLessons.ContainsKey(trigger);
     }
 
-    private static void Say(string trigger, bool isSo)
+    private static void SetTrigger(string trigger, bool isActive)
     {
         var context = TutorialController.context;
-        if (context.HasTrigger(trigger) == isSo)
+        if (context.HasTrigger(trigger) == isActive)
         {
             return;
         }
 
-        if (isSo)
+        if (isActive)
         {
             context.AddTrigger(trigger);
         }
@@ -179,5 +199,6 @@ internal sealed class TutorialMilestones(List<TutorialData> lessons, Dictionary<
         }
     }
 
-    private static bool Any(Matcher kind, Predicate<Entity> isMeant) => Array.Exists(Pools.sharedInstance.game!.GetGroup(kind).Entities, isMeant);
+    private static bool Any(Matcher matcher, Predicate<Entity> condition) =>
+        Array.Exists(Pools.sharedInstance.game!.GetGroup(matcher).Entities, condition);
 }

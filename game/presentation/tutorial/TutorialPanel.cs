@@ -3,58 +3,60 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Hears of a press or a click on the panel of a lesson.</summary>
+/// <summary>Handles a press or a click on the panel of a lesson.</summary>
 public delegate void ClickHandler();
 
 /// <summary>
-/// Shows one lesson over everything else: a dark veil with holes where the player is to touch, what the guide says, and a finger
-/// that shows how. It takes all touches of the interface; buttons under a hole get theirs from it. A lesson that stops nobody only takes
-/// those of its words, and the guide hides the farm behind her.
+/// Shows one lesson on top of the game: a dark overlay with holes where the player should touch, a speech bubble, and an animated hand.
 /// </summary>
+/// <remarks>
+/// The panel receives all touches of the UI and forwards those in a hole to the button below. A lesson that does not block the game
+/// receives only touches of the speech bubble.
+/// </remarks>
 public sealed partial class TutorialPanel : Component, IPointerDown
 {
     private const float FingerSpeed = 400;
     private const float FadeSeconds = 0.25f;
 
-    /// <summary>Who has just touched something knows better than the hand for so long.</summary>
-    private const float HintPause = 0.8f;
+    /// <summary>How long the animated hand stays hidden after a touch, in seconds.</summary>
+    private const float HintDelay = 0.8f;
 
-    /// <summary>The holes in pixels from the lower left corner.</summary>
+    /// <summary>The holes in pixels, relative to the lower left corner of the panel.</summary>
     private readonly List<Rect> highlightRectLocal = [];
 
-    /// <summary>The holes in the panel's own units.</summary>
+    /// <summary>The holes in the coordinates of the panel.</summary>
     private readonly List<Rect> highlightRectWorld = [];
     private DimmingMask? _mask;
 
-    /// <summary>The frame in which a press reached a button, which may have vanished since.</summary>
-    private int _answered = -1;
-    private Color _veil = Veil.Color;
-    private float _visible;
+    /// <summary>The frame in which a press in a hole was forwarded to a button. The button may have disappeared since.</summary>
+    private int _buttonPressFrame = -1;
+    private Color _overlayColor = OverlayStyle.Color;
+    private float _fadeProgress;
     private bool _hasHint;
-    private float _untilHint;
-    private Action _startHint = static () => { };
+    private float _secondsUntilHint;
+    private Action _startHintAnimation = static () => { };
 
-    /// <summary>A button under a hole was pressed.</summary>
+    /// <summary>Raised when the player presses a button in a hole.</summary>
     public event ClickHandler? OnClickHighlight;
 
-    /// <summary>The lesson's own button was clicked.</summary>
+    /// <summary>Raised when the player clicks the lesson's own button.</summary>
     public event ClickHandler? OnButtonClick;
 
-    /// <summary>Something outside the holes was pressed.</summary>
+    /// <summary>Raised when the player presses a point outside the holes.</summary>
     public event ClickHandler? OnClickOther;
 
-    /// <summary>A hole was pressed, whatever is under it.</summary>
+    /// <summary>Raised when the player presses a point in a hole, or any point during a lesson that does not block the game.</summary>
     public event ClickHandler? OnFingerDown;
 
     public TutorialData? tutorialData { get; private set; }
 
-    /// <summary>How dark the lesson wants the veil to be.</summary>
+    /// <summary>The opacity of the dark overlay, from 0 to 1.</summary>
     public float instanceTransparency { get; private set; }
 
-    /// <summary>The veil with its holes; none as long as there are none.</summary>
+    /// <summary>The dark overlay with its holes, or null if there are no holes.</summary>
     public Sprite? highlightSprite => _mask?.Sprite;
 
-    /// <summary>Puts an empty panel over all menus.</summary>
+    /// <summary>Creates an empty panel on top of all menus.</summary>
     public static TutorialPanel Show()
     {
         var panel = Templates.Instantiate("Prefab/TutorialPanel", Main.GetInstance().menuManager.Object);
@@ -64,46 +66,52 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     public void SetTutorialData(TutorialData activeTutorialData)
     {
         tutorialData = activeTutorialData;
-        if (TutorialMilestones.StopsNobody(activeTutorialData))
+        if (!TutorialMilestones.IsNonBlocking(activeTutorialData))
         {
-            (image.IsTouchable, _speech.IsTouchable) = (false, true);
-            Touch.FingerDown += OnTouched;
+            return;
         }
+
+        image.IsTouchable = false;
+        _bubbleImage.IsTouchable = true;
+        Touch.FingerDown += HandleFingerDown;
     }
 
     public void SetPopupText(string? text) => PopupText.Text = text ?? "";
 
     public void SetButtonText(string? text) => buttonText.Text = text ?? "";
 
-    /// <summary>Places the speech, and the button at its lower right corner until that gets a place of its own.</summary>
-    /// <param name="rect">The middle in the design frame, and the size.</param>
+    /// <summary>Moves and resizes the speech bubble, and moves the button to the lower right corner of the bubble.</summary>
+    /// <param name="rect">The centre of the bubble in the design frame, and its size.</param>
     public void SetPopupPosition(Rect rect, Rect canvasRect)
     {
-        Place(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        PlaceInFrame(popupTransform, new Vector2(rect.X, rect.Y), canvasRect);
         popupBody.Size = new Vector2(rect.Width, rect.Height);
-        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + (new Vector2(rect.Width - 260, -rect.Height - 80) / 2);
+
+        var buttonOffset = new Vector2(rect.Width - 260, -rect.Height - 80) / 2;
+        buttonTransform.AnchoredPosition = popupTransform.AnchoredPosition + buttonOffset;
     }
 
-    /// <summary>Cuts a hole into the veil; the first one also decides how dark the veil is.</summary>
-    /// <param name="rect">Counted from the middle of the canvas.</param>
-    /// <param name="corner">The radius of its corners.</param>
-    public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float corner = 12)
+    /// <summary>Cuts a hole into the dark overlay.</summary>
+    /// <param name="rect">The position of the hole relative to the centre of the canvas, and its size.</param>
+    /// <param name="transparency">The opacity of the overlay, from 0 to 1. Only the value for the first hole has an effect.</param>
+    /// <param name="cornerRadius">The radius of the corners, in canvas units.</param>
+    public void SetHighlight(Rect rect, Rect canvasRect, float transparency, float cornerRadius = 12)
     {
         instanceTransparency = transparency;
         if (_mask == null)
         {
-            CoverWindow();
+            CreateMask();
         }
 
         var hole = rect with { X = rect.X + (canvasRect.Width / 2), Y = rect.Y + (canvasRect.Height / 2) };
         var panel = image.Rectangle.Area;
         highlightRectLocal.Add(hole);
         highlightRectWorld.Add(hole with { X = hole.X + panel.X, Y = hole.Y + panel.Y });
-        _mask!.Cut(hole, corner);
+        _mask!.CutHole(hole, cornerRadius);
     }
 
-    /// <summary>Covers everything again, for holes at other places.</summary>
-    public void CloseHoles()
+    /// <summary>Removes all holes, so that new holes can be added elsewhere.</summary>
+    public void RemoveHoles()
     {
         if (_mask == null)
         {
@@ -113,17 +121,21 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         highlightRectLocal.Clear();
         highlightRectWorld.Clear();
         _mask = null;
-        _holes.Object.SetActive(false);
-        _veil = Color.Black.WithAlpha(instanceTransparency);
-        image.Color = _veil.WithAlpha(_veil.A * _visible);
+        _maskImage.Object.SetActive(false);
+        _overlayColor = Color.Black.WithAlpha(instanceTransparency);
+        image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
     }
 
-    /// <summary>Each lesson has a panel of its own, so there is never anything to clear.</summary>
+    /// <summary>Does nothing, because each lesson has a new panel.</summary>
     public void ClearHighlights()
     {
     }
 
-    public void LiftVeil() => image.Color = _veil = Color.Clear;
+    public void HideOverlay()
+    {
+        _overlayColor = Color.Clear;
+        image.Color = Color.Clear;
+    }
 
     public void SetAnimationActive(bool isActive)
     {
@@ -131,28 +143,28 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         animationTransform.Object.SetActive(isActive);
     }
 
-    /// <param name="position">Counted from the middle of the canvas, whatever its shape.</param>
+    /// <param name="position">The position relative to the centre of the canvas.</param>
     public void SetAnimationPosition(Vector2 position, Rect canvasRect) => animationTransform.AnchoredPosition = position;
 
-    /// <param name="rotation">A hand that comes from the left is turned by less than nothing, and is a left one.</param>
+    /// <param name="rotation">The rotation in degrees. A negative value also mirrors the hand, for a hand that comes from the left.</param>
     public void SetAnimationRotation(float rotation)
     {
         animationTransform.Object.LocalAngles = new Vector3(0, 0, rotation);
         animationTransform.Object.LocalScale = new Vector3(rotation < 0 ? -1 : 1, 1, 1);
     }
 
-    /// <summary>Shows a drag again and again until the panel goes.</summary>
+    /// <summary>Repeats a drag animation until the panel is closed.</summary>
     public void SetFingerAnimation(Vector2 startPosition, Vector2 endPosition, Rect canvasRect)
     {
         animationTransform.Object.Get<Animator>()!.Stop();
-        hand.SetActive(false);
-        pressing.SetActive(true);
-        _startHint = () =>
+        handObject.SetActive(false);
+        pressingHandObject.SetActive(true);
+        _startHintAnimation = () =>
         {
             Tweens.Cancel(animationTransform.Object);
             FingerAnimation(startPosition, endPosition);
         };
-        _startHint();
+        _startHintAnimation();
     }
 
     public void SetArrow(Vector2 position, Vector2 scale, Rect canvasRect) => Show(popupArrow, position, scale, canvasRect);
@@ -161,28 +173,45 @@ public sealed partial class TutorialPanel : Component, IPointerDown
 
     public void SetButtonSizeAndPosition(Rect rect, Rect canvasRect)
     {
-        Place(buttonTransform, new Vector2(rect.X, rect.Y), canvasRect);
+        PlaceInFrame(buttonTransform, new Vector2(rect.X, rect.Y), canvasRect);
         buttonTransform.Size = new Vector2(rect.Width, rect.Height);
     }
 
     public void SetButtonState(bool state) => button.Object.SetActive(state);
 
-    /// <summary>Whether a point, in pixels from the lower left corner, lies inside a hole and not on its border.</summary>
+    /// <summary>Returns whether a point is inside a hole. The point is in pixels from the lower left corner of the panel.</summary>
     public bool IsHighlighted(int x, int y) =>
         highlightRectLocal.Exists(hole => x > hole.X && x < hole.Right && y > hole.Y && y < hole.Top);
 
-    /// <summary>Whether a finger at a screen point touches the farm itself: through a hole, under which there is no part of the interface.</summary>
-    public static bool ShowsFarmAt(Vector2 screenPoint) =>
-        EventSystem.RaycastAll(screenPoint) is [{ } only] && only.Object.Get<TutorialPanel>() is { } panel
-        && panel._answered != Time.Frame
-        && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point)
-        && panel.IsInHole(point);
+    /// <summary>
+    /// Returns whether a screen point is in a hole through which the player can touch the farm, with no UI element in between.
+    /// </summary>
+    public static bool CanTouchFarmAt(Vector2 screenPoint)
+    {
+        var hits = EventSystem.RaycastAll(screenPoint);
+        if (hits.Count != 1 || hits[0].Object.Get<TutorialPanel>() is not { } panel)
+        {
+            return false;
+        }
 
-    /// <summary>Whether the guide stands before the farm at a screen point. Customers and buttons behind her are touched all the same.</summary>
-    public static bool HidesFarmAt(Vector2 screenPoint) =>
-        Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>()?.characterImage is { IsActive: true } guide
-        && guide.Rectangle.TryGetLocalPoint(screenPoint, out var point)
-        && guide.Rectangle.Area.Contains(point);
+        var hasPressedButton = panel._buttonPressFrame == Time.Frame;
+        return !hasPressedButton && panel.image.Rectangle.TryGetLocalPoint(screenPoint, out var point) && panel.IsInHole(point);
+    }
+
+    /// <summary>
+    /// Returns whether the lesson's character hides the farm at a screen point. UI elements behind her can still be touched.
+    /// </summary>
+    public static bool IsFarmHiddenAt(Vector2 screenPoint)
+    {
+        var panel = Main.GetInstance().menuManager.Object.GetInChildren<TutorialPanel>();
+        if (panel is not { characterImage.IsActive: true })
+        {
+            return false;
+        }
+
+        var character = panel.characterImage.Rectangle;
+        return character.TryGetLocalPoint(screenPoint, out var point) && character.Area.Contains(point);
+    }
 
     public void ButtonClick() => OnButtonClick?.Invoke();
 
@@ -211,63 +240,69 @@ public sealed partial class TutorialPanel : Component, IPointerDown
         image.Color = Color.Clear;
     }
 
-    protected override void OnDestroyed() => Touch.FingerDown -= OnTouched;
+    protected override void OnDestroyed() => Touch.FingerDown -= HandleFingerDown;
 
-    /// <summary>Lets the veil fall softly, also while the time of the game stands still.</summary>
+    /// <summary>Fades in the dark overlay, even if the game is paused, and updates the animated hand.</summary>
     protected override void OnUpdate()
     {
-        if (_visible < 1)
+        if (_fadeProgress < 1)
         {
-            _visible = MathF.Min(1, _visible + (Time.UnscaledDeltaTime / FadeSeconds));
-            image.Color = _veil.WithAlpha(_veil.A * _visible);
-            _holes.Color = Color.Black.WithAlpha(_visible);
+            _fadeProgress = MathF.Min(1, _fadeProgress + (Time.UnscaledDeltaTime / FadeSeconds));
+            image.Color = _overlayColor.WithAlpha(_overlayColor.A * _fadeProgress);
+            _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
         }
 
         if (_hasHint)
         {
-            ShowHint();
+            UpdateHint();
         }
     }
 
-    /// <summary>Puts a part to a point of the 1080 × 1920 design, which lies in the middle of a canvas of another shape.</summary>
-    private static void Place(Rectangle part, Vector2 position, Rect canvasRect) =>
-        part.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.ReferenceSize) / 2);
+    /// <summary>Moves an element to a point of the 1080 × 1920 design frame, which is centred on the canvas.</summary>
+    private static void PlaceInFrame(Rectangle element, Vector2 position, Rect canvasRect) =>
+        element.AnchoredPosition = position + ((new Vector2(canvasRect.Width, canvasRect.Height) - Canvas.ReferenceSize) / 2);
 
-    private static void Show(Image picture, Vector2 position, Vector2 scale, Rect canvasRect)
+    private static void Show(Image shownImage, Vector2 position, Vector2 scale, Rect canvasRect)
     {
-        picture.Object.SetActive(true);
-        picture.Object.LocalScale = new Vector3(scale, 0);
-        Place(picture.Rectangle, position, canvasRect);
+        shownImage.Object.SetActive(true);
+        shownImage.Object.LocalScale = new Vector3(scale, 0);
+        PlaceInFrame(shownImage.Rectangle, position, canvasRect);
     }
 
-    /// <summary>Puts a veil for holes over all of the window; the panel itself only takes the touches then.</summary>
-    private void CoverWindow()
+    /// <summary>
+    /// Creates a dimming mask that covers the whole window. From then on, the panel itself is transparent and only receives touches.
+    /// </summary>
+    private void CreateMask()
     {
         var window = Drawing.Window;
         _mask = new DimmingMask(window, instanceTransparency);
-        _holes.Sprite = _mask.Sprite;
-        _holes.Rectangle.AnchoredPosition = window.Center;
-        _holes.Rectangle.Size = new Vector2(window.Width, window.Height);
-        _holes.Color = Color.Black.WithAlpha(_visible);
-        _holes.Object.SetActive(true);
-        image.Color = _veil = Color.Clear;
+        _maskImage.Sprite = _mask.Sprite;
+        _maskImage.Rectangle.AnchoredPosition = window.Center;
+        _maskImage.Rectangle.Size = new Vector2(window.Width, window.Height);
+        _maskImage.Color = Color.Black.WithAlpha(_fadeProgress);
+        _maskImage.Object.SetActive(true);
+        _overlayColor = Color.Clear;
+        image.Color = Color.Clear;
     }
 
-    /// <summary>The hand gives way to the player's own, and begins anew when that rests.</summary>
-    private void ShowHint()
+    /// <summary>Hides the animated hand while the player touches the screen, and restarts its animation shortly afterwards.</summary>
+    private void UpdateHint()
     {
-        _untilHint = Touch.IsTouched ? HintPause : _untilHint - Time.UnscaledDeltaTime;
-        var finger = animationTransform.Object;
-        if (finger.ActiveSelf != _untilHint <= 0)
+        _secondsUntilHint = Touch.IsTouched ? HintDelay : _secondsUntilHint - Time.UnscaledDeltaTime;
+
+        var isVisible = _secondsUntilHint <= 0;
+        if (animationTransform.Object.ActiveSelf == isVisible)
         {
-            finger.SetActive(_untilHint <= 0);
-            _startHint();
+            return;
         }
+
+        animationTransform.Object.SetActive(isVisible);
+        _startHintAnimation();
     }
 
     private bool IsInHole(Vector2 point) => highlightRectWorld.Exists(hole => hole.Contains(point));
 
-    private void OnTouched(Finger finger)
+    private void HandleFingerDown(Finger finger)
     {
         if (Object.ActiveInHierarchy)
         {
@@ -278,12 +313,15 @@ public sealed partial class TutorialPanel : Component, IPointerDown
     private void PressButtonBelow(PointerEvent pointer)
     {
         var below = EventSystem.RaycastAll(pointer.Position).Find(found => found.Object != Object);
-        if (below?.Object.Get<Pressable>() is { } pressed)
+        var pressable = below?.Object.Get<Pressable>();
+        if (pressable == null)
         {
-            _answered = Time.Frame;
-            OnClickHighlight?.Invoke();
-            pressed.OnPointerClick(pointer);
+            return;
         }
+
+        _buttonPressFrame = Time.Frame;
+        OnClickHighlight?.Invoke();
+        pressable.OnPointerClick(pointer);
     }
 
     private void FingerAnimation(Vector2 startPosition, Vector2 endPosition)

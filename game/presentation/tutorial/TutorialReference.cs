@@ -1,9 +1,9 @@
 using Nexo;
 
-/// <summary>A part of the interface under the name by which lessons point at it.</summary>
+/// <summary>Registers a UI element under a name, so that lessons can point at the element.</summary>
 public sealed class TutorialReference
 {
-    /// <summary>Letters only.</summary>
+    /// <summary>The name of the element. It may contain only letters.</summary>
     public string ID = "";
 
     public SceneObject sceneObject = null!;

@@ -4,100 +4,111 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A lesson while it is on screen.</summary>
+/// <summary>Shows one lesson and detects when the player dismisses it.</summary>
 internal sealed class TutorialStep
 {
-    /// <summary>After so many seconds without success the player may skip the lesson: nobody is to be kept here.</summary>
-    private const float Patience = 40;
+    /// <summary>The time in seconds after which the player can skip the lesson, so that nobody gets stuck.</summary>
+    private const float SkipButtonDelay = 40;
 
-    /// <summary>Seconds until the player has seen that there is a lesson.</summary>
-    private const float Glance = 0.7f;
+    /// <summary>The minimum time in seconds for which the player must have seen the lesson before a tap dismisses it.</summary>
+    private const float MinimumViewTime = 0.7f;
 
-    /// <summary>Seconds until everything stands at its new place after the window has changed, or a row has moved.</summary>
-    private const float Settling = 0.5f;
+    /// <summary>The time in seconds until the layout is stable after the window or the scroll position has changed.</summary>
+    private const float LayoutDelay = 0.5f;
+
+    /// <summary>The corner radius of holes for which the lesson gives none, in canvas units.</summary>
+    private const float DefaultCornerRadius = 12;
 
     private readonly TutorialData _tutorial;
     private readonly TutorialPanel _panel;
-    private readonly List<SceneObject> _hidden = [];
-    private readonly Menu? _menu = Menus.activeMenu;
-    private float _seconds;
+    private readonly List<SceneObject> _hiddenObjects = [];
+    private readonly Menu? _initialMenu = MenuManager.activeMenu;
+    private float _secondsShown;
 
-    /// <summary>Seconds since the lesson has come into view, also from behind another menu.</summary>
+    /// <summary>The time in seconds since the lesson became visible, or became visible again after another menu was closed.</summary>
     private float _secondsInView;
 
-    /// <summary>In which the part stands at which the lesson points.</summary>
-    private readonly Rectangle? _row;
-    private Vector2? _rowPlace;
-    private (Rect Window, float RoomForBanner, (float Size, float Height) Farm) _seen = Seen;
-    private float _place;
-    private float _untilSettled;
+    /// <summary>The scrollable content that contains the lesson's UI element, or null if there is none.</summary>
+    private readonly Rectangle? _scrollContent;
+    private Vector2? _lastScrollPosition;
+    private ViewState _lastView = CurrentView;
+    private float _lastCameraX;
+    private float _secondsUntilStable;
 
     private TutorialStep(TutorialData tutorial)
     {
         _tutorial = tutorial;
         _panel = TutorialPanel.Show();
         _panel.SetTutorialData(tutorial);
-        _row = tutorial.pointAt is { } part ? LessonPointer.RowOf(LessonPointer.PartOf(part))?.Content : null;
-        (_rowPlace, _place) = (_row?.AnchoredPosition, Place);
+        if (tutorial.pointAt != null)
+        {
+            _scrollContent = LessonPointer.FindScrollView(LessonPointer.FindElement(tutorial.pointAt))?.Content;
+        }
+
+        _lastScrollPosition = _scrollContent?.AnchoredPosition;
+        _lastCameraX = TargetCameraX;
     }
 
     public bool IsDismissed { get; private set; }
 
-    private static MenuManager Menus => Main.GetInstance().menuManager;
+    private static MenuManager MenuManager => Main.GetInstance().menuManager;
 
-    /// <summary>What decides where the farm and the interface stand.</summary>
-    private static (Rect Window, float RoomForBanner, (float Size, float Height) Farm) Seen =>
-        (Drawing.Window, WideDisplay.RoomForBanner, FarmView.Seen);
+    /// <summary>Everything that determines the positions of the farm and the UI on the screen.</summary>
+    private static ViewState CurrentView => new(Drawing.Window, InGameLayout.BannerHeight, FarmCamera.CurrentView);
 
-    /// <summary>How far along the farm the player looks, which moves only what a lesson shows there.</summary>
-    private float Place => LessonPreparation.IsOnFarm(_tutorial) ? Camera.Main.Object.Position.X : 0;
+    /// <summary>The horizontal position of the camera, or 0 if the lesson shows nothing on the farm.</summary>
+    private float TargetCameraX => LessonPreparation.HasTargetMethod(_tutorial) ? Camera.Main.Object.Position.X : 0;
 
-    private static Rect Canvas => Menus.Object.Get<Rectangle>()!.Area;
+    private static Rect CanvasArea => MenuManager.Object.Get<Rectangle>()!.Area;
 
     public static TutorialStep Show(TutorialData tutorial)
     {
         var step = new TutorialStep(tutorial);
-        step.Fill();
-        step.HideOthers();
-        step.WaitForDismissal();
+        step.ShowContents();
+        step.HideObjects();
+        step.SubscribeToDismissal();
         GameServices.PlayEffect("uiwindowopen");
         return step;
     }
 
-    /// <summary>Gives way while another menu is open, and offers a way out after a while.</summary>
+    /// <summary>
+    /// Hides the lesson while another menu is open, keeps it next to its targets, and offers a button to skip it after a while.
+    /// </summary>
     public void Update()
     {
-        var isSeen = Menus.activeMenu == _menu;
-        _panel.Object.SetActive(isSeen);
-        if (TutorialMilestones.StopsNobody(_tutorial) && (Touch.IsTouched || !isSeen))
+        var isVisible = MenuManager.activeMenu == _initialMenu;
+        _panel.Object.SetActive(isVisible);
+        if (TutorialMilestones.IsNonBlocking(_tutorial) && (Touch.IsTouched || !isVisible))
         {
-            // Whoever goes on playing may change what the lesson shows.
-            _place = float.NaN;
+            // The player may change what the lesson shows, so its targets must be found again. NaN differs from every position.
+            _lastCameraX = float.NaN;
         }
-        else if (isSeen)
+        else if (isVisible)
         {
-            Follow();
+            FollowTargets();
         }
 
-        _secondsInView = isSeen ? _secondsInView + Time.UnscaledDeltaTime : 0;
-        var before = _seconds;
-        _seconds += Time.UnscaledDeltaTime;
-        if (before < Patience && _seconds >= Patience && _tutorial.dismissWhen != "button_click")
+        _secondsInView = isVisible ? _secondsInView + Time.UnscaledDeltaTime : 0;
+
+        var wasButtonDue = _secondsShown >= SkipButtonDelay;
+        _secondsShown += Time.UnscaledDeltaTime;
+        var isButtonDue = _secondsShown >= SkipButtonDelay;
+        if (isButtonDue && !wasButtonDue && _tutorial.dismissWhen != "button_click")
         {
-            OfferButton("Skip");
+            ShowButton("Skip");
         }
     }
 
-    /// <summary>Gives back what was hidden.</summary>
-    public void ShowOthers()
+    /// <summary>Shows the objects again that were hidden for the lesson.</summary>
+    public void ShowHiddenObjects()
     {
-        foreach (var hidden in _hidden)
+        foreach (var hidden in _hiddenObjects)
         {
             hidden.SetActive(true);
         }
     }
 
-    public void End()
+    public void Close()
     {
         MergeSystem.OnMerge -= Dismiss;
         HarvestSystem.OnHarvest -= Dismiss;
@@ -105,30 +116,30 @@ internal sealed class TutorialStep
         _panel.Destroy();
     }
 
-    private void Fill()
+    private void ShowContents()
     {
         _panel.SetPopupText(_tutorial.popupText);
-        Point();
+        PointAtTargets();
         if (_tutorial.showArrow)
         {
-            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, Canvas);
+            _panel.SetArrow(_tutorial.arrowPosition, _tutorial.arrowScale, CanvasArea);
         }
     }
 
-    /// <summary>Shows what the lesson speaks of, and stands beside it.</summary>
-    private void Point()
+    /// <summary>Highlights what the lesson explains, and places the speech bubble and the animated hand next to it.</summary>
+    private void PointAtTargets()
     {
         PlaceSpeech();
-        CutHoles();
+        ShowHighlights();
         if (_tutorial.isClear)
         {
-            _panel.LiftVeil();
+            _panel.HideOverlay();
         }
 
         _panel.SetAnimationActive(_tutorial.showAnimation);
         if (_tutorial.showAnimation)
         {
-            ShowFinger();
+            ShowHand();
         }
     }
 
@@ -136,91 +147,114 @@ internal sealed class TutorialStep
     {
         if (Layout.IsWide)
         {
-            PlaceSpeechAside();
+            PlaceSpeechInWideWindow();
             return;
         }
 
-        _panel.SetPopupPosition(_tutorial.popupRect, Canvas);
+        _panel.SetPopupPosition(_tutorial.popupRect, CanvasArea);
         if (_tutorial is { dismissWhen: "button_click", buttonRect.Width: > 0 })
         {
-            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, Canvas);
+            _panel.SetButtonSizeAndPosition(_tutorial.buttonRect, CanvasArea);
         }
 
         if (_tutorial.showCharacter)
         {
-            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, Canvas);
+            _panel.SetCharacter(_tutorial.characterPosition, _tutorial.characterScale, CanvasArea);
         }
     }
 
-    private void PlaceSpeechAside()
+    private void PlaceSpeechInWideWindow()
     {
-        var place = SpeechPlace.Find(_tutorial);
-        _panel.SetPopupPosition(place.Speech, Canvas);
+        var place = SpeechPlacement.FindBest(_tutorial);
+        _panel.SetPopupPosition(place.Bubble, CanvasArea);
         if (_tutorial.showCharacter)
         {
             var size = _tutorial.characterScale.Y;
-            _panel.SetCharacter(place.Guide, new Vector2(place.LooksLeft ? -size : size, size), Canvas);
+            _panel.SetCharacter(place.CharacterPosition, new Vector2(place.IsFacingLeft ? -size : size, size), CanvasArea);
         }
     }
 
-    private void CutHoles()
+    private void ShowHighlights()
     {
-        var (holes, corners) = (_tutorial.highlightRects ?? [], _tutorial.highlightCorners ?? []);
-        for (var i = 0; _tutorial.showHighlight && i < holes.Length; i++)
+        if (!_tutorial.showHighlight)
         {
-            _panel.SetHighlight(holes[i], Canvas, _tutorial.highlightTransparency, i < corners.Length ? corners[i] : 12);
+            return;
+        }
+
+        var holes = _tutorial.highlightRects ?? [];
+        var cornerRadii = _tutorial.highlightCorners ?? [];
+        for (var i = 0; i < holes.Length; i++)
+        {
+            var cornerRadius = i < cornerRadii.Length ? cornerRadii[i] : DefaultCornerRadius;
+            _panel.SetHighlight(holes[i], CanvasArea, _tutorial.highlightTransparency, cornerRadius);
         }
     }
 
-    /// <summary>In a window of another shape, the parts of the interface stand elsewhere; new seeds move the shelf, and the wheel the farm.</summary>
-    private void Follow()
+    /// <summary>Updates the targets after the window, the camera or the scroll position has changed and the layout is stable.</summary>
+    private void FollowTargets()
     {
-        if (_seen != Seen || _place != Place || _rowPlace != _row?.AnchoredPosition)
+        var hasViewChanged = _lastView != CurrentView;
+        if (hasViewChanged || _lastCameraX != TargetCameraX || _lastScrollPosition != _scrollContent?.AnchoredPosition)
         {
-            _tutorial.keepsView &= _seen == Seen;
-            (_seen, _place, _rowPlace, _untilSettled) = (Seen, Place, _row?.AnchoredPosition, Settling);
-            _panel.CloseHoles();
+            _tutorial.keepsView &= !hasViewChanged;
+            _lastView = CurrentView;
+            _lastCameraX = TargetCameraX;
+            _lastScrollPosition = _scrollContent?.AnchoredPosition;
+            _secondsUntilStable = LayoutDelay;
+            _panel.RemoveHoles();
+            return;
         }
-        else if (_untilSettled > 0 && (_untilSettled -= Time.UnscaledDeltaTime) <= 0)
+
+        if (_secondsUntilStable <= 0)
         {
-            LessonPreparation.PointAgain(_tutorial);
-            (_place, _rowPlace) = (Place, _row?.AnchoredPosition);
-            Point();
+            return;
         }
+
+        _secondsUntilStable -= Time.UnscaledDeltaTime;
+        if (_secondsUntilStable > 0)
+        {
+            return;
+        }
+
+        LessonPreparation.UpdateTargets(_tutorial);
+        _lastCameraX = TargetCameraX;
+        _lastScrollPosition = _scrollContent?.AnchoredPosition;
+        PointAtTargets();
     }
 
-    private void ShowFinger()
+    private void ShowHand()
     {
         _panel.SetAnimationRotation(_tutorial.animationRotation);
-        if (_tutorial.animation == "pointing_finger")
+        if (_tutorial.animation == LessonPointer.PointingFinger)
         {
-            _panel.SetAnimationPosition(_tutorial.animationPosition, Canvas);
+            _panel.SetAnimationPosition(_tutorial.animationPosition, CanvasArea);
         }
-        else if (_tutorial.animation == "dragging_finger")
+        else if (_tutorial.animation == LessonPointer.DraggingFinger)
         {
-            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, Canvas);
+            _panel.SetFingerAnimation(_tutorial.animationPosition, _tutorial.endAnimationPosition, CanvasArea);
         }
     }
 
-    private void HideOthers()
+    private void HideObjects()
     {
         foreach (var name in _tutorial.hideUI ?? [])
         {
-            if (SceneObject.Find(name) is { } shown)
+            var shown = SceneObject.Find(name);
+            if (shown != null)
             {
                 shown.SetActive(false);
-                _hidden.Add(shown);
+                _hiddenObjects.Add(shown);
             }
         }
     }
 
-    private void WaitForDismissal()
+    private void SubscribeToDismissal()
     {
         switch (_tutorial.dismissWhen)
         {
             case "tap_anywhere":
-                _panel.OnClickOther += DismissWhenSeen;
-                _panel.OnFingerDown += DismissWhenSeen;
+                _panel.OnClickOther += DismissIfSeen;
+                _panel.OnFingerDown += DismissIfSeen;
                 HostInput.KeyPressed += OnKeyPressed;
                 break;
             case "tap_highlight":
@@ -230,7 +264,7 @@ internal sealed class TutorialStep
                 _panel.OnFingerDown += Dismiss;
                 break;
             case "button_click":
-                OfferButton(_tutorial.buttonText);
+                ShowButton(_tutorial.buttonText);
                 break;
             case "merge":
                 MergeSystem.OnMerge += Dismiss;
@@ -241,17 +275,31 @@ internal sealed class TutorialStep
         }
     }
 
-    private void OfferButton(string? text)
+    private void ShowButton(string? text)
     {
         _panel.SetButtonText(text);
         _panel.SetButtonState(true);
         _panel.OnButtonClick += Dismiss;
     }
 
-    /// <summary>A tap that was under way when such a lesson came was meant for something else.</summary>
-    private void DismissWhenSeen() => IsDismissed |= _secondsInView >= Glance || !TutorialMilestones.StopsNobody(_tutorial);
+    /// <summary>Dismisses the lesson unless it has only just appeared while the player was tapping something else.</summary>
+    private void DismissIfSeen()
+    {
+        if (_secondsInView >= MinimumViewTime || !TutorialMilestones.IsNonBlocking(_tutorial))
+        {
+            Dismiss();
+        }
+    }
 
-    private void OnKeyPressed(Key key) => IsDismissed |= key == Key.Back && _secondsInView >= Glance;
+    private void OnKeyPressed(Key key)
+    {
+        if (key == Key.Back && _secondsInView >= MinimumViewTime)
+        {
+            Dismiss();
+        }
+    }
 
     private void Dismiss() => IsDismissed = true;
+
+    private readonly record struct ViewState(Rect Window, float RoomForBanner, (float Size, float Height) Farm);
 }

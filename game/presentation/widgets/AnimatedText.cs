@@ -1,31 +1,37 @@
 using System.Globalization;
 using Nexo;
 
-/// <summary>A number that counts up or down to its new value.</summary>
+/// <summary>Displays a number that counts up or down to its new value.</summary>
 public sealed class AnimatedText : Component
 {
-    /// <summary>Seconds that it takes.</summary>
+    /// <summary>The duration of the animation in seconds.</summary>
     public float animDuration = 0.5f;
 
     private int _targetValue;
 
-    private Label animatedText => field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no text that could count.");
+    private Label animatedText =>
+        field ??= Object.Get<Label>() ?? throw new InvalidOperationException($"'{Object.Name}' has no {nameof(Label)} for the number.");
 
-    private int Shown => int.TryParse(animatedText.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
+    private int ShownValue => int.TryParse(animatedText.Text, CultureInfo.InvariantCulture, out var shown) ? shown : 0;
 
     public void SetInt(int value)
     {
         _targetValue = value;
 
-        // On the way large numbers lose their last digits.
-        Tweens.Value(Shown, value, animDuration, number => Show(number == value ? value : (int)number, value), Object).WithEase(Ease.InOutQuad);
+        // The tween passes floats, which are not exact for large numbers, so use the original value at the end.
+        Tweens.Value(ShownValue, value, animDuration, number => ShowStep(number == value ? value : (int)number, value), Object)
+            .WithEase(Ease.InOutQuad);
     }
 
-    /// <summary>An older count that still runs never leads away from the newer goal.</summary>
-    private void Show(int number, int end)
+    /// <summary>
+    /// Displays a step of the animation. Ignores steps of an older animation that would move the number away from its latest target.
+    /// </summary>
+    private void ShowStep(int number, int end)
     {
-        var shown = Shown;
-        if ((end >= shown && shown < _targetValue) || (end <= shown && shown > _targetValue))
+        var current = ShownValue;
+        var isCountingUp = end >= current && current < _targetValue;
+        var isCountingDown = end <= current && current > _targetValue;
+        if (isCountingUp || isCountingDown)
         {
             animatedText.Text = number.ToString(CultureInfo.InvariantCulture);
         }

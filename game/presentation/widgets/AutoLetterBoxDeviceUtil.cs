@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Infra;
 
 namespace AutoLetterBox;
 
-/// <summary>Tells of displays with rounded corners and a notch.</summary>
+/// <summary>Detects displays with rounded corners and a notch.</summary>
 public static class AutoLetterBoxDeviceUtil
 {
     public static bool IsiPhoneX() => DeviceInfo.IsPhoneX();

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 /// <summary>An item of a list that can be clicked.</summary>
 public sealed class ListItemButton : ListItemComponentBinding
 {
-    /// <summary>The one on its own object when left out.</summary>
+    /// <summary>The main button. If null, the button of the item's own scene object is used.</summary>
     public Button? button;
     public Button? secondaryButton;
 

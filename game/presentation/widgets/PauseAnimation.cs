@@ -1,6 +1,6 @@
 using Nexo;
 
-/// <summary>Shows the pose in which an animation ends.</summary>
+/// <summary>Shows the last frame of an animation.</summary>
 public sealed class PauseAnimation : Component
 {
     protected override void OnStart()

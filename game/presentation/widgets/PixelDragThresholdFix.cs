@@ -1,9 +1,9 @@
 using Nexo;
 
-/// <summary>Lets a finger move the same length on every display before a press becomes a drag.</summary>
+/// <summary>Adapts the distance at which a press becomes a drag to the display's pixel density.</summary>
 public sealed class PixelDragThresholdFix : Component
 {
-    /// <summary>Dots per inch of the display for which <see cref="referencePixelDrag"/> is meant.</summary>
+    /// <summary>The dots per inch of the display for which <see cref="referencePixelDrag"/> is specified.</summary>
     public int referenceDPI = 100;
     public float referencePixelDrag = 8;
 

@@ -1,6 +1,6 @@
 using Nexo;
 
-/// <summary>Begins black and lets the screen appear; then its object is switched off.</summary>
+/// <summary>Fades the screen in from black, then deactivates its own scene object.</summary>
 public sealed class ScreenFade : Component
 {
     private const float Seconds = 0.5f;
@@ -8,7 +8,8 @@ public sealed class ScreenFade : Component
     protected override void OnEnabled()
     {
         var overlay = Object.GetOrAdd<Image>();
-        (overlay.Sprite, overlay.Color) = (Image.WhiteSprite, Color.Black);
+        overlay.Sprite = Image.WhiteSprite;
+        overlay.Color = Color.Black;
         Tweens.Fade(overlay, 0, Seconds).WithEase(Ease.OutQuad).OnComplete(() => Object.SetActive(false));
     }
 }

@@ -1,16 +1,16 @@
 using System.Numerics;
 using Nexo;
 
-/// <summary>A scroll view that springs back to its place of rest when it is let go.</summary>
+/// <summary>A scroll view that returns to its rest position after a drag.</summary>
 public sealed class ScrollRectSnapBack : ScrollView
 {
-    private const float ReturnSeconds = 0.8f;
-    private const float SlowEnough = 1.1f;
+    private const float ReturnDuration = 0.8f;
+    private const float MinCoastSpeed = 1.1f;
 
-    /// <summary>Where the content rests.</summary>
+    /// <summary>The rest position of the content.</summary>
     public Vector2 snapPosition;
 
-    /// <summary>Moves the content to a new place of rest, and ends its way back to the old one.</summary>
+    /// <summary>Moves the content to a new rest position immediately, and cancels any movement to the old one.</summary>
     public void SetContentPosition(Vector2 snapPosition)
     {
         this.snapPosition = snapPosition;
@@ -18,7 +18,7 @@ public sealed class ScrollRectSnapBack : ScrollView
         {
             Tweens.Cancel(Content.Object);
             Stop();
-            Hold();
+            EndReturn();
             Content.AnchoredPosition = snapPosition;
         }
     }
@@ -36,25 +36,31 @@ public sealed class ScrollRectSnapBack : ScrollView
     public override void OnDragEnd(PointerEvent pointer)
     {
         base.OnDragEnd(pointer);
-        if (Content != null)
+        if (Content == null)
         {
-            Tweens.MoveAnchored(Content, snapPosition, ReturnSeconds).WithEase(Ease.OutQuad).WithDelay(CoastTime()).OnStart(LetGo).OnComplete(Hold);
+            return;
         }
+
+        Tweens.MoveAnchored(Content, snapPosition, ReturnDuration)
+            .WithEase(Ease.OutQuad)
+            .WithDelay(GetCoastTime())
+            .OnStart(BeginReturn)
+            .OnComplete(EndReturn);
     }
 
-    private void LetGo()
+    private void BeginReturn()
     {
         Stop();
         Movement = ScrollMovement.Unrestricted;
     }
 
-    private void Hold() => Movement = ScrollMovement.Elastic;
+    private void EndReturn() => Movement = ScrollMovement.Elastic;
 
-    /// <summary>How long the content will glide on by itself.</summary>
-    private float CoastTime()
+    /// <summary>Returns how long the content will continue to move after the drag, in seconds.</summary>
+    private float GetCoastTime()
     {
         var seconds = 0f;
-        for (var speed = Velocity; speed.Length() > SlowEnough && DecelerationRate > 0; speed -= speed * DecelerationRate)
+        for (var speed = Velocity; speed.Length() > MinCoastSpeed && DecelerationRate > 0; speed -= speed * DecelerationRate)
         {
             seconds += Time.FixedStep;
         }

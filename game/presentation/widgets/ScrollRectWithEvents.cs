@@ -1,6 +1,6 @@
 using Nexo;
 
-/// <summary>A scroll view that tells of drags after it has moved.</summary>
+/// <summary>A scroll view that raises events for drags after it has scrolled.</summary>
 public sealed class ScrollRectWithEvents : ScrollView
 {
     public event Action? OnBeginDragEvent;

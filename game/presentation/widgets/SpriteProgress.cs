@@ -1,13 +1,14 @@
 using Nexo;
 
-/// <summary>A bar whose width shows a share of the whole.</summary>
+/// <summary>A progress bar that changes its width by scaling.</summary>
 public sealed class SpriteProgress : Component
 {
     private float? _maxScale;
 
     public void SetValue(float newValue)
     {
-        var widest = _maxScale ??= Object.LocalScale.X;
-        Object.LocalScale = Object.LocalScale with { X = Math.Clamp(widest * newValue, 0, widest) };
+        _maxScale ??= Object.LocalScale.X;
+        var scale = Math.Clamp(_maxScale.Value * newValue, 0, _maxScale.Value);
+        Object.LocalScale = Object.LocalScale with { X = scale };
     }
 }

@@ -1,4 +1,4 @@
 using Nexo;
 
-/// <summary>The two pictures of a switch.</summary>
+/// <summary>The two sprites of a toggle.</summary>
 public sealed record ToggleSprites(Sprite onSprite, Sprite offSprite);

@@ -16,49 +16,52 @@ namespace Vrelworks.Orchado;
 /// <summary>Writes the game's settings into the framework's contexts, before any service starts.</summary>
 public class ContextInitializer : IContextInitializer
 {
-    /// <summary>The name under which the studio's services know the game.</summary>
+    /// <summary>The ID of the game in the studio's services.</summary>
     public const string AppId = "orchadoa";
 
-    /// <summary>The only place to which a player's token goes with a link.</summary>
+    /// <summary>The host of the web store: the only host to which links may send the player's token.</summary>
     public const string WebStoreHost = "store.vrelworks.example";
 
-    private const int DayInSeconds = 86400;
+    private const int SecondsPerDay = 86400;
 
-    /// <summary>How often the game was begun, as a text for events.</summary>
+    /// <summary>Returns how many times the game has been started, as text for analytics events.</summary>
     public static string getGameIndex() => $"{Preferences.GetInt("game_index")}";
 
     public void Initialize()
     {
         var builder = ContextBuilder.Create();
-        WriteAttribution(builder);
-        WriteAnalytics(builder);
+        ConfigureAttribution(builder);
+        ConfigureAnalytics(builder);
         builder.BeginContext("ComplianceService").PutData("HashSecretCode", Secrets.Get("compliance-hash-secret"));
         builder.BeginContext("ctx/abservice").PutData("4.10.0", "4.4.0");
+
+        var crashReporterOptions = new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") };
         builder.BeginContext(CrashReporterServiceConsts.Context.Name)
             .PutData(CrashReporterServiceConsts.Context.KeyAdapter, CrashReporterServiceConsts.AdapterNames.Bugsnag)
-            .PutData(CrashReporterServiceConsts.Context.KeyAdapterOptions, new CrashReporterBugsnagAdapterOptions { ApiKey = Secrets.Get("crash-reporter-key") });
+            .PutData(CrashReporterServiceConsts.Context.KeyAdapterOptions, crashReporterOptions);
         builder.BeginContext("KRVNCoreComplianceService")
             .PutData("disable-compliance-appleatt", false)
             .PutData("disable-compliance-ccpa", false)
             .PutData("disable-compliance-gdpr", false);
-        builder.BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
+        builder.BeginContext(SwiftmoteServiceConsts.Context.Name)
+            .PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
         builder.BeginContext("ctx/qh4").PutData("QuenzaAppId", Secrets.Get("publisher-app-id"));
         builder.BeginContext(QIdentityServiceConsts.Context.Name)
             .PutData(QIdentityServiceConsts.Context.KeyVApiAppSecret, Secrets.Get("logins-secret"))
-            .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInWindows());
+            .PutData(QIdentityServiceConsts.Context.KeyAuthenticationFlowCallback, new SignInPrompts());
         builder.BeginContext(QuenzaPallixAdapterConsts.Context.SigningName)
             .PutData(QuenzaPallixAdapterConsts.Context.KeySharedSecret, Secrets.Get("experiments-secret"))
             .PutData(QuenzaPallixAdapterConsts.Context.KeySeed, Secrets.Get("experiments-seed"));
-        WriteGifts(builder);
+        ConfigureGifts(builder);
         builder.BeginContext(QWebStoreServiceConsts.Context.Name)
             .PutData(QWebStoreServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"))
             .PutData(QWebStoreServiceConsts.Context.KeyHosts, new[] { WebStoreHost })
             .PutData(QWebStoreServiceConsts.Context.KeyDirectAuthLink, $"https://{WebStoreHost}");
-        WriteAdvertising();
+        ConfigureAdvertising();
     }
 
-    private static void WriteAttribution(ContextBuilder builder) => builder.BeginContext("ctx/core-attribution")
-        .PutData("skan-attr-window-time-limit", DayInSeconds)
+    private static void ConfigureAttribution(ContextBuilder builder) => builder.BeginContext("ctx/core-attribution")
+        .PutData("skan-attr-window-time-limit", SecondsPerDay)
         .PutData("skan-custom-event-map", new Dictionary<string, int>
         {
             [Secrets.Get("attribution-event-id")] = 0,
@@ -69,12 +72,12 @@ public class ContextInitializer : IContextInitializer
             [AttributionEventUtils.EventFourthPurchase] = 5,
         });
 
-    private static void WriteAnalytics(ContextBuilder builder) => builder.BeginContext("AnalyticsService")
+    private static void ConfigureAnalytics(ContextBuilder builder) => builder.BeginContext("AnalyticsService")
         .PutData("BufferType", BufferType.AsyncThreadSqlite)
         .PutData("WorkerThreadFpsFrequency", 240)
         .PutData("BatchEventCountToSent", 30)
 
-        // Without effect: the framework takes a float alone, such as 30f, and passes over a whole number in silence. So its own 3 seconds hold.
+        // This value has no effect. The framework accepts only a float (30f) and ignores an integer, so its default of 3 seconds applies.
         .PutData("MaxBatchEventCooldownInSeconds", 3)
         .PutData("AttributionImplementationId", "AppsFlyer")
         .PutData("SkipiOSNotificationRegistration", false)
@@ -99,16 +102,17 @@ public class ContextInitializer : IContextInitializer
         })
         .PutData("PayloadExtras", new Dictionary<string, Func<string>> { ["game_index"] = getGameIndex });
 
-    private static void WriteGifts(ContextBuilder builder)
+    private static void ConfigureGifts(ContextBuilder builder)
     {
-        var gifts = new GiftBox();
+        var gifts = new GiftReceiver();
+        var codeReceivers = new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts };
         builder.BeginContext(CRMServiceConsts.Context.Name)
-            .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, new Dictionary<string, ICRMServiceRedeemCode> { [gifts.GetProductType()] = gifts })
+            .PutData(CRMServiceConsts.Context.KeyRedeemCodeImplementations, codeReceivers)
             .PutData(CRMServiceConsts.Context.KeyRedeemGiftImplementation, gifts)
             .PutData(CRMServiceConsts.Context.KeyQuenzaAppId, Secrets.Get("publisher-app-id"));
     }
 
-    private static void WriteAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
+    private static void ConfigureAdvertising() => AdsContext.Builder.Create(Settings.GetInstance())
         .SetQADEAppId(Secrets.Get("publisher-app-id"))
         .SetAdmob(Secrets.Get("admob-app-id"))
         .SetAppLovin(Secrets.Get("applovin-sdk-key"))

@@ -5,34 +5,35 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Tests notifications.</content>
 public sealed partial class DebugOptions
 {
-    private const string Reminders = "--- FRAMEWORK_DEBUG --- MOBILE_NOTIFICATION";
+    private const string RemindersCategory = "--- FRAMEWORK_DEBUG --- MOBILE_NOTIFICATION";
     private const int RemindersPriority = 9003;
 
-    /// <summary>Asks the device for six reminders over the next three hours.</summary>
-    [Category(Reminders)]
+    /// <summary>Schedules six test notifications over the next three hours.</summary>
+    [Category(RemindersCategory)]
     [SortPriority(RemindersPriority)]
     public void NotificationTest()
     {
         EngineConsole.Log("Testing Create Local Notification");
         var service = new NotificationService();
         service.Initialization();
-        service.Schedule(Reminder(123456, "golemix-1min", TimeSpan.FromSeconds(60), "1 minute").SetCategory("test"));
-        service.Schedule(Reminder(11231, "golemix-5min", TimeSpan.FromMinutes(1), "5 minutes"));
-        service.Schedule(Reminder(11232, "golemix-10mins", TimeSpan.FromMinutes(10), "10 minutes"));
-        service.Schedule(Reminder(11235, "golemix-30mins", TimeSpan.FromMinutes(30), "30 minutes"));
-        service.Schedule(Reminder(11236, "golemix-1hour", TimeSpan.FromHours(1), "1 hour"));
-        service.Schedule(Reminder(11237, "golemix-3hours", TimeSpan.FromHours(3), "3 hours"));
+        service.Schedule(CreateReminder(123456, "golemix-1min", TimeSpan.FromSeconds(60), "1 minute").SetCategory("test"));
+        service.Schedule(CreateReminder(11231, "golemix-5min", TimeSpan.FromMinutes(1), "5 minutes"));
+        service.Schedule(CreateReminder(11232, "golemix-10mins", TimeSpan.FromMinutes(10), "10 minutes"));
+        service.Schedule(CreateReminder(11235, "golemix-30mins", TimeSpan.FromMinutes(30), "30 minutes"));
+        service.Schedule(CreateReminder(11236, "golemix-1hour", TimeSpan.FromHours(1), "1 hour"));
+        service.Schedule(CreateReminder(11237, "golemix-3hours", TimeSpan.FromHours(3), "3 hours"));
     }
 
-    /// <summary>Logs the reminder by which the player last came into the game.</summary>
-    [Category(Reminders)]
+    /// <summary>Logs the notification with which the player last opened the game.</summary>
+    [Category(RemindersCategory)]
     [SortPriority(RemindersPriority)]
     public void LastRespondedNotificationTest()
     {
         EngineConsole.Log("Testing Local Notification LastRespondedNotification");
-        if (PlatformServices.Notifications.Answered is not { } answered)
+        if (PlatformServices.Notifications.LastOpened is not { } answered)
         {
             EngineConsole.Log("Notification is NULL");
             return;
@@ -46,7 +47,7 @@ public sealed partial class DebugOptions
         EngineConsole.Log($"Notification ToString {answered}");
     }
 
-    private static MobileNotificationBuilder Reminder(int id, string identifier, TimeSpan delay, string time) =>
+    private static MobileNotificationBuilder CreateReminder(int id, string identifier, TimeSpan delay, string time) =>
         new MobileNotificationBuilder()
             .SetId(id)
             .SetIdentifier(identifier)

@@ -3,15 +3,15 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What developers can do to the running game from the debug console.</summary>
+/// <summary>The game's options in the debug console. Names and order of the public members define the console's menu.</summary>
 public sealed partial class DebugOptions : INotifyPropertyChanged
 {
-    private const string DebugMode = "Debug Mode";
-    private const string Persistence = "Persistance";
-    private const string Player = "Player";
-    private const string CropSettings = "Crop Settings";
-    private const string Offers = "Offers";
-    private const int HighestLevel = 11;
+    private const string DebugModeCategory = "Debug Mode";
+    private const string PersistenceCategory = "Persistance";
+    private const string PlayerCategory = "Player";
+    private const string CropCategory = "Crop Settings";
+    private const string OfferCategory = "Offers";
+    private const int MaximumCropLevel = 11;
 
     static DebugOptions() => ProcessState.OnReset(static () => Current = null);
 
@@ -21,22 +21,22 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
 
     public event PropertyChangedEventHandler? PropertyChanged;
 
-    /// <summary>The page in the console, from the first scene on.</summary>
+    /// <summary>The options that are shown in the debug console, or null before the first scene.</summary>
     public static DebugOptions? Current { get; private set; }
 
-    [Category(CropSettings)]
+    [Category(CropCategory)]
     public int CropLevel
     {
         get;
-        set => Change(ref field, value, nameof(CropLevel));
+        set => SetValue(ref field, value, nameof(CropLevel));
     }
 
-    /// <summary>The place of the crop in the balance data.</summary>
-    [Category(CropSettings)]
+    /// <summary>The index of the crop in the balance data.</summary>
+    [Category(CropCategory)]
     public int CropType
     {
         get;
-        set => Change(ref field, value, nameof(CropType));
+        set => SetValue(ref field, value, nameof(CropType));
     }
 
     [Category("Currency")]
@@ -45,7 +45,7 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         get => PlayerUtils.game.player.softCurrency;
         set
         {
-            Change(ref PlayerUtils.game.player.softCurrency, value, nameof(SetCoin));
+            SetValue(ref PlayerUtils.game.player.softCurrency, value, nameof(SetCoin));
             UiUtils.UpdateContext();
         }
     }
@@ -54,60 +54,62 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
     public int LastGivenOrderId
     {
         get => PlayerUtils.game.player.orders.lastGivenOrderId;
-        set => Change(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
+        set => SetValue(ref PlayerUtils.game.player.orders.lastGivenOrderId, value, nameof(LastGivenOrderId));
     }
 
-    /// <summary>Adds the page to the console.</summary>
+    /// <summary>Adds the options to the debug console.</summary>
     public static void Create()
     {
         Current = new DebugOptions();
         DebugConsole.Add(Current);
     }
 
-    [Category(DebugMode)]
+    [Category(DebugModeCategory)]
     public void DebugMode_ON() => Main.DEBUG_MODE = true;
 
-    [Category(DebugMode)]
+    [Category(DebugModeCategory)]
     public void DebugMode_OFF() => Main.DEBUG_MODE = false;
 
-    /// <summary>Begins anew on the present board: only its crops go.</summary>
-    [Category(Persistence)]
+    /// <summary>Resets the player's progress and removes all crops. Everything else on the board stays.</summary>
+    [Category(PersistenceCategory)]
     public void ClearAllData()
     {
         GameServices.GetDB().DeleteAll();
         ClearCrops();
-        ForgetProgress(PlayerUtils.game.player);
-        AddTomato(new IntVector2(0, 5));
-        AddTomato(new IntVector2(1, 5));
+        ResetProgress(PlayerUtils.game.player);
+        PlantTomato(new IntVector2(0, 5));
+        PlantTomato(new IntVector2(1, 5));
     }
 
-    [Category(Persistence)]
+    [Category(PersistenceCategory)]
     public void ClearAllData_AndQuit()
     {
-        SavedGame.Close();
+        SavedGame.DisableSaving();
         GameServices.GetDB().DeleteAll();
         GameLoop.RequestQuit();
     }
 
-    [Category(Player)]
+    [Category(PlayerCategory)]
     public void Add10XP() => AddXp(10);
 
-    [Category(Player)]
+    [Category(PlayerCategory)]
     public void Add100XP() => AddXp(100);
 
-    [Category(Player)]
+    [Category(PlayerCategory)]
     public void Add1000XP() => AddXp(1000);
 
-    [Category(CropSettings)]
+    [Category(CropCategory)]
     public void CreateCrop()
     {
         var crops = ConfigUtils.config.crops;
-        var id = CropType >= 0 && CropType < crops.Count ? crops.Keys.ElementAt(CropType) : "tomato";
-        CropUtils.BuyCrop(id, Math.Clamp(CropLevel, 1, Math.Min(HighestLevel, crops[id].maxLevel)), false);
+        var isValidIndex = CropType >= 0 && CropType < crops.Count;
+        var id = isValidIndex ? crops.Keys.ElementAt(CropType) : "tomato";
+        var level = Math.Clamp(CropLevel, 1, Math.Min(MaximumCropLevel, crops[id].maxLevel));
+        CropUtils.BuyCrop(id, level, spendCoin: false);
     }
 
-    /// <summary>Raises the crop that is selected in the info panel.</summary>
-    [Category(CropSettings)]
+    /// <summary>Upgrades the crop that is selected in the info panel.</summary>
+    [Category(CropCategory)]
     public void UpgradeCrop()
     {
         if (UiUtils.Crop.GetCurrentCrop() is { IsEnabled: true } crop)
@@ -129,13 +131,13 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    [Category(Offers)]
+    [Category(OfferCategory)]
     public void ResetStarterPack_AndQuit() => GameLoop.RequestQuit();
 
-    [Category(Offers)]
+    [Category(OfferCategory)]
     public void ResetBoosterPack_AndQuit() => GameLoop.RequestQuit();
 
-    [Category(Offers)]
+    [Category(OfferCategory)]
     public void ResetAllOffers_AndQuit() => GameLoop.RequestQuit();
 
     [Category("DailyChallenges")]
@@ -163,8 +165,8 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    // The flags of the lessons themselves count, for each save copies them into the player's record.
-    private static void ForgetProgress(PlayerData player)
+    // The flags of the lessons must be reset too, because each save copies them into the player's record.
+    private static void ResetProgress(PlayerData player)
     {
         player.xpLevel = 1;
         player.xpAfterCurrentLevel = 0;
@@ -177,19 +179,20 @@ public sealed partial class DebugOptions : INotifyPropertyChanged
         }
     }
 
-    private static void AddTomato(IntVector2 position)
+    private static void PlantTomato(IntVector2 position)
     {
         var pool = Pools.sharedInstance.game!;
-        var place = GridUtils.IsFree(pool.gridEntity!, position, IntVector2.one)
+        var cell = GridUtils.IsAreaFree(pool.gridEntity!, position, IntVector2.one)
             ? position
             : GridUtils.GetRandomEmptyTileWithSize(pool.gridEntity!, IntVector2.one);
-        if (place.x >= 0)
+        var hasFreeCell = cell.x >= 0;
+        if (hasFreeCell)
         {
-            CropUtils.CreateCropEntity(pool, place, CropUtils.CreateCropData("tomato", 2, false));
+            CropUtils.CreateCropEntity(pool, cell, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
         }
     }
 
-    private void Change(ref int field, int value, string name)
+    private void SetValue(ref int field, int value, string name)
     {
         field = value;
         PropertyChanged?.Invoke(this, new PropertyChangedEventArgs(name));

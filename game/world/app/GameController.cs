@@ -6,7 +6,7 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the farm: its systems each frame, what happens when the player leaves and comes back, and its end.</summary>
+/// <summary>Runs the farm: updates its systems in every frame, saves when the player leaves, and cleans up at the end.</summary>
 public sealed class GameController : Component
 {
     private Systems? _systems;
@@ -15,7 +15,7 @@ public sealed class GameController : Component
 
     private static Pool GamePool => Pools.sharedInstance.game!;
 
-    /// <summary>All that happens on the farm in a frame, in this order.</summary>
+    /// <summary>Creates the systems of the farm, in the order in which they run in each frame.</summary>
     public Systems createSystems(Pools pools)
     {
         var pool = pools.game!;
@@ -45,15 +45,16 @@ public sealed class GameController : Component
             .Add(new DestroyEntitySystem(), pool);
     }
 
-    /// <summary>Lets the time away pass for a crop.</summary>
-    public void AddTimeForCrops(Entity e, float timeDiff)
+    /// <summary>Advances a crop by the time that passed while the player was away.</summary>
+    /// <param name="seconds">The time in seconds.</param>
+    public void AddTimeForCrops(Entity entity, float seconds)
     {
-        TimeAway.Credit(e.crop.data, timeDiff);
-        var view = e.ViewAs<CropViewController>();
+        OfflineProgress.Advance(entity.crop.data, seconds);
+        var view = entity.ViewAs<CropViewController>();
         view?.UpdateVisual();
-        if (e.isUnidentifiedSeed && e.crop.data.level > 1)
+        if (entity.isUnidentifiedSeed && entity.crop.data.level > 1)
         {
-            e.isUnidentifiedSeed = false;
+            entity.isUnidentifiedSeed = false;
             view?.TellWhatItIs();
         }
     }
@@ -72,7 +73,7 @@ public sealed class GameController : Component
         AppLifeCycleManager.OnResume -= HandleOnResume;
     }
 
-    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", BuildFarm);
+    protected override void OnStart() => VXApp.Attempt("The farm could not be opened.", CreateFarm);
 
     protected override void OnUpdate()
     {
@@ -84,7 +85,9 @@ public sealed class GameController : Component
         }
     }
 
-    /// <summary>Saves first; what ends after that finds its entities still there.</summary>
+    /// <summary>
+    /// Saves the farm before its entities are destroyed. Pending animations are completed while the entities still exist.
+    /// </summary>
     protected override void OnDestroyed()
     {
         saveManager.Save();
@@ -103,13 +106,14 @@ public sealed class GameController : Component
     private static IEnumerator SendEventsAfterOneFrame(string endGameType)
     {
         yield return null;
-        if (StartTypeAfter(endGameType) is { } startType)
+        var startType = GetStartType(endGameType);
+        if (startType != null)
         {
             AnalyticsUtils.SendStartEvent(startType);
         }
     }
 
-    private static string? StartTypeAfter(string endGameType) => endGameType switch
+    private static string? GetStartType(string endGameType) => endGameType switch
     {
         "endg" => "newg",
         "rewarded" => "from_rewarded",
@@ -117,8 +121,8 @@ public sealed class GameController : Component
         _ => null,
     };
 
-    /// <summary>A farm that cannot be built is neither run nor saved.</summary>
-    private void BuildFarm()
+    /// <summary>Creates the farm. If that fails, the farm is neither updated nor saved.</summary>
+    private void CreateFarm()
     {
         var systems = createSystems(Pools.sharedInstance);
         try
@@ -133,29 +137,30 @@ public sealed class GameController : Component
         }
     }
 
-    private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
+    private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(isPaused: true);
 
-    private void HandleOnResume(object? sender, EventArgs e) => HandleApplicationPause(false);
+    private void HandleOnResume(object? sender, EventArgs e) => HandleApplicationPause(isPaused: false);
 
     private void HandleApplicationPause(bool isPaused)
     {
-        SavedGame.LeftAt = isPaused ? Clock.UtcNow : null;
-        if (SessionUtils.sessionData is not { } session)
+        SavedGame.PausedAt = isPaused ? Clock.UtcNow : null;
+        var session = SessionUtils.sessionData;
+        if (session == null)
         {
             return;
         }
 
         if (isPaused)
         {
-            Leave(session);
+            HandlePause(session);
         }
         else if (session.canResumeFromBackground)
         {
-            ComeBack(session);
+            HandleResume(session);
         }
     }
 
-    private static void Leave(SessionData session)
+    private static void HandlePause(SessionData session)
     {
         SavedGame.Save();
         if (session.endGameType is "endg" or "rewarded")
@@ -165,7 +170,7 @@ public sealed class GameController : Component
         }
     }
 
-    private void ComeBack(SessionData session)
+    private void HandleResume(SessionData session)
     {
         if (session.endGameType == "endg")
         {
@@ -174,10 +179,11 @@ public sealed class GameController : Component
         }
 
         StartRoutine(SendEventsAfterOneFrame(session.endGameType));
-        var (player, world) = (PlayerUtils.game.player, PlayerUtils.game.world!);
-        var extra = TimeAway.Since(world.savedTime) * player.permanentTimeBoost;
-        EngineConsole.Log($"Game continue with: {extra} extra seconds (Time Boost: {player.permanentTimeBoost})");
-        Credit(extra);
+        var game = PlayerUtils.game;
+        var timeBoost = game.player.permanentTimeBoost;
+        var secondsAway = OfflineProgress.GetSecondsSince(game.world!.savedTime) * timeBoost;
+        EngineConsole.Log($"Game continue with: {secondsAway} extra seconds (Time Boost: {timeBoost})");
+        AddElapsedTime(secondsAway);
         if (Lessons.IsDone(Lessons.Seed))
         {
             UiUtils.UpdateContext();
@@ -186,23 +192,25 @@ public sealed class GameController : Component
         SessionUtils.InitSessionData();
     }
 
-    private void Credit(float extra)
+    /// <summary>Advances the farm by the time that passed while the player was away.</summary>
+    /// <param name="seconds">The time in seconds, including the player's time boost.</param>
+    private void AddElapsedTime(float seconds)
     {
-        ForAll(GameMatcher.Crop, crop => AddTimeForCrops(crop, extra));
-        ForAll(GameMatcher.Building, building => BuildingUtils.CatchUp(building, extra));
-        ForAll(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, extra));
+        ForEachEntity(GameMatcher.Crop, crop => AddTimeForCrops(crop, seconds));
+        ForEachEntity(GameMatcher.Building, building => BuildingUtils.AdvanceAfterPause(building, seconds));
+        ForEachEntity(GameMatcher.Animal, animal => AnimalUtils.AddTimeForAnimals(animal, seconds));
         if (GamePool.hasHarvestAccelerate)
         {
-            GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - extra);
+            GamePool.ReplaceHarvestAccelerate(GamePool.harvestAccelerate.timer - seconds);
         }
 
-        // The permanent one has no end that could come closer.
-        if (GamePool.hasSeedBoost && GamePool.seedBoost.timer > 0)
+        // A permanent seed boost has no remaining time.
+        var isSeedBoostTemporary = GamePool.hasSeedBoost && GamePool.seedBoost.timer > 0;
+        if (isSeedBoostTemporary)
         {
-            GamePool.ReplaceSeedBoost(GamePool.seedBoost.timer - extra);
+            GamePool.ReplaceSeedBoost(GamePool.seedBoost.timer - seconds);
         }
     }
 
-    private static void ForAll(Matcher kind, Action<Entity> action) =>
-        Array.ForEach(GamePool.GetGroup(kind).Entities, action);
+    private static void ForEachEntity(Matcher matcher, Action<Entity> action) => Array.ForEach(GamePool.GetGroup(matcher).Entities, action);
 }

@@ -13,44 +13,37 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Starts the framework, and the game's own services over it.</summary>
+/// <content>Starts the framework and then the game's own services.</content>
 public static partial class GameServices
 {
     private static Action? callback;
 
     static GameServices() => ProcessState.OnReset(static () => callback = null);
 
-    /// <param name="callback">Runs once, when every service can be used.</param>
+    /// <summary>Starts all services.</summary>
+    /// <param name="callback">Called once, when all services are ready.</param>
     public static void Initialize(Action callback)
     {
         GameServices.callback = callback;
         VXApp.OnInitCompleted += InitVXAppCallback;
-        VXApp.Attempt("Some of the game's services could not be started.", static () => VXApp.Init(new VXAppConfig(
-            ContextInitializer.AppId,
-            OnABRegisterSuccess,
-            OnABRegisterFail,
-            OnABExitTest,
-            OnABTestBootFlowCompleted,
-            onDeleteDataFromDeviceCallback: DeleteDataFromDevice,
-            forceCultureThreadInfo: "invariant",
-            contextInitializer: new ContextInitializer())));
+        VXApp.Attempt("Some of the game's services could not be started.", StartFramework);
     }
 
-    /// <summary>Erases everything that this device knows of the player. The running farm is not saved any more.</summary>
+    /// <summary>Deletes all data about the player from this device. The running farm can no longer be saved.</summary>
     public static void DeleteDataFromDevice()
     {
         DataDeletion.Start();
-        SavedGame.Close();
+        SavedGame.DisableSaving();
 
-        // The publisher's services write down what they have not sent, so they end first.
+        // The publisher's services write unsent events to disk when they are disposed, so dispose them before deleting the files.
         Get<IQdkService>().Qdk?.Dispose();
-        (PlatformServices.CrashCollector as CrashFolder)?.Clear();
+        (PlatformServices.CrashCollector as CrashReportFolder)?.Clear();
         GetAnalytics().DestroyAnalyticsData();
         GetDB().DeleteAll();
         PlayerFiles.Delete();
     }
 
-    /// <summary>Starts the advertisements. Whatever is wrong with them, the farm is played on without.</summary>
+    /// <summary>Starts the advertising service. If that fails, the game continues without advertisements.</summary>
     public static void StartAdvertising()
     {
         try
@@ -84,9 +77,19 @@ public static partial class GameServices
         });
     }
 
+    private static void StartFramework() => VXApp.Init(new VXAppConfig(
+        ContextInitializer.AppId,
+        OnABRegisterSuccess,
+        OnABRegisterFail,
+        OnABExitTest,
+        OnABTestBootFlowCompleted,
+        onDeleteDataFromDeviceCallback: DeleteDataFromDevice,
+        forceCultureThreadInfo: "invariant",
+        contextInitializer: new ContextInitializer()));
+
     private static void LoadServices()
     {
-        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, false)));
+        ServiceUtils.LoadMissing((typeof(IFacebookService), static () => new FacebookService(null, null, disableLimitedLogin: false)));
         Get<IFacebookService>().Initialize();
         ServiceUtils.LoadMissing(
             (typeof(IMusicAudio), static () => new AudioProvider()),

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The way from the game's code to every service.</summary>
+/// <summary>Provides access to all services of the game.</summary>
 public static partial class GameServices
 {
     public static IPersistencyService GetDB() => Get<IPersistencyService>();
@@ -49,11 +49,11 @@ public static partial class GameServices
 
     public static DailyChallengeProvider GetDailyChallenge() => Get<DailyChallengeProvider>();
 
-    /// <summary>Codes and gifts. The first call starts the service.</summary>
+    /// <summary>Returns the service for gifts and gift codes, and starts it on the first call.</summary>
     public static ICRMService GetGifts() => ServiceUtils.LoadDependency<ICRMService, CRMService>();
 
-    /// <summary>Plays a sound effect once as it was recorded.</summary>
-    public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, 1, 1, false);
+    /// <summary>Plays a sound effect once, at normal volume and pitch.</summary>
+    public static void PlayEffect(string effect) => ((IAudio)GetAudioService()).PlayEffect(effect, volume: 1, pitch: 1, isLoop: false);
 
     private static T Get<T>() => ServiceLocator.Instance.GetService<T>();
 }

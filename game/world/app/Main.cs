@@ -6,13 +6,13 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The game's entry in the scene: it starts the services, then the farm.</summary>
+/// <summary>The entry point of the game in the scene. Starts the services and then the farm.</summary>
 public class Main : Component
 {
-    private const float FirstAdPreparation = 10;
-    private const float AdPreparationInterval = 60;
-    private const string LeavesDiscovered = "discovered_level2_tomato";
-    private static readonly Color Water = new(0.4140625f, 0.73828125f, 0.875f);
+    private const float FirstAdLoadDelay = 10;
+    private const float AdLoadInterval = 60;
+    private const string TomatoDiscoveredTrigger = "discovered_level2_tomato";
+    private static readonly Color WaterColor = new(0.4140625f, 0.73828125f, 0.875f);
     private static Main? _instance;
 
     static Main() => ProcessState.OnReset(static () =>
@@ -22,30 +22,30 @@ public class Main : Component
         tutorialController = null;
     });
 
-    /// <summary>Runs crops, pens and buildings faster and lets orders come quickly.</summary>
+    /// <summary>Whether crops, animal pens and buildings work much faster and new orders arrive quickly, for testing.</summary>
     public static bool DEBUG_MODE { get; set; }
 
-    /// <summary>The lessons of the running game.</summary>
+    /// <summary>The controller of the running game's tutorial, or null before the game has started.</summary>
     public static TutorialController? tutorialController { get; set; }
 
     public MenuManager menuManager { get; set; } = null!;
 
-    /// <summary>Lies over the farm and takes all touches while it is active.</summary>
+    /// <summary>An invisible object in front of the farm that blocks all touches while it is active.</summary>
     public SceneObject? inputDisabler { get; set; }
 
-    /// <summary>The farm with all that runs it, once the game is played.</summary>
+    /// <summary>The root object of the farm, or null if no game is running.</summary>
     public SceneObject? game { get; private set; }
 
     public static Main GetInstance() => _instance ?? throw new InvalidOperationException("The game's entry is not in the scene.");
 
-    /// <summary>Starts the services, and the farm as soon as they run.</summary>
-    public void Begin()
+    /// <summary>Starts the services, and then the farm.</summary>
+    public void StartServices()
     {
         Touch.IsMultiTouchEnabled = false;
         GameServices.Initialize(InitialCall);
     }
 
-    /// <summary>Builds what the farm is made of and begins to play.</summary>
+    /// <summary>Creates the entity pools and templates, and starts the game.</summary>
     public void InitialCall()
     {
         Pools.sharedInstance.SetAllPools();
@@ -53,10 +53,10 @@ public class Main : Component
         StartGame();
     }
 
-    public void SetInputDisabler(bool val)
+    public void SetInputDisabler(bool isActive)
     {
-        inputDisabler?.SetActive(val);
-        game?.Get<InputController>()?.gridDraggingController.isEnabled = !val;
+        inputDisabler?.SetActive(isActive);
+        game?.Get<InputController>()?.gridDraggingController.isEnabled = !isActive;
     }
 
     public SaveManager GetSaveManager() => game!.Get<GameController>()!.saveManager;
@@ -78,14 +78,14 @@ public class Main : Component
 
     protected override void OnUpdate() => tutorialController?.Update(Time.DeltaTime);
 
-    private static IEnumerator PrepareAds()
+    private static IEnumerator LoadAdsRegularly()
     {
-        yield return Wait.Seconds(FirstAdPreparation);
+        yield return Wait.Seconds(FirstAdLoadDelay);
         while (true)
         {
             GameServices.GetAdManager().PrepareInterstitial();
             GameServices.GetAdManager().PrepareRewardedVideo();
-            yield return Wait.Seconds(AdPreparationInterval);
+            yield return Wait.Seconds(AdLoadInterval);
         }
     }
 
@@ -96,12 +96,14 @@ public class Main : Component
         GameServices.GetAdManager().Initialize();
         GameServices.GetStoreManager().FinishInterruptedPurchases();
         PlayerUtils.PayDueLevelUpBonus();
+
         AttributionEventUtils.OnLaunch();
         AnalyticsUtils.IniitalizeConstantEvents();
         UiUtils.UpdateContext();
+
         StartRoutine(PlayAfterOneFrame());
-        StartRoutine(PrepareAds());
-        Camera.Main.Background = Water;
+        StartRoutine(LoadAdsRegularly());
+        Camera.Main.Background = WaterColor;
         PlayerUtils.MigratePermanentHarvestBoost();
     }
 
@@ -112,26 +114,25 @@ public class Main : Component
         yield return null;
         yield return null;
 
-        // What stands now, stays. Aged here, it will not hold up the player in the middle of the game; what the start needed is given back.
+        // All objects that exist now are long-lived. Collecting them here moves them to the oldest generation, which avoids long pauses
+        // during the game, and returns the memory that was only needed during the start.
         GC.Collect();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return null;
-        GameServices.GetAdManager().Begin();
+        GameServices.GetAdManager().StartAdvertising();
     }
 
     private void Play()
     {
         ConfigUtils.InitTutorialData();
-        GameServices.GetAudioService().PlayMusic(1, 1);
+        GameServices.GetAudioService().PlayMusic(volume: 1, pitch: 1);
         game = Templates.Instantiate("Modules/GameModule");
         menuManager.PresentMenu(MenuType.InGame);
-        tutorialController = new TutorialController(Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game"))
+        var lessons = Array.FindAll(ConfigUtils.config.tutorials!, static lesson => lesson.type == "game");
+        tutorialController = new TutorialController(lessons) { isEnabled = true };
+        if (HasMissedDiscovery())
         {
-            isEnabled = true,
-        };
-        if (IsReadyToMerge())
-        {
-            TutorialController.context.AddTrigger(LeavesDiscovered);
+            TutorialController.context.AddTrigger(TomatoDiscoveredTrigger);
         }
 
         if (Lessons.IsDone(Lessons.Goodbye))
@@ -144,12 +145,19 @@ public class Main : Component
         }
     }
 
-    /// <summary>Whether a lesson was interrupted that only begins when the player discovers something.</summary>
-    private static bool IsReadyToMerge()
+    /// <summary>
+    /// Returns whether an interrupted tutorial continues with a lesson that waits for a discovery, which the player has already made.
+    /// </summary>
+    private static bool HasMissedDiscovery()
     {
-        var isBeforeFirstOrder = PlayerUtils.game.player.tutorialData is { } lessons && !lessons.GetValueOrDefault(Lessons.Order);
-        return (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
-            || (Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed));
+        var lessons = PlayerUtils.game.player.tutorialData;
+        var isBeforeFirstOrder = lessons != null && !lessons.GetValueOrDefault(Lessons.Order);
+        if (isBeforeFirstOrder && CropUtils.GetDiscoveredLevel("tomato") > 2)
+        {
+            return true;
+        }
+
+        return Lessons.IsDone(Lessons.Delivery) && !Lessons.IsDone(Lessons.Seed);
     }
 
     private void TutorialController_OnStepComplete(string stepId)

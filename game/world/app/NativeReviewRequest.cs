@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The store's own question for a review. The game never asks it.</summary>
+/// <summary>The app store's dialog that asks the player for a review. The game never shows it.</summary>
 public static class NativeReviewRequest
 {
     public static void RequestReview()

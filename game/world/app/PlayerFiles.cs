@@ -2,57 +2,73 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What this device keeps about the player beside the preferences. The shop's ledger is the shop's, and the servers are asked to forget.</summary>
+/// <summary>
+/// Deletes the files with data about the player. The preferences are deleted separately, and the simulated app store keeps its ledger.
+/// </summary>
 internal static class PlayerFiles
 {
-    private static readonly string[] Names =
+    private static readonly string[] FilePatterns =
     [
-        "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign", "reminders.json",
-        "world.db.broken",
+        "VCache", "trackCalls*", "vrel_analytics*", "card-purchases*", "attribution.txt", "crashes", "files", "persist", "persign",
+        "reminders.json", "world.db.broken",
     ];
 
-    /// <summary>Removes all that other programs let go of.</summary>
-    /// <exception cref="FileInUseException">Something stays; the first of it is named.</exception>
+    /// <summary>Deletes all files that no other program has locked.</summary>
+    /// <exception cref="FileInUseException">At least one file could not be deleted. The exception names the first of them.</exception>
     public static void Delete()
     {
-        // The folder stays, for this run writes into it: nothing that can be found later.
-        var logs = new DirectoryInfo(Path.Combine(Application.DataFolder, "logs"));
-        var entries = Names.SelectMany(static name => new DirectoryInfo(Application.DataFolder).GetFileSystemInfos(name));
-        FileInUseException? kept = null;
-        foreach (var entry in entries.Concat(logs.Exists ? logs.GetFiles() : []))
+        var dataFolder = new DirectoryInfo(Application.DataFolder);
+        var entries = FilePatterns.SelectMany(dataFolder.GetFileSystemInfos).ToList();
+
+        // Deletes the log files but not their folder: this run still writes to its deleted log file, which disappears when the program
+        // ends.
+        var logs = new DirectoryInfo(Path.Combine(dataFolder.FullName, "logs"));
+        if (logs.Exists)
+        {
+            entries.AddRange(logs.GetFiles());
+        }
+
+        FileInUseException? firstError = null;
+        foreach (var entry in entries)
         {
             try
             {
-                LockedFile.RetryWhileLocked(() => Remove(entry));
+                LockedFile.RetryWhileLocked(() => DeleteEntry(entry));
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
-                kept ??= new FileInUseException(entry.FullName, e);
+                firstError ??= new FileInUseException(entry.FullName, e);
             }
         }
 
-        if (kept != null)
+        if (firstError != null)
         {
-            throw kept;
+            throw firstError;
         }
     }
 
-    /// <summary>Ends an erasure in the middle of which the program was killed. Runs before anything asks who the player is.</summary>
+    /// <summary>
+    /// Completes a deletion of the player's data that was interrupted when the program was killed. Must run before any service reads data
+    /// about the player.
+    /// </summary>
     /// <exception cref="FileInUseException">
-    /// Something of him stays. A farm that began beside it would tell the servers of him again, so the next start has to try once more.
+    /// Some data could not be deleted. The game must not start, because it would send the remaining data to the servers again. The next
+    /// start tries again.
     /// </exception>
-    public static void FinishErasure()
+    public static void FinishDeletion()
     {
-        if (DataDeletion.IsIncomplete)
+        if (!DataDeletion.IsIncomplete)
         {
-            Preferences.DeleteAll();
-            Preferences.Save();
-            Delete();
-            DataDeletion.Complete();
+            return;
         }
+
+        Preferences.DeleteAll();
+        Preferences.Save();
+        Delete();
+        DataDeletion.Complete();
     }
 
-    private static void Remove(FileSystemInfo entry)
+    private static void DeleteEntry(FileSystemInfo entry)
     {
         if (entry is DirectoryInfo folder)
         {

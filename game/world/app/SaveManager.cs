@@ -3,14 +3,14 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Saves the game every half minute, but never while the player has something in hand.</summary>
+/// <summary>Saves the game every 30 seconds, but not while the player is dragging something or harvesting.</summary>
 public sealed class SaveManager : Component
 {
     public const float SAVE_THRESHOLD = 30;
     private Pool _pool = null!;
     private Group selectedGroup = null!;
 
-    /// <summary>Seconds since the last save.</summary>
+    /// <summary>The time since the last save, in seconds.</summary>
     public float timer { get; private set; }
 
     public void Save()

@@ -3,17 +3,17 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-// A new component is a class here and nothing else: tools/entities writes `entity.AddCrop(...)`, `hasCrop`, `GameMatcher.Crop` and the rest when the
-// game is built. What is marked [Unique] can also be asked of the pool.
+// To add a component, only add a class here. The source generator in tools/entities generates `entity.AddCrop(...)`, `hasCrop`,
+// `GameMatcher.Crop` and so on. A component marked [Unique] can also be accessed through the pool.
 
-/// <summary>Names the pool that a component belongs to.</summary>
+/// <summary>Specifies the entity pool to which a component belongs.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public class PoolAttribute(string poolName) : Attribute
 {
     public string PoolName => poolName;
 }
 
-/// <summary>Marks a value that exists once in the game, on an entity of its own.</summary>
+/// <summary>Marks a component of which the pool has only one, on an entity of its own.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class UniqueAttribute : Attribute;
 
@@ -28,7 +28,7 @@ public enum GameStatus
     FAILED = 2,
 }
 
-/// <summary>Who may touch the farm just now.</summary>
+/// <summary>The possible values of <see cref="InputStatusComponent"/>: what the player's touches currently control.</summary>
 public static class InputStatus
 {
     public const string GRID_SELECTING = "gridSelecting";
@@ -95,7 +95,7 @@ public sealed class GameStatusComponent : IComponent
     public GameStatus value;
 }
 
-/// <summary>The board: both arrays are indexed [x, y].</summary>
+/// <summary>The contents of the board. Both arrays are indexed [x, y].</summary>
 [Game, Unique]
 public sealed class GridComponent : IComponent
 {
@@ -111,11 +111,11 @@ public sealed class GridConfigComponent : IComponent
     public Vector2 spacing;
     public Vector2 gridCenter;
 
-    /// <summary>A copy that the caller may change without touching the board.</summary>
+    /// <summary>Returns a copy that can be changed without affecting the board.</summary>
     public GridConfigComponent ShallowCopy() => (GridConfigComponent)MemberwiseClone();
 }
 
-/// <summary>An item that covers cells; off the board it has no grid and the origin (-1, -1).</summary>
+/// <summary>An item that occupies cells of the board. An item outside the board has no grid entity and the origin (-1, -1).</summary>
 [Game]
 public sealed class GridElementComponent : IComponent
 {
@@ -160,7 +160,7 @@ public sealed class ObjectNameComponent : IComponent
 [Game]
 public sealed class ParticleComponent : IFlagComponent;
 
-/// <summary>A request to put the item on a cell, handled in the same frame.</summary>
+/// <summary>A request to place the item on a cell. Handled in the same frame.</summary>
 [Game]
 public sealed class PlacementComponent : IComponent
 {

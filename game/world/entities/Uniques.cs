@@ -2,20 +2,27 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What is said when a value that exists once is missing or already there.</summary>
+/// <summary>Throws descriptive exceptions when a unique component is missing or already exists. Called by generated code.</summary>
 internal static class Uniques
 {
-    public static Entity Holder(Entity? holder, string kind) =>
-        holder ?? throw new EntityException($"There is no {kind}!", "Ask before you read or remove it.");
+    /// <summary>Returns the entity that has the component, or throws if there is none.</summary>
+    /// <param name="name">The name of the component in camel case.</param>
+    public static Entity GetOwner(Entity? owner, string name) =>
+        owner ?? throw new EntityException($"There is no {name}!", $"Check has{Capitalize(name)} before you read or remove it.");
 
-    public static void DemandFree(Pool pool, Entity? holder, string kind, Type type)
+    /// <summary>Throws if an entity already has the component.</summary>
+    /// <param name="name">The name of the component in camel case.</param>
+    public static void RequireNoOwner(Pool pool, Entity? owner, string name, Type type)
     {
-        if (holder != null)
+        if (owner == null)
         {
-            var name = char.ToUpperInvariant(kind[0]) + kind[1..];
-            throw new EntityException(
-                $"Could not set {kind}!\n{pool} already has an entity with {type.FullName}!",
-                $"You should check if the pool already has a {kind}Entity before setting it or use pool.Replace{name}().");
+            return;
         }
+
+        throw new EntityException(
+            $"Could not set {name}!\n{pool} already has an entity with {type.FullName}!",
+            $"You should check if the pool already has a {name}Entity before setting it or use pool.Replace{Capitalize(name)}().");
     }
+
+    private static string Capitalize(string name) => char.ToUpperInvariant(name[0]) + name[1..];
 }

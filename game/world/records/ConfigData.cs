@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>All balance of the game. Arrays by level begin with level 1.</summary>
+/// <summary>The balance data of the game. Arrays with one entry per level start with level 1.</summary>
 public class ConfigData
 {
     public Dictionary<string, CropConfigData> crops = null!;
@@ -11,7 +11,7 @@ public class ConfigData
     public Dictionary<string, DecorationConfigData> decoration = null!;
     public Dictionary<string, AnimalConfigData> animals = null!;
 
-    /// <summary>None until one frame after the start.</summary>
+    /// <summary>The lessons of the tutorial, or null until one frame after the start.</summary>
     public TutorialData[]? tutorials;
     public GridConfigData grid = null!;
     public OrdersConfigData orders = null!;
@@ -26,15 +26,27 @@ public struct CropConfigData
     public string type;
     public int maxLevel;
     public IntVector2 gridSize;
+
+    /// <summary>The amount of fruit that grows at once, by level.</summary>
     public int[] yield;
+
+    /// <summary>The time in seconds between two yields, by level. For a seed, the time until it sprouts.</summary>
     public int[] yieldInterval;
+
+    /// <summary>The maximum amount of fruit that the plant bears, by level.</summary>
     public int[] capacity;
     public float[] seedPercentage;
+
+    /// <summary>The gold that the player must own to accelerate the plant, by level.</summary>
     public int[] quickGrowCost;
+
+    /// <summary>The price of the plant in gold, by level.</summary>
     public int[] purchaseCost;
 
-    /// <summary>The first entry is the player's level at which the crop becomes available.</summary>
+    /// <summary>Has one entry: the player's level that unlocks the crop.</summary>
     public int[] stockLevel;
+
+    /// <summary>The gold for which the plant can be sold, by level.</summary>
     public int[] sellReward;
     public string[] plantNames;
     public string resourceKey;
@@ -48,7 +60,7 @@ public class UnidentifiedCropConfigData
     public string plantNameWhileIdentifying = null!;
     public string resourceKey = null!;
 
-    /// <summary>By the player's last unlocked crop, the weights of what an unidentified crop may turn into.</summary>
+    /// <summary>The weights of the crops that an unidentified crop can become, by the last crop that the player has unlocked.</summary>
     public Dictionary<string, Dictionary<string, int>> ratiosForHighestUnlocked = null!;
 }
 
@@ -57,13 +69,21 @@ public struct BuildingConfigData
     public string id;
     public IntVector2 gridSize;
     public int purchaseCost;
+
+    /// <summary>The construction time in seconds.</summary>
     public int constructionTime;
 
-    /// <summary>A row for each level of the building.</summary>
+    /// <summary>The recipes, with one row per level of the building.</summary>
     public RecipeData[,] recipes;
+
+    /// <summary>The player's level that unlocks the building.</summary>
     public int unlockLevel;
+
+    /// <summary>The gold for which the building can be sold, by level.</summary>
     public int[] sellPrice;
     public int maxLevel;
+
+    /// <summary>The names of the building, by level.</summary>
     public string[] names;
 }
 
@@ -87,13 +107,25 @@ public struct AnimalConfigData
     public int purchaseCost;
     public int unlockLevel;
     public int maxLevel;
+
+    /// <summary>The construction time of the pen in seconds.</summary>
     public int constructionTime;
+
+    /// <summary>The time in seconds between two products, by level.</summary>
     public int[] productInterval;
+
+    /// <summary>The time in seconds for which the animals produce after they were fed, by level.</summary>
     public int[] activeInterval;
+
+    /// <summary>The maximum number of products that the pen can hold, by level.</summary>
     public int[] capacity;
     public int[] sellReward;
+
+    /// <summary>The amount of feed that the animals need at once, by level.</summary>
     public int[] feedCost;
     public string[] penNames;
+
+    /// <summary>The ID of the crop that the animals eat.</summary>
     public string animalFeed;
     public string productId;
     public string resourceKey;
@@ -104,13 +136,25 @@ public class ProductConfigData
     public string id = null!;
     public string name = null!;
 
-    /// <summary>"basic", "recipe" or "animal".</summary>
+    /// <summary>The origin of the product: "basic" (a crop), "recipe" (a building) or "animal".</summary>
     public string type = null!;
+
+    /// <summary>The number of the first order that can contain the product.</summary>
     public int unlockForOrdersAtOrderNumber;
+
+    /// <summary>The factor by which the amount in an order is multiplied.</summary>
     public float capacityModifier;
+
+    /// <summary>The gold that customers pay for one unit.</summary>
     public float rewardGold;
+
+    /// <summary>The probability that an order may contain the product. Above 1, every order may contain it.</summary>
     public float includeChance;
+
+    /// <summary>The height of the waves in the amounts of later orders.</summary>
     public float periodCoefficient;
+
+    /// <summary>The frequency of the waves in the amounts of later orders.</summary>
     public float amplitudeCoefficient;
 }
 
@@ -121,22 +165,26 @@ public class GridConfigData
     public Vector2 spacing;
     public Vector2 gridCenter;
 
-    /// <summary>The price of a tile by its ring around the first field.</summary>
+    /// <summary>The prices of tiles, by their distance from the first field in rings.</summary>
     public int[] tierPrices = null!;
     public int unlocksLevel;
 }
 
 public class OrdersConfigData
 {
-    /// <summary>Seconds to the next order before eggplants are asked for.</summary>
+    /// <summary>Seconds until the next order, as long as orders cannot contain eggplants yet.</summary>
     public int earlyCooldown = 10;
 
-    /// <summary>Seconds to the next order by the number of open ones.</summary>
+    /// <summary>Seconds until the next order, by the number of open orders.</summary>
     public List<int> cooldowns = null!;
+
+    /// <summary>Each order whose number is a multiple of this contains only products that the player can make now.</summary>
     public int everyNthOrderFailsafe;
+
+    /// <summary>Each order whose number is a multiple of this prefers products of which the player has many.</summary>
     public int everyNthOrderWeighted;
 
-    // The curve of amounts, explained in assets/data/README.md.
+    // Parameters of the curve that determines the amounts in orders. See assets/data/README.md.
     public float logA;
     public float logB;
     public float linM;
@@ -144,33 +192,55 @@ public class OrdersConfigData
     public float expoA;
     public float expoM;
     public float expoB;
+
+    /// <summary>The experience for an order, by the player's level.</summary>
     public float[] rewardXp = null!;
+
+    /// <summary>The experience that completes a level. The first entry is unused, so the index is the level.</summary>
     public float[] xpForNextLevel = null!;
 
-    /// <summary>What anybody may say.</summary>
+    /// <summary>Texts that any customer can say.</summary>
     public List<string> stories = null!;
 
-    /// <summary>What only one customer would say, by their ids.</summary>
+    /// <summary>Texts that only a certain customer says, by customer ID.</summary>
     public Dictionary<string, List<string>>? words;
 }
 
 public class DailyChallengeConfigData
 {
     public int dailyChallengesStartLevel;
+
+    /// <summary>The probabilities of challenges with 1, 2, 3... crops, with one row per player level.</summary>
     public float[][] amountChances = null!;
+
+    /// <summary>The experience for a challenge, by the number of its crops.</summary>
     public int[] xpRewards = null!;
+
+    /// <summary>The weights of the crops that the player can buy. The last weight is for the newest crop.</summary>
     public int[] cropWeights = null!;
+
+    /// <summary>The weights of plant levels, starting with level 2, with one row per player level.</summary>
     public int[][] levelWeights = null!;
+
+    /// <summary>The factor by which the value of a plant is multiplied for the reward, by crop ID.</summary>
     public Dictionary<string, float> rewardSaleModifier = null!;
 }
 
 public class AdsConfigData
 {
+    /// <summary>The number of orders that the player can complete before the first full-screen advertisement.</summary>
     public int initialCompletedOrderLimit;
     public bool showInterstitialAfterFirstOrderOfSession;
+
+    /// <summary>The rules for full-screen advertisements, starting with the rule for the most advanced players.</summary>
     public AdRule[] adRules = null!;
 }
 
+/// <summary>Defines how often full-screen advertisements interrupt the player.</summary>
+/// <param name="completedOrdersThreshold">The number of completed orders from which the rule applies.</param>
+/// <param name="orderThreshold">The number of orders between two advertisements after an order.</param>
+/// <param name="storeThreshold">The number of visits to the shop between two advertisements after a visit.</param>
+/// <param name="timeLimit">The minimum time between two advertisements, in seconds.</param>
 public class AdRule(int completedOrdersThreshold, int orderThreshold, int storeThreshold, int timeLimit)
 {
     public int completedOrdersThreshold = completedOrdersThreshold;

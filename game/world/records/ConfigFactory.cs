@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the balance of the game from its data files.</summary>
+/// <summary>Loads the balance data from the data files.</summary>
 public static class ConfigFactory
 {
-    /// <summary>The files of the balance, each with what it holds.</summary>
-    internal static readonly Dictionary<string, Type> Kinds = new()
+    /// <summary>The names of the balance data files, with the types of their contents.</summary>
+    internal static readonly Dictionary<string, Type> DataTypes = new()
     {
         ["crop"] = typeof(Dictionary<string, CropConfigData>),
         ["unidentifiedCrop"] = typeof(UnidentifiedCropConfigData),
@@ -20,35 +20,39 @@ public static class ConfigFactory
         ["ads"] = typeof(AdsConfigData),
     };
 
-    /// <summary>All balance data but the lessons. A variant replaces some of the standard files by its own.</summary>
+    /// <summary>Loads all balance data except the lessons of the tutorial.</summary>
+    /// <param name="varientKey">
+    /// The name of an A/B test variant, which replaces some of the standard files, or null for the standard data.
+    /// </param>
     public static ConfigData Create(string? varientKey)
     {
-        var folders = FoldersOf(varientKey);
+        var folders = GetFolders(varientKey);
         EngineConsole.Log($"[ConfigFactory] Data variant key: {varientKey}");
-        string PathOf(string kind) => GetDataPath(folders[kind], kind);
+        string GetPath(string kind) => GetDataPath(folders[kind], kind);
         var config = new ConfigData
         {
-            crops = CropFactory.CreateDefault(PathOf("crop")),
-            unidentifiedCrop = UnidentifiedCropFactory.CreateDefault(PathOf("unidentifiedCrop")),
-            buildings = BuildingFactory.CreateDefault(PathOf("building")),
-            grid = GridUtils.CreateGridConfigData(PathOf("grid")),
-            orders = OrderProvider.CreateConfigData(PathOf("orders")),
-            products = ProductFactory.CreateDefault(PathOf("product")),
-            decoration = DecorationFactory.CreateDefault(PathOf("decoration")),
-            animals = AnimalFactory.CreateDefault(PathOf("animal")),
-            dailyChallenges = DailyChallengeConfigFactory.CreateDefault(PathOf("dailyChallenge")),
-            ads = AdsConfigFactory.CreateDefault(PathOf("ads")),
+            crops = CropFactory.CreateDefault(GetPath("crop")),
+            unidentifiedCrop = UnidentifiedCropFactory.CreateDefault(GetPath("unidentifiedCrop")),
+            buildings = BuildingFactory.CreateDefault(GetPath("building")),
+            grid = GridUtils.CreateGridConfigData(GetPath("grid")),
+            orders = OrderProvider.CreateConfigData(GetPath("orders")),
+            products = ProductFactory.CreateDefault(GetPath("product")),
+            decoration = DecorationFactory.CreateDefault(GetPath("decoration")),
+            animals = AnimalFactory.CreateDefault(GetPath("animal")),
+            dailyChallenges = DailyChallengeConfigFactory.CreateDefault(GetPath("dailyChallenge")),
+            ads = AdsConfigFactory.CreateDefault(GetPath("ads")),
         };
-        DemandLevelsThatEnd(config.orders.xpForNextLevel);
+        ValidateLevels(config.orders.xpForNextLevel);
         return config;
     }
 
     public static string GetDataPath(string folderName, string fileName) => $"Data/{folderName}/{fileName}";
 
-    /// <summary>Which folders there are.</summary>
+    /// <summary>Returns the index of the data folders and A/B test variants.</summary>
     internal static DataABTestConfig ReadVariants() => Read<DataABTestConfig>("Data/data_variants");
 
-    /// <summary>A record from a data file that comes with the game.</summary>
+    /// <summary>Reads a record from a data file of the game.</summary>
+    /// <exception cref="FormatException">The file is empty or contains invalid JSON.</exception>
     public static T Read<T>(string path)
         where T : class
     {
@@ -63,24 +67,28 @@ public static class ConfigFactory
         }
     }
 
-    /// <summary>Records by id, in the order of the file.</summary>
+    /// <summary>Reads records by ID, in the order of the file.</summary>
     public static Dictionary<string, T> ReadMap<T>(string path) => Read<Dictionary<string, T>>(path);
 
-    /// <summary>A level that needs no experience would be left again and again without end. The first entry counts only where it is the last one too.</summary>
-    private static void DemandLevelsThatEnd(float[]? xpForNextLevel)
+    /// <summary>
+    /// Throws if a level needs no experience, because levelling up would then never end. The first entry is unused unless it is the only
+    /// one.
+    /// </summary>
+    private static void ValidateLevels(float[]? xpForNextLevel)
     {
         var levels = xpForNextLevel ?? [];
-        var wrong = Array.FindIndex(levels, Math.Min(1, Math.Max(0, levels.Length - 1)), static xp => !(MathF.Round(xp) >= 1));
-        if (wrong >= 0)
+        var firstUsed = levels.Length > 1 ? 1 : 0;
+        var invalid = Array.FindIndex(levels, firstUsed, static xp => !(MathF.Round(xp) >= 1));
+        if (invalid >= 0)
         {
-            throw new FormatException($"orders: xpForNextLevel needs at least 1 for each level, but entry {wrong} is lower.");
+            throw new FormatException($"orders: entry {invalid} of xpForNextLevel is {levels[invalid]}, but must be at least 1.");
         }
     }
 
-    private static Dictionary<string, string> FoldersOf(string? variantKey)
+    private static Dictionary<string, string> GetFolders(string? variantKey)
     {
         var index = ReadVariants();
-        var folders = Kinds.Keys.ToDictionary(static kind => kind, _ => index.defaultFolder);
+        var folders = DataTypes.Keys.ToDictionary(static kind => kind, _ => index.defaultFolder);
         if (string.IsNullOrEmpty(variantKey))
         {
             return folders;

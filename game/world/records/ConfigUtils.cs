@@ -2,24 +2,28 @@ using Vrelworks.Framework.Core.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The balance of the running game.</summary>
+/// <summary>Provides the balance data of the running game.</summary>
 public static class ConfigUtils
 {
     private const string ContextName = "config_context";
     private const string DataKey = "config_data";
-    private static readonly ContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
+    private static readonly CachedContextObject<ConfigData> Config = new(ContextName, DataKey, Load);
 
-    /// <summary>Loaded when it is first read, and the same from then on.</summary>
+    /// <summary>The balance data. It is loaded on first access.</summary>
     public static ConfigData config => Config.Value;
 
-    /// <summary>Loads the lessons and marks those that the player has had. The menus they point at must stand by then.</summary>
+    /// <summary>
+    /// Loads the lessons and marks those that the player has completed. The menus must exist already, because lessons contain positions of
+    /// UI elements.
+    /// </summary>
     public static void InitTutorialData()
     {
         config.tutorials = TutorialFactory.Create();
-        ConfigCheck.Report(config.tutorials);
+        ConfigCheck.LogErrors(config.tutorials);
         foreach (var (id, isCompleted) in PlayerUtils.game.player.tutorialData ?? [])
         {
-            if (Array.Find(config.tutorials, lesson => lesson.id == id) is { } lesson)
+            var lesson = Array.Find(config.tutorials, lesson => lesson.id == id);
+            if (lesson != null)
             {
                 lesson.isCompleted = isCompleted;
             }
@@ -30,7 +34,7 @@ public static class ConfigUtils
     {
         var loaded = ConfigFactory.Create(GameServices.GetDB().GetString("data_ab", null));
         ContextBuilder.Create().BeginContext(ContextName).PutData(DataKey, loaded);
-        ConfigCheck.Report(loaded);
+        ConfigCheck.LogErrors(loaded);
         return loaded;
     }
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The index of the balance data: where it lies, and what a variant takes from elsewhere.</summary>
+/// <summary>The index of the balance data: its standard folder, and the A/B test variants that replace some of the files.</summary>
 public class DataABTestConfig
 {
     public string defaultFolder = null!;
@@ -13,6 +13,6 @@ public class DataABTestVariant
 {
     public string folder = null!;
 
-    /// <summary>The kinds of data that come from this folder.</summary>
+    /// <summary>The names of the data files that this variant replaces with files from its folder.</summary>
     public List<string> effectedJsons = [];
 }

@@ -2,7 +2,7 @@ namespace Vrelworks.Orchado;
 
 public static class GameFactory
 {
-    /// <summary>The state of the game as it was saved, or that of a new player.</summary>
+    /// <summary>Loads the saved game, or creates the state of a new player.</summary>
     public static GameData Create()
     {
         var world = WorldUtils.Load();

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A cell of the board (column and row, from the lower left), or a size in cells. (-1, -1) stands for no cell.</summary>
+/// <summary>A cell of the board (column and row, from the lower left) or a size in cells. (-1, -1) means no cell.</summary>
 public struct IntVector2(int x, int y) : IEquatable<IntVector2>
 {
     public static readonly IntVector2 zero = new(0, 0);
     public static readonly IntVector2 one = new(1, 1);
 
-    /// <summary>Far outside any board: the place of a stored thing whose own cannot be read.</summary>
-    public static readonly IntVector2 lost = new(1_000_000, 1_000_000);
+    /// <summary>A position far outside the board, for stored items whose position cannot be read.</summary>
+    public static readonly IntVector2 unreadable = new(1_000_000, 1_000_000);
 
     public int x = x;
     public int y = y;
@@ -32,7 +32,7 @@ public struct IntVector2(int x, int y) : IEquatable<IntVector2>
 
     public static implicit operator Vector2(IntVector2 v) => new(v.x, v.y);
 
-    /// <summary>Whether the other cell shares a side with this one.</summary>
+    /// <summary>Returns whether the cells share a side.</summary>
     public readonly bool IsImmediateNeighborOf(IntVector2 otherVector) => Math.Abs(x - otherVector.x) + Math.Abs(y - otherVector.y) == 1;
 
     public readonly Vector3 ToVector3(float z) => new(x, y, z);
@@ -46,7 +46,7 @@ public struct IntVector2(int x, int y) : IEquatable<IntVector2>
     public override readonly string ToString() => $"[IntVector2: x={x}, y={y}]";
 }
 
-/// <summary>A point as data files write it.</summary>
+/// <summary>A point in the format of the data files.</summary>
 public class SimplifiedVector2(float x, float y)
 {
     public float x = x;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The lessons that open features of the game, by their names in the tutorial file.</summary>
+/// <summary>The IDs of the lessons that unlock features of the game.</summary>
 public static class Lessons
 {
     public const string Harvest = "Harvest1";
@@ -11,10 +11,10 @@ public static class Lessons
     public const string Goodbye = "Goodbye1";
     public const string Bakery = "BuildingButton1";
 
-    /// <summary>In the order in which a new player has them.</summary>
+    /// <summary>The lessons in the order in which a new player sees them.</summary>
     public static readonly string[] All = [Harvest, Merge, Order, Delivery, Seed, Bakery];
 
-    /// <summary>Whether the player has had a lesson. Who asks each frame costs nothing.</summary>
+    /// <summary>Returns whether the player has completed a lesson. Does not allocate, so it can be called in every frame.</summary>
     public static bool IsDone(string id)
     {
         var lessons = ConfigUtils.config.tutorials ?? [];
@@ -26,8 +26,8 @@ public static class Lessons
             }
         }
 
-        // A file that names them otherwise has them in the same places.
-        var place = Array.IndexOf(All, id);
-        return place >= 0 && place < lessons.Length && lessons[place].isCompleted;
+        // A tutorial file with other IDs has the same lessons in the same order.
+        var index = Array.IndexOf(All, id);
+        return index >= 0 && index < lessons.Length && lessons[index].isCompleted;
     }
 }

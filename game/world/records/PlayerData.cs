@@ -2,28 +2,39 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The state that survives a restart. A new member of a record in it raises <see cref="Application.DataVersion"/>.</summary>
+/// <summary>
+/// The saved state of the game. Increase <see cref="Application.DataVersion"/> when you add a member to any record in it.
+/// </summary>
 public class GameData
 {
     public PlayerData player = null!;
 
-    /// <summary>None while a new farm is being created.</summary>
+    /// <summary>The farm, or null while a new farm is being created.</summary>
     public WorldData? world;
 }
 
-/// <summary>The player's record: money, level, discoveries, stock, orders, boosts and purchases.</summary>
+/// <summary>The saved data of the player: gold, level, discoveries, products, orders, boosts and purchases.</summary>
 public class PlayerData
 {
+    /// <summary>The player's gold.</summary>
     public int softCurrency;
     public int xpLevel;
+
+    /// <summary>The experience that the player has gained since the current level was reached.</summary>
     public ulong xpAfterCurrentLevel;
     public Dictionary<string, CropPlayerData> crops = null!;
     public Dictionary<string, BuildingPlayerData> buildings = null!;
     public Dictionary<string, AnimalPlayerData> animals = null!;
     public Dictionary<string, ProductData> products = null!;
+
+    /// <summary>Whether each lesson has been completed, by lesson ID.</summary>
     public Dictionary<string, bool>? tutorialData;
     public OrdersData orders = null!;
+
+    /// <summary>The remaining time of the harvest boost in seconds, -1 if it is permanent, or 0 if it is not active.</summary>
     public float harvestAccelerateTimer;
+
+    /// <summary>The remaining time of the seed boost in seconds, -1 if it is permanent, or 0 if it is not active.</summary>
     public float seedBoostTimer;
     public bool hasRemoveAds;
     public bool hasPermanentSeedBoost;
@@ -35,17 +46,17 @@ public class PlayerData
     public InnerMetrics? metrics;
     public DailyChallenge? dailyChallenge;
 
-    /// <summary>Whether the bonus of the present level is still to be paid.</summary>
+    /// <summary>Whether the player has not received the bonus for the current level yet.</summary>
     public bool isLevelBonusDue;
 
-    /// <summary>Products that the player has gone to pay for. Granting one and taking it off this list are saved in one step.</summary>
+    /// <summary>Products whose payment has started. A granted product is removed from this list in the same save.</summary>
     public List<string> begunPurchases = [];
 
-    /// <summary>Gifts that the player has got, and orders whose goods he has, by their ids.</summary>
+    /// <summary>The IDs of received gifts, and of orders whose products the player has received.</summary>
     public List<string> takenGifts = [];
 }
 
-/// <summary>How far the player has come with a crop.</summary>
+/// <summary>The player's progress with a crop.</summary>
 public class CropPlayerData
 {
     public string id = null!;
@@ -64,7 +75,7 @@ public class AnimalPlayerData
     public int discoveredLevel = 1;
 }
 
-/// <summary>The stock of a product.</summary>
+/// <summary>The amount of a product that the player owns.</summary>
 public class ProductData
 {
     public string id = null!;
@@ -76,26 +87,32 @@ public class OrdersData
 {
     public List<OrderData> activeOrders = null!;
     public int lastGivenOrderId;
+
+    /// <summary>When the next order will arrive.</summary>
     public DateTime nextGenerationTime;
     public int completedOrders;
     public int version;
 
-    /// <summary>Which of their stories customers tell next, by their ids.</summary>
+    /// <summary>The index of each customer's next story, by customer ID.</summary>
     public Dictionary<string, int> nextStories = [];
 }
 
-/// <summary>What a customer wants and pays.</summary>
+/// <summary>The products that a customer orders, and the reward.</summary>
 public class OrderData
 {
     public int id;
+
+    /// <summary>The ordered amounts, by product ID.</summary>
     public Dictionary<string, int> requirements = null!;
+
+    /// <summary>The index of the customer.</summary>
     public int customer;
     public int rewardGold;
     public ulong rewardXp;
     public string story = null!;
 }
 
-/// <summary>Milestones that attribution providers are told of once.</summary>
+/// <summary>Milestones that are reported to the attribution providers once.</summary>
 public class InnerMetrics
 {
     public DateTime FirstSession;
@@ -116,7 +133,7 @@ public class DailyChallenge
     public bool isCompleted;
     public List<DailyChallengeOrder> orders = null!;
 
-    /// <summary>Negative once the day is over.</summary>
+    /// <summary>Returns the time until the challenge ends. Negative after its end.</summary>
     public TimeSpan GetRemainingTime() => endDate - Clock.Now;
 }
 

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public static class PlayerFactory
 {
-    /// <summary>A new player with the starting values of the data file.</summary>
+    /// <summary>Creates a new player with the initial values from the data file.</summary>
     public static PlayerData CreateDefault()
     {
         var player = ConfigFactory.Read<PlayerData>("Data/player");

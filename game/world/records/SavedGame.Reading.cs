@@ -2,46 +2,52 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Reads what was stored, and loses as little as possible of what is damaged.</content>
+/// <content>Reads the saved game, and recovers as much as possible from damaged records.</content>
 public static partial class SavedGame
 {
     private const string UnreadableSuffix = "_unreadable";
     private const string ReplacedSuffix = "_replaced";
 
-    /// <param name="fit">Brings the record up to date with the present game.</param>
-    public static PlayerData? ReadPlayer(Action<PlayerData>? fit = null) =>
-        TakeBack(PlayerKey, Read(PlayerKey, fit), fit, static player => player.xpLevel, KeepPurchases);
+    /// <summary>Reads the player's record. Returns null if there is none or if it is unreadable.</summary>
+    /// <param name="update">Updates the record to the current version of the game.</param>
+    public static PlayerData? ReadPlayer(Action<PlayerData>? update = null) =>
+        RecoverUnreadable(PlayerKey, Read(PlayerKey, update), update, static player => player.xpLevel, MergePurchases);
 
-    /// <param name="fit">Brings the record up to date with the present game.</param>
-    public static WorldData? ReadWorld(Action<WorldData>? fit = null) =>
-        TakeBack(WorldKey, Read(WorldKey, fit), fit, static world => world.tiles.Count(static tile => tile.isBought), static (_, _) => { });
+    /// <summary>Reads the farm's record. Returns null if there is none or if it is unreadable.</summary>
+    /// <param name="update">Updates the record to the current version of the game.</param>
+    public static WorldData? ReadWorld(Action<WorldData>? update = null) =>
+        RecoverUnreadable(WorldKey, Read(WorldKey, update), update, CountBoughtTiles, static (_, _) => { });
 
     /// <summary>
-    /// A stored record, or none. One that cannot be read or made to fit is kept aside, so that it can still be rescued; it must never
-    /// keep the game from starting.
+    /// Reads a stored record. Returns null if there is none or if it is unreadable. An unreadable record never prevents the game from
+    /// starting, and stays in the storage under another key, so that it can be recovered later.
     /// </summary>
-    internal static T? Read<T>(string key, Action<T>? fit = null)
+    internal static T? Read<T>(string key, Action<T>? update = null)
         where T : class
     {
         var storage = GameServices.GetDB();
-        if (storage.GetString(key, null) is not { Length: > 0 } text)
+        var text = storage.GetString(key, null);
+        if (string.IsNullOrEmpty(text))
         {
             return null;
         }
 
         try
         {
-            return Parse(key, text, fit);
+            return Parse(key, text, update);
         }
         catch (Exception e)
         {
             EngineConsole.LogError($"The stored record '{key}' cannot be read and is kept as '{key}{UnreadableSuffix}'. {e.Message}");
-            storage.SetString(key + UnreadableSuffix, text, true);
+            storage.SetString(key + UnreadableSuffix, text, flush: true);
             return null;
         }
     }
 
-    private static T Parse<T>(string key, string text, Action<T>? fit)
+    private static int CountBoughtTiles(WorldData world) => world.tiles.Count(static tile => tile.isBought);
+
+    /// <exception cref="FormatException">The text is not JSON, or the record cannot be used.</exception>
+    private static T Parse<T>(string key, string text, Action<T>? update)
         where T : class
     {
         T? record;
@@ -51,36 +57,47 @@ public static partial class SavedGame
         }
         catch (JsonFormatException)
         {
-            record = RecordJson.ReadValidMembers<T>(
-                text, path => EngineConsole.LogWarning($"The stored record '{key}' has no fitting value at '{path}', which is left out."), Doubt);
+            record = RecordJson.ReadValidMembers<T>(text, path => LogIgnoredValue(key, path), MarkAsUnreadable);
         }
 
-        fit?.Invoke(record ?? throw new FormatException("It is empty."));
-        return record!;
+        if (record == null)
+        {
+            throw new FormatException("It is empty.");
+        }
+
+        update?.Invoke(record);
+        return record;
     }
 
-    /// <summary>What is lost of a damaged record must not pass for a place or a price. Land of which nobody knows whose it is belongs to the player.</summary>
-    private static void Doubt(object record)
+    private static void LogIgnoredValue(string key, string path) =>
+        EngineConsole.LogWarning($"The stored record '{key}' has an invalid value at '{path}', which is ignored.");
+
+    /// <summary>
+    /// Sets members of a damaged record to values that mark them as unreadable, before its members are read. A tile counts as bought, so
+    /// that the player loses no land.
+    /// </summary>
+    private static void MarkAsUnreadable(object record)
     {
         switch (record)
         {
             case TileData tile:
-                (tile.position, tile.isBought) = (IntVector2.lost, true);
+                tile.position = IntVector2.unreadable;
+                tile.isBought = true;
                 break;
             case CropGridData crop:
-                crop.gridPosition = IntVector2.lost;
+                crop.gridPosition = IntVector2.unreadable;
                 break;
             case UnidentifiedCropData crop:
-                crop.gridPosition = IntVector2.lost;
+                crop.gridPosition = IntVector2.unreadable;
                 break;
             case BuildingGridData building:
-                building.gridPosition = IntVector2.lost;
+                building.gridPosition = IntVector2.unreadable;
                 break;
             case DecorationGridData decoration:
-                decoration.gridPosition = IntVector2.lost;
+                decoration.gridPosition = IntVector2.unreadable;
                 break;
             case AnimalGridData animal:
-                animal.gridPosition = IntVector2.lost;
+                animal.gridPosition = IntVector2.unreadable;
                 break;
             case OrderData order:
                 order.rewardGold = -1;
@@ -89,37 +106,48 @@ public static partial class SavedGame
     }
 
     /// <summary>
-    /// Looks whether a record that was kept aside can be read now, as after an update that mends a fault. Once it can, the player goes on
-    /// with it or with the present one, whichever is further; the other stays in the storage.
+    /// Tries again to read a record that was unreadable, because an update may have fixed the cause. If that works, the game continues with
+    /// the recovered or the current record, whichever has more progress, and stores the other under another key.
     /// </summary>
-    private static T? TakeBack<T>(string key, T? present, Action<T>? fit, Func<T, int> progressOf, Action<T, T> complete)
+    private static T? RecoverUnreadable<T>(string key, T? current, Action<T>? update, Func<T, int> getProgress, Action<T, T> mergePurchases)
         where T : class
     {
         var storage = GameServices.GetDB();
-        if (storage.GetString(key + UnreadableSuffix, null) is not { Length: > 0 } text || TryParse(key, text, fit) is not { } old)
+        var text = storage.GetString(key + UnreadableSuffix, null);
+        if (string.IsNullOrEmpty(text))
         {
-            return present;
+            return current;
         }
 
-        var (best, other) = present != null && progressOf(present) > progressOf(old) ? (present, old) : (old, present);
-        if (other != null)
+        var recovered = TryParse(key, text, update);
+        if (recovered == null)
         {
-            complete(best, other);
-            storage.SetString(key + ReplacedSuffix, RecordJson.Write(other), false);
+            return current;
         }
 
-        EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again, and the game goes on with {(best == old ? "it" : "the present one")}.");
+        var best = recovered;
+        if (current != null)
+        {
+            var isCurrentBetter = getProgress(current) > getProgress(recovered);
+            best = isCurrentBetter ? current : recovered;
+            var other = isCurrentBetter ? recovered : current;
+            mergePurchases(best, other);
+            storage.SetString(key + ReplacedSuffix, RecordJson.Write(other), flush: false);
+        }
+
+        var chosen = best == recovered ? "recovered" : "current";
+        EngineConsole.Log($"The record '{key}{UnreadableSuffix}' can be read again. The game continues with the {chosen} record.");
         storage.Remove(key + UnreadableSuffix);
-        storage.SetString(key, RecordJson.Write(best), true);
+        storage.SetString(key, RecordJson.Write(best), flush: true);
         return best;
     }
 
-    private static T? TryParse<T>(string key, string text, Action<T>? fit)
+    private static T? TryParse<T>(string key, string text, Action<T>? update)
         where T : class
     {
         try
         {
-            return Parse(key, text, fit);
+            return Parse(key, text, update);
         }
         catch (Exception)
         {
@@ -127,7 +155,7 @@ public static partial class SavedGame
         }
     }
 
-    private static void KeepPurchases(PlayerData player, PlayerData other)
+    private static void MergePurchases(PlayerData player, PlayerData other)
     {
         player.hasRemoveAds |= other.hasRemoveAds;
         player.hasStarterPack |= other.hasStarterPack;

@@ -3,34 +3,40 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// The player and the farm on their way to storage and back. Both are written in one step: a crash never parts a bought building
-/// from its price.
+/// Saves and loads the player's data and the farm. Both are written in one step, so that after a crash a bought building and its payment
+/// are either both saved or both missing.
 /// </summary>
 public static partial class SavedGame
 {
     internal const string PlayerKey = "player";
     private const string WorldKey = "worlddatakey";
-    private static bool _isClosed;
+    private static bool _isSavingDisabled;
 
     static SavedGame() => ProcessState.OnReset(static () =>
     {
-        _isClosed = HasFarm = false;
-        LeftAt = null;
+        _isSavingDisabled = false;
+        HasFarm = false;
+        PausedAt = null;
     });
 
-    /// <summary>Whether the farm stands. While it does not, as during its construction, only the player is saved.</summary>
+    /// <summary>Whether the farm has been created. Until then, only the player's data is saved.</summary>
     public static bool HasFarm { get; set; }
 
-    /// <summary>When the player left the running farm. It stands still since then, however often it is saved, and grows when he is back.</summary>
-    public static DateTime? LeftAt { get; set; }
+    /// <summary>
+    /// When the player left the running game, or null while they are playing. The farm is saved with this time, from which it continues
+    /// later.
+    /// </summary>
+    public static DateTime? PausedAt { get; set; }
 
-    /// <summary>Ends all saving until the program ends, because the player's data was deleted and must not come back.</summary>
-    public static void Close() => _isClosed = true;
+    /// <summary>
+    /// Prevents all further saving until the program ends, because the player's data has been deleted and must not be written again.
+    /// </summary>
+    public static void DisableSaving() => _isSavingDisabled = true;
 
-    /// <summary>Stores the game as it is now. When that fails, the reason is logged and the stored game stays as it was.</summary>
+    /// <summary>Saves the current state of the game. If that fails, logs the error and keeps the previously saved game.</summary>
     public static void Save() => Save(HasFarm);
 
-    /// <param name="hasFarm">Whether the farm is saved with the player.</param>
+    /// <param name="hasFarm">Whether to save the farm as well as the player's data.</param>
     internal static void Save(bool hasFarm)
     {
         try
@@ -43,10 +49,14 @@ public static partial class SavedGame
 
             PlayerUtils.UpdateBoostTimers(game.player, hasFarm);
             PlayerUtils.UpdateTutorialFlags(game.player);
-            if (!_isClosed)
+            if (_isSavingDisabled)
             {
-                Write(RecordJson.Write(game.player), hasFarm ? RecordJson.Write(game.world) : null);
+                return;
             }
+
+            var player = RecordJson.Write(game.player);
+            var world = hasFarm ? RecordJson.Write(game.world) : null;
+            Write(player, world);
         }
         catch (Exception e)
         {
@@ -54,31 +64,37 @@ public static partial class SavedGame
         }
     }
 
-    /// <summary>Saves, and waits until the disk has the game; false when it refuses, or when nothing is saved any more.</summary>
+    /// <summary>Saves the game and waits until it is written to disk. Returns false if that fails or if saving is disabled.</summary>
     public static bool SaveToDisk()
     {
         Save();
-        return !_isClosed && Preferences.Save();
+        return !_isSavingDisabled && Preferences.Save();
     }
 
-    /// <summary>Counts the starts of the game, returns among them.</summary>
+    /// <summary>Increases the number of times the game was started or resumed.</summary>
     public static void IncreaseGameIndex()
     {
-        if (!_isClosed)
+        if (_isSavingDisabled)
         {
-            var storage = GameServices.GetDB();
-            storage.SetInt("game_index", storage.GetInt("game_index", 0) + 1, true);
+            return;
         }
+
+        var storage = GameServices.GetDB();
+        var gameIndex = storage.GetInt("game_index", 0);
+        storage.SetInt("game_index", gameIndex + 1, flush: true);
     }
 
-    // The last write brings everything before it to the disk.
+    // The last write flushes all earlier writes to disk.
     private static void Write(string player, string? world)
     {
         var storage = GameServices.GetDB();
-        storage.SetString(PlayerKey, player, world == null);
-        if (world != null)
+        if (world == null)
         {
-            storage.SetString(WorldKey, world, true);
+            storage.SetString(PlayerKey, player, flush: true);
+            return;
         }
+
+        storage.SetString(PlayerKey, player, flush: false);
+        storage.SetString(WorldKey, world, flush: true);
     }
 }

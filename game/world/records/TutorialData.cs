@@ -5,23 +5,25 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A lesson for the player: when it comes, what it shows, and what ends it.</summary>
+/// <summary>A lesson of the tutorial: its conditions, its contents, and the action that dismisses it.</summary>
 public class TutorialData
 {
     public string id = null!;
     public string type = null!;
     public int step;
+
+    /// <summary>The triggers that must be active before the lesson is shown.</summary>
     public string[]? conditions;
 
-    /// <summary>What makes the lesson needless: who has come so far counts as taught.</summary>
+    /// <summary>The trigger that makes the lesson unnecessary, because the player already knows its contents.</summary>
     public string? skipWhen;
     public bool showHighlight;
     public Rect[]? highlightRects;
 
-    /// <summary>The name for lessons of the part of the interface that is shown; of a list, its first item.</summary>
+    /// <summary>The registered name of the UI element to highlight. If the element is a list, its first item is highlighted.</summary>
     public string? pointAt;
 
-    /// <summary>Whether that part is round.</summary>
+    /// <summary>Whether the highlighted UI element is round.</summary>
     public bool isRound;
     public Rect popupRect;
     public string? popupText;
@@ -38,30 +40,40 @@ public class TutorialData
     public bool showArrow;
     public Vector2 arrowPosition;
     public Vector2 arrowScale;
+
+    /// <summary>The player's action that dismisses the lesson.</summary>
     public string? dismissWhen;
+
+    /// <summary>The trigger that completes the lesson after it was dismissed, or null if it is completed immediately.</summary>
     public string? completeWhen;
+
+    /// <summary>The names of the scene objects that are hidden while the lesson is visible.</summary>
     public string[]? hideUI;
     public bool pauseGame;
+
+    /// <summary>The time in seconds between the moment when the conditions are met and the lesson.</summary>
     public float delay;
     public float highlightTransparency;
 
-    /// <summary>How round the corners of the holes are, as far as it is known.</summary>
+    /// <summary>The corner radii of the highlighted areas. Has fewer entries than there are areas if some radii are unknown.</summary>
     [JsonIgnore]
     public float[]? highlightCorners;
 
-    /// <summary>Whether the lesson speaks of something that no hole can show, so that no veil may hide it.</summary>
+    /// <summary>Whether the farm is not dimmed, because the lesson explains something that cannot be highlighted.</summary>
     [JsonIgnore]
     public bool isClear;
 
-    /// <summary>Whether the lesson has led the view once. Who has moved it since then is not led back, unless the window changes.</summary>
+    /// <summary>Whether the lesson no longer moves the camera. It does so only once, and again after the window has changed.</summary>
     [JsonIgnore]
     public bool keepsView;
 
-    /// <summary>Runs while the lesson is on screen.</summary>
+    /// <summary>The routine that shows the lesson, or null if the lesson is not visible.</summary>
     [JsonIgnore]
     public IEnumerator? loop;
 
-    /// <summary>Kept in the player's record, and copied from it when the lessons are loaded.</summary>
+    /// <summary>
+    /// Whether the player has completed the lesson. Stored in the player's record, and copied from there when the lessons are loaded.
+    /// </summary>
     [JsonIgnore]
     public bool isCompleted;
 }

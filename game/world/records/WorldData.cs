@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Every tile and every item of the farm, and when it was saved.</summary>
+/// <summary>The saved farm: all tiles and items, and when it was saved.</summary>
 public class WorldData
 {
     public List<TileData> tiles = null!;
@@ -16,6 +16,8 @@ public class TileData
 {
     public IntVector2 position;
     public int price;
+
+    /// <summary>Whether the player can buy the tile.</summary>
     public bool isUnlocked;
     public bool isBought;
     public bool isSelected;
@@ -25,13 +27,15 @@ public class CropGridData
 {
     public string id = null!;
 
-    /// <summary>1 is a seed.</summary>
+    /// <summary>The level of the plant. Level 1 is a seed.</summary>
     public int level;
 
-    /// <summary>Seconds toward the next yield.</summary>
+    /// <summary>Seconds that have passed towards the next yield.</summary>
     public float timer;
     public int fruitAmount;
     public IntVector2 gridPosition;
+
+    /// <summary>Whether the seed skips one level when it sprouts.</summary>
     public bool hasSeedBoost;
 }
 
@@ -47,12 +51,18 @@ public class BuildingGridData
     public string id = null!;
     public int level;
     public IntVector2 gridPosition;
+
+    /// <summary>The recipe that the building is producing, or null if it is idle.</summary>
     public RecipeData? activeRecipe;
+
+    /// <summary>The recipe of the finished products that the player has not collected yet, or null if there are none.</summary>
     public RecipeData? readyRecipe;
     public int readyAmount;
 
-    /// <summary>Batches still to produce.</summary>
+    /// <summary>The number of batches that remain to be produced.</summary>
     public int activeAmount;
+
+    /// <summary>Seconds that have passed since the start of the construction or of the current batch.</summary>
     public float timer;
     public bool isUnderConstruction;
 }
@@ -69,13 +79,19 @@ public class AnimalGridData
     public int level;
     public IntVector2 gridPosition;
     public int productAmount;
+
+    /// <summary>Whether the animals have been fed and are producing.</summary>
     public bool isActive;
+
+    /// <summary>Seconds that have passed towards the next product.</summary>
     public float productTimer;
+
+    /// <summary>Seconds that have passed since the start of the construction or since the last feeding.</summary>
     public float generalTimer;
     public bool isUnderConstruction;
 }
 
-/// <summary>What a building turns into what, and how long a batch takes.</summary>
+/// <summary>The inputs and outputs of a building's production, and the time in seconds for one batch.</summary>
 public class RecipeData
 {
     public int id;

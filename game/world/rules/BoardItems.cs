@@ -2,57 +2,78 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What all items of the board share: how they find a place, how they leave it, how they are bought and sold.</summary>
+/// <summary>Creates, removes, buys and sells items of the board: crops, buildings, animal pens and decorations.</summary>
 public static class BoardItems
 {
-    /// <summary>How often a place is drawn for a better one.</summary>
-    private const int Draws = 50;
-
-    /// <summary>More than any place has neighbours.</summary>
-    private const int Seen = 100;
+    /// <summary>The maximum number of random positions that are compared for a new item.</summary>
+    private const int MaximumAttempts = 50;
 
     /// <summary>
-    /// Creates an item somewhere on the board; none when no place is large enough. It comes where the player sees it, and a large one close to
-    /// others, so that it leaves room for the next.
+    /// The score of a position that is visible on the screen. Higher than the number of neighbours that any position has.
     /// </summary>
-    public static Entity? CreateAnywhere(Pool pool, IntVector2 size, Func<IntVector2, Entity> create)
+    private const int VisibleScore = 100;
+
+    /// <summary>
+    /// Creates an item at a random free position, or returns null if there is not enough space. Prefers positions that are visible on the
+    /// screen, and for large items positions next to other items, which leave more space for further large items.
+    /// </summary>
+    public static Entity? CreateAtRandomPosition(Pool pool, IntVector2 size, Func<IntVector2, Entity> createAt)
     {
         var board = pool.gridEntity!;
-        var (place, worth) = (IntVector2.zero, -1);
-        for (var i = 0; i < Draws && (worth < Seen || size != IntVector2.one); i++)
+        var isSmall = size == IntVector2.one;
+        var bestCell = IntVector2.zero;
+        var bestScore = -1;
+        for (var i = 0; i < MaximumAttempts; i++)
         {
             var cell = GridUtils.GetRandomEmptyTileWithSize(board, size);
-            if (cell.x < 0)
+            var isBoardFull = cell.x < 0;
+            if (isBoardFull)
             {
                 return null;
             }
 
-            var offered = (IsInView(board, cell, size) ? Seen : 0) + (size == IntVector2.one ? 0 : CountNeighbours(board, cell, size));
-            (place, worth) = offered > worth ? (cell, offered) : (place, worth);
+            var score = IsVisible(board, cell, size) ? VisibleScore : 0;
+            if (!isSmall)
+            {
+                score += CountOccupiedNeighbours(board, cell, size);
+            }
+
+            if (score > bestScore)
+            {
+                bestCell = cell;
+                bestScore = score;
+            }
+
+            // For a small item, any visible position is good enough.
+            if (isSmall && bestScore >= VisibleScore)
+            {
+                break;
+            }
         }
 
-        return create(place);
+        return createAt(bestCell);
     }
 
-    /// <summary>Takes an item off the board and ends it with this frame.</summary>
-    public static void Discard(Entity item)
+    /// <summary>Removes the item from the board. The entity is destroyed at the end of the frame.</summary>
+    public static void Remove(Entity item)
     {
         GridUtils.Remove(item.gridElement.gridEntity, item.gridElement.origin);
         item.isDestroy = true;
     }
 
-    /// <summary>Sells the player a new item; false when the gold or the room for it is missing.</summary>
-    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> create)
+    /// <summary>Sells a new item to the player. Returns false, and informs the player, if they do not have enough gold or space.</summary>
+    public static bool Buy(string id, IntVector2 size, int cost, Func<Pool, Entity?> createItem)
     {
         if (PlayerUtils.game.player.softCurrency < cost)
         {
-            Refusals.NotEnoughGold();
+            ErrorPopups.ShowNotEnoughGold();
             return false;
         }
 
-        if (create(Pools.sharedInstance.game!) is not { } item)
+        var item = createItem(Pools.sharedInstance.game!);
+        if (item == null)
         {
-            Refusals.NoEmptySpace(size);
+            ErrorPopups.ShowNoEmptySpace(size);
             return false;
         }
 
@@ -60,12 +81,12 @@ public static class BoardItems
         AnalyticsUtils.SendEconSpendEvent("buy", id, 1, cost);
         GameServices.PlayEffect("productpurchased");
         AnimationUtils.CreateArrivalEffect(item);
-        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.Show(item.viewPosition, size.x);
+        Main.GetInstance().game?.Get<InputController>()?.cameraInputController.ScrollIntoView(item.viewPosition, size.x);
         return true;
     }
 
-    /// <summary>How many cells around a block cannot take anything.</summary>
-    private static int CountNeighbours(Entity board, IntVector2 cell, IntVector2 size)
+    /// <summary>Returns the number of cells next to the sides of the item that are occupied or not available.</summary>
+    private static int CountOccupiedNeighbours(Entity board, IntVector2 cell, IntVector2 size)
     {
         var count = 0;
         for (var x = -1; x <= size.x; x++)
@@ -73,21 +94,32 @@ public static class BoardItems
             for (var y = -1; y <= size.y; y++)
             {
                 var isBeside = (x < 0 || x == size.x) != (y < 0 || y == size.y);
-                count += isBeside && !GridUtils.IsFree(board, cell + new IntVector2(x, y), IntVector2.one) ? 1 : 0;
+                if (isBeside && !GridUtils.IsAreaFree(board, cell + new IntVector2(x, y), IntVector2.one))
+                {
+                    count++;
+                }
             }
         }
 
         return count;
     }
 
-    private static bool IsInView(Entity board, IntVector2 cell, IntVector2 size) =>
-        Main.GetInstance().game == null || CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
+    private static bool IsVisible(Entity board, IntVector2 cell, IntVector2 size)
+    {
+        // Everything is visible until the farm has a camera.
+        if (Main.GetInstance().game == null)
+        {
+            return true;
+        }
 
-    /// <summary>Takes an item off the farm and pays the player for it.</summary>
+        return CameraInputController.IsInView(GridUtils.GetWorldCenterOfNodes(board.gridConfig, cell, size));
+    }
+
+    /// <summary>Removes the item from the board, and gives the player the reward.</summary>
     public static void Sell(Entity item, string id, int level, int reward)
     {
         PlayerUtils.EarnSoftCurrency(reward);
-        Discard(item);
+        Remove(item);
         AnalyticsUtils.SendEconEarnEvent("sell", id, level, reward);
         AnimationUtils.CreateCoinCollectionAnimation(reward, item.viewPosition);
     }

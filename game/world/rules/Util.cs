@@ -4,19 +4,21 @@ using Vrelworks.Framework.Core.Scene;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Small things that rules and menus share.</summary>
+/// <summary>General helper methods for the rules and menus.</summary>
 public static class Util
 {
     public const long ONEMINUTE = 60;
     public static readonly DateTime unixstart = new(1970, 1, 1);
 
-    /// <summary>Whole seconds since 1970.</summary>
+    /// <summary>Returns the current Unix time in whole seconds.</summary>
     public static long GetTime() => GetTimestampFromDateTime(Clock.UtcNow);
 
-    /// <summary>Whole seconds from 1970 to a time; one without a zone is the device's.</summary>
+    /// <summary>Converts a time to Unix time in whole seconds. A time of unspecified kind counts as local time.</summary>
     public static long GetTimestampFromDateTime(DateTime timestamp) => (long)(timestamp.ToUniversalTime() - unixstart).TotalSeconds;
 
-    /// <summary>Runs an action after some seconds of game time, in the next frame at the earliest, whatever becomes of the scene.</summary>
+    /// <summary>
+    /// Calls an action after a delay in seconds of game time, but not before the next frame. Continues when the scene changes.
+    /// </summary>
     public static void DelayedCall(float delay, Action action) => SceneAttachment.AttachCoroutine(WaitOnAction(delay, action));
 
     public static IEnumerator WaitOnAction(float delay, Action action)
@@ -25,15 +27,17 @@ public static class Util
         action();
     }
 
-    /// <summary>A key, the likelier the higher its weight; none when all weigh nothing.</summary>
+    /// <summary>
+    /// Returns a random key. The probability is proportional to the weight. Returns the default value if the sum of the weights is 0.
+    /// </summary>
     public static TKey? weightedRandom<TKey>(Dictionary<TKey, int> weights)
         where TKey : notnull
     {
-        var drawn = GameRandom.Range(0, weights.Values.Sum());
+        var remaining = GameRandom.Range(0, weights.Values.Sum());
         foreach (var (key, weight) in weights)
         {
-            drawn -= weight;
-            if (drawn < 0)
+            remaining -= weight;
+            if (remaining < 0)
             {
                 return key;
             }

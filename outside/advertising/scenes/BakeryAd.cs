@@ -2,29 +2,30 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>The oven at sunrise: it hops at each loaf and throws it to the waiting neighbours.</summary>
+/// <summary>An oven throws fresh bread and cakes to the neighbours who are waiting at sunrise.</summary>
 internal sealed class BakeryAd : HouseAd
 {
     public const string Name = "Bruno's bakery";
 
-    private const float Floor = 640;
-    private const float Size = 1.9f;
-    private const float Mouth = Floor + (260 * Size);
-    private const float Flight = 1.5f;
+    private const float FloorHeight = 640;
+    private const float Scale = 1.9f;
+    private const float OvenHeight = FloorHeight + (260 * Scale);
+    private const float FlightSeconds = 1.5f;
 
-    /// <summary>Where the neighbours stand behind the hedge, high enough to be seen and low enough to hop.</summary>
-    private const float Waiting = 525;
-    private static readonly string[] Goods = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
-    private static readonly (string Name, float X)[] Queue = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
+    /// <summary>The height at which the neighbours stand, so that the hedge does not hide them and leaves space to hop.</summary>
+    private const float NeighbourHeight = 525;
+    private static readonly string[] ProductNames = ["bread", "muffin", "strawberry_cake", "raisin_bun"];
+    private static readonly (string Name, float X)[] QueuePlaces = [("rosa", -390), ("otto", 390), ("zoe", -180), ("farah", 180)];
 
-    private readonly Prop _sun = new("ads/sun", 300, 1180, 2);
-    private readonly Prop _fire = new("buildings/bakery-fire", 0, Floor - (4 * Size), Size);
-    private readonly Prop _brim = new("buildings/bakery-5-head-bottom", 0, Floor + (196 * Size), Size);
-    private readonly Prop _lid = new("buildings/bakery-5-head-top", 0, Floor + (196 * Size), Size);
-    private readonly Prop[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new Prop("particles/puff"))];
-    private readonly Prop[] _goods = Array.ConvertAll(Goods, static name => new Prop($"products/{name}"));
-    private readonly Prop[] _hearts = Array.ConvertAll(Goods, static _ => new Prop("particles/heart"));
-    private readonly Prop[] _guests = Array.ConvertAll(Queue, static guest => Guest(guest.Name, guest.X, Waiting, 1.35f));
+    private readonly SceneSprite _sun = new("ads/sun", 300, 1180, 2);
+    private readonly SceneSprite _fire = new("buildings/bakery-fire", 0, FloorHeight - (4 * Scale), Scale);
+    private readonly SceneSprite _ovenRim = new("buildings/bakery-5-head-bottom", 0, FloorHeight + (196 * Scale), Scale);
+    private readonly SceneSprite _ovenLid = new("buildings/bakery-5-head-top", 0, FloorHeight + (196 * Scale), Scale);
+    private readonly SceneSprite[] _smoke = [.. Enumerable.Range(0, 5).Select(static _ => new SceneSprite("particles/puff"))];
+    private readonly SceneSprite[] _products = Array.ConvertAll(ProductNames, static name => new SceneSprite($"products/{name}"));
+    private readonly SceneSprite[] _hearts = Array.ConvertAll(ProductNames, static _ => new SceneSprite("particles/heart"));
+    private readonly SceneSprite[] _neighbours =
+        Array.ConvertAll(QueuePlaces, static guest => CreateNeighbour(guest.Name, guest.X, NeighbourHeight, 1.35f));
 
     public override string Title => Name;
 
@@ -36,49 +37,66 @@ internal sealed class BakeryAd : HouseAd
 
     public override string Jingle => "ad-bakery";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
-        Sky("dawn"), _sun,
-        new Prop("ads/hill", -260, 560, 2), new Prop("ads/hill", 330, 540, 1.7f), .. Beside(1000, 700, static (x, _) => new Prop("ads/hill", x, 550, 1.9f)),
-        Ground("#7fc552", 620), new Prop("world/tree-apple", -430, 700, 2), new Prop("world/tree", 440, 690, 2),
-        .. Beside(800, 350, static (x, i) => Tree(x, 695, i)),
-        .. Prop.Objects(_smoke),
-        new Prop("buildings/bakery-5-body", 0, Floor, Size), _fire,
-        new Prop("buildings/bakery-glow", 0, Floor + (196 * Size), Size), _brim, .. Prop.Objects(_goods), _lid,
-        .. Prop.Objects(_guests), .. Beside(75, 150, static (x, _) => new Prop("world/shrub", x, 365, 1.6f)), .. Prop.Objects(_hearts),
+        CreateSky("dawn"),
+        _sun,
+        new SceneSprite("ads/hill", -260, 560, 2),
+        new SceneSprite("ads/hill", 330, 540, 1.7f),
+        .. RepeatAtSides(1000, 700, static (x, _) => new SceneSprite("ads/hill", x, 550, 1.9f)),
+        CreateGround("#7fc552", 620),
+        new SceneSprite("world/tree-apple", -430, 700, 2),
+        new SceneSprite("world/tree", 440, 690, 2),
+        .. RepeatAtSides(800, 350, static (x, i) => CreateTree(x, 695, i)),
+        .. SceneSprite.GetObjects(_smoke),
+        new SceneSprite("buildings/bakery-5-body", 0, FloorHeight, Scale),
+        _fire,
+        new SceneSprite("buildings/bakery-glow", 0, FloorHeight + (196 * Scale), Scale),
+        _ovenRim,
+        .. SceneSprite.GetObjects(_products),
+        _ovenLid,
+        .. SceneSprite.GetObjects(_neighbours),
+        .. RepeatAtSides(75, 150, static (x, _) => new SceneSprite("world/shrub", x, 365, 1.6f)),
+        .. SceneSprite.GetObjects(_hearts),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
-        _sun.At(300, 1180 + (12 * time)).Turned(time * 6);
-        _fire.Scaled(Size, Size * (1 + (0.1f * Wave(time, 0.23f)) + (0.06f * Wave(time, 0.13f))));
-        var hop = MathF.Max(0, Wave(time, Flight / Goods.Length));
-        _lid.At(0, Floor + ((196 + (22 * hop)) * Size)).Turned(4 * hop);
-        _brim.Scaled(Size, Size * (1 - (0.05f * hop)));
-        for (var i = 0; i < _goods.Length; i++)
+        _sun.SetPosition(300, 1180 + (12 * time)).SetRotation(time * 6);
+        _fire.SetScale(Scale, Scale * (1 + (0.1f * GetWave(time, 0.23f)) + (0.06f * GetWave(time, 0.13f))));
+        var hop = MathF.Max(0, GetWave(time, FlightSeconds / ProductNames.Length));
+        _ovenLid.SetPosition(0, FloorHeight + ((196 + (22 * hop)) * Scale)).SetRotation(4 * hop);
+        _ovenRim.SetScale(Scale, Scale * (1 - (0.05f * hop)));
+        for (var i = 0; i < _products.Length; i++)
         {
-            Throw(i, time - (i * Flight / Goods.Length));
+            ThrowProduct(i, time - (i * FlightSeconds / ProductNames.Length));
         }
 
         for (var i = 0; i < _smoke.Length; i++)
         {
-            var age = Round(time + (i * 0.5f), 2.5f);
-            _smoke[i].At(170 + (30 * MathF.Sin(age * 5)), Floor + (350 * Size) + (260 * age)).Scaled(0.8f + (2 * age)).Fade(0.7f * (1 - age));
+            var age = GetProgress(time + (i * 0.5f), 2.5f);
+            _smoke[i]
+                .SetPosition(170 + (30 * MathF.Sin(age * 5)), FloorHeight + (350 * Scale) + (260 * age))
+                .SetScale(0.8f + (2 * age))
+                .SetAlpha(0.7f * (1 - age));
         }
     }
 
-    private void Throw(int number, float time)
+    private void ThrowProduct(int index, float time)
     {
-        var (x, way) = (Queue[number].X, time < 0 ? 0 : Round(time, Flight) / 0.7f);
-        var isInAir = time >= 0 && way < 1;
-        _goods[number]
-            .At(x * way, float.Lerp(Mouth, 600, way) + (760 * way * (1 - way)))
-            .Turned(way * (x > 0 ? -360 : 360))
-            .Scaled(isInAir ? 0.7f + (0.6f * way) : 0);
+        var x = QueuePlaces[index].X;
 
-        // Whoever has caught something is happy about it.
-        var joy = time < Flight * 0.7f || isInAir ? 0 : (way - 1) / 0.43f;
-        _guests[number].At(x, Waiting + (55 * MathF.Sin(joy * MathF.PI)));
-        _hearts[number].At(x, 690 + (120 * joy)).Scaled(joy > 0 ? 2 : 0).Fade(1.4f * (1 - joy));
+        // The flight takes 70 % of each round. The guest celebrates during the rest.
+        var flightProgress = time < 0 ? 0 : GetProgress(time, FlightSeconds) / 0.7f;
+        var isInAir = time >= 0 && flightProgress < 1;
+        _products[index]
+            .SetPosition(x * flightProgress, float.Lerp(OvenHeight, 600, flightProgress) + (760 * flightProgress * (1 - flightProgress)))
+            .SetRotation(flightProgress * (x > 0 ? -360 : 360))
+            .SetScale(isInAir ? 0.7f + (0.6f * flightProgress) : 0);
+
+        var hasCaughtNothing = time < FlightSeconds * 0.7f;
+        var joy = hasCaughtNothing || isInAir ? 0 : (flightProgress - 1) / 0.43f;
+        _neighbours[index].SetPosition(x, NeighbourHeight + (55 * MathF.Sin(joy * MathF.PI)));
+        _hearts[index].SetPosition(x, 690 + (120 * joy)).SetScale(joy > 0 ? 2 : 0).SetAlpha(1.4f * (1 - joy));
     }
 }

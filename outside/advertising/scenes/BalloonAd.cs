@@ -2,27 +2,28 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A balloon rises with a cow and her friends, past clouds, with the farm far below.</summary>
+/// <summary>A hot-air balloon carries its pilot and a cow past clouds, high above the farm.</summary>
 internal sealed class BalloonAd : HouseAd
 {
     public const string Name = "Kofi's balloon rides";
 
-    private const float Size = 1.45f;
+    private const float Scale = 1.45f;
     private const int FarClouds = 5;
     private const int NearClouds = 4;
-    private const int Others = 4;
+    private const int DistantBalloons = 4;
 
-    private readonly Prop _balloon = new("ads/balloon", 0, 1230, Size);
-    private readonly Prop _car = new("ads/car", 0, 0, Size);
-    private readonly Prop _pilot = Guest("kofi", 0, 0, 0.78f);
-    private readonly Prop[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
-    private readonly Prop _flame = new("buildings/bakery-fire");
-    private readonly Prop _island = new("title/farm", 0, 560, 0.5f);
-    private readonly Prop[] _clouds = Strew(FarClouds, static _ => new Prop("world/cloud"));
-    private readonly Prop[] _near = Strew(NearClouds, static _ => new Prop("world/cloud"));
-    private readonly Prop[] _small = Strew(Others, static _ => new Prop("ads/balloon"));
-    private readonly Prop[] _smallCars = Strew(Others, static _ => new Prop("ads/car"));
-    private readonly Prop[] _notes = [.. Enumerable.Range(0, 6).Select(static i => new Prop("particles/note").Tinted(Bright[i]))];
+    private readonly SceneSprite _balloon = new("ads/balloon", 0, 1230, Scale);
+    private readonly SceneSprite _basket = new("ads/car", 0, 0, Scale);
+    private readonly SceneSprite _pilot = CreateNeighbour("kofi", 0, 0, 0.78f);
+    private readonly SceneSprite[] _cow = [new("animals/cow-3-head"), new("animals/cow-eyes")];
+    private readonly SceneSprite _flame = new("buildings/bakery-fire");
+    private readonly SceneSprite _island = new("title/farm", 0, 560, 0.5f);
+    private readonly SceneSprite[] _clouds = CreateScattered(FarClouds, static _ => new SceneSprite("world/cloud"));
+    private readonly SceneSprite[] _nearClouds = CreateScattered(NearClouds, static _ => new SceneSprite("world/cloud"));
+    private readonly SceneSprite[] _distantBalloons = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/balloon"));
+    private readonly SceneSprite[] _distantBaskets = CreateScattered(DistantBalloons, static _ => new SceneSprite("ads/car"));
+    private readonly SceneSprite[] _notes =
+        [.. Enumerable.Range(0, 6).Select(static i => new SceneSprite("particles/note").SetColor(BrightColors[i]))];
 
     public override string Title => Name;
 
@@ -34,53 +35,86 @@ internal sealed class BalloonAd : HouseAd
 
     public override string Jingle => "ad-balloon";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
-        Sky("noon"), Ground("#e9f8e6", 0), new Prop("ads/sun", 330, 1560, 1.7f), .. Prop.Objects(_small), .. Prop.Objects(_smallCars), _island,
-        .. Prop.Objects(_clouds), _flame, _balloon, _pilot, .. Prop.Objects(_cow), _car, .. Prop.Objects(_notes), .. Prop.Objects(_near),
+        CreateSky("noon"),
+        CreateGround("#e9f8e6", 0),
+        new SceneSprite("ads/sun", 330, 1560, 1.7f),
+        .. SceneSprite.GetObjects(_distantBalloons),
+        .. SceneSprite.GetObjects(_distantBaskets),
+        _island,
+        .. SceneSprite.GetObjects(_clouds),
+        _flame,
+        _balloon,
+        _pilot,
+        .. SceneSprite.GetObjects(_cow),
+        _basket,
+        .. SceneSprite.GetObjects(_notes),
+        .. SceneSprite.GetObjects(_nearClouds),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
-        var (x, y, swing) = (70 * Wave(time, 6.5f), 1230 + (26 * Wave(time, 3.1f)), 4 * Wave(time, 4.3f));
-        var lean = swing * MathF.PI / 180;
-        _balloon.At(x, y).Turned(swing);
-        Hang(_flame, -188, 0).Scaled(0.9f, 0.9f + (0.3f * Wave(time, 0.2f)));
-        Hang(_car, -256, 0).Turned(swing);
-        Hang(_pilot, -228, -36).Turned(swing + (4 * Wave(time, 1.3f)));
-        foreach (var part in _cow)
-        {
-            Hang(part, -246, 42).Scaled(1.1f).Turned(swing + (7 * Wave(time, 1.7f)));
-        }
-
-        _island.At(0, 600 - (12 * time)).Scaled(MathF.Max(0.2f, 0.5f - (0.02f * time)));
-        for (var i = 0; i < _clouds.Length; i++)
-        {
-            Sink(_clouds[i], Place(i, FarClouds, 431), Round(time + (i * 1.3f), 6 + (i % FarClouds))).Scaled(1 + (i % FarClouds * 0.12f)).Fade(0.9f);
-        }
-
-        for (var i = 0; i < _near.Length; i++)
-        {
-            Sink(_near[i], Place(i, NearClouds, 347), Round(time + (i * 1.3f), 3.4f)).Scaled(2.6f).Fade(0.55f);
-        }
-
-        for (var i = 0; i < _small.Length; i++)
-        {
-            var (aside, up, size) = (Place(i, Others, 283) + 120 + (18 * Wave(time + i, 5)), 980 + (i * 307 % 620) + (20 * time), 0.22f + (i % Others * 0.04f));
-            _small[i].At(aside, up).Scaled(size).Tinted(Bright[(i + 1) % Bright.Length]);
-            _smallCars[i].At(aside, up - (256 * size)).Scaled(size);
-        }
-
+        var x = 70 * GetWave(time, 6.5f);
+        var y = 1230 + (26 * GetWave(time, 3.1f));
+        var angle = 4 * GetWave(time, 4.3f);
+        MoveBalloon(time, x, y, angle);
+        MoveClouds(time);
+        MoveDistantBalloons(time);
+        _island.SetPosition(0, 600 - (12 * time)).SetScale(MathF.Max(0.2f, 0.5f - (0.02f * time)));
         for (var i = 0; i < _notes.Length; i++)
         {
-            var age = Round(time + (i * 0.5f), 3);
-            _notes[i].At(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age)).Scaled(1.5f).Fade(1.5f * (1 - age));
+            var age = GetProgress(time + (i * 0.5f), 3);
+            _notes[i]
+                .SetPosition(x + 120 + (90 * age) + (30 * MathF.Sin(age * 9)), y - 330 + (340 * age))
+                .SetScale(1.5f)
+                .SetAlpha(1.5f * (1 - age));
+        }
+    }
+
+    private static SceneSprite MoveCloudDown(SceneSprite cloud, float x, float progress) => cloud.SetPosition(x, 2300 - (2500 * progress));
+
+    private void MoveBalloon(float time, float x, float y, float angle)
+    {
+        var radians = angle * MathF.PI / 180;
+        _balloon.SetPosition(x, y).SetRotation(angle);
+        Hang(_flame, -188, 0).SetScale(0.9f, 0.9f + (0.3f * GetWave(time, 0.2f)));
+        Hang(_basket, -256, 0).SetRotation(angle);
+        Hang(_pilot, -228, -36).SetRotation(angle + (4 * GetWave(time, 1.3f)));
+        foreach (var part in _cow)
+        {
+            Hang(part, -246, 42).SetScale(1.1f).SetRotation(angle + (7 * GetWave(time, 1.7f)));
         }
 
-        static Prop Sink(Prop cloud, float x, float way) => cloud.At(x, 2300 - (2500 * way));
+        // Everything in the basket swings around the middle of the balloon.
+        SceneSprite Hang(SceneSprite prop, float down, float aside) =>
+            prop.SetPosition(x - (MathF.Sin(radians) * down * Scale) + (aside * Scale), y + (MathF.Cos(radians) * down * Scale));
+    }
 
-        // Everything in the car hangs from the middle of the balloon.
-        Prop Hang(Prop prop, float down, float aside) =>
-            prop.At(x - (MathF.Sin(lean) * down * Size) + (aside * Size), y + (MathF.Cos(lean) * down * Size));
+    private void MoveClouds(float time)
+    {
+        for (var i = 0; i < _clouds.Length; i++)
+        {
+            var progress = GetProgress(time + (i * 1.3f), 6 + (i % FarClouds));
+            MoveCloudDown(_clouds[i], GetScatteredX(i, FarClouds, 431), progress).SetScale(1 + (i % FarClouds * 0.12f)).SetAlpha(0.9f);
+        }
+
+        for (var i = 0; i < _nearClouds.Length; i++)
+        {
+            var progress = GetProgress(time + (i * 1.3f), 3.4f);
+            MoveCloudDown(_nearClouds[i], GetScatteredX(i, NearClouds, 347), progress).SetScale(2.6f).SetAlpha(0.55f);
+        }
+    }
+
+    private void MoveDistantBalloons(float time)
+    {
+        for (var i = 0; i < _distantBalloons.Length; i++)
+        {
+            var x = GetScatteredX(i, DistantBalloons, 283) + 120 + (18 * GetWave(time + i, 5));
+            var y = 980 + (i * 307 % 620) + (20 * time);
+            var scale = 0.22f + (i % DistantBalloons * 0.04f);
+            _distantBalloons[i].SetPosition(x, y).SetScale(scale).SetColor(BrightColors[(i + 1) % BrightColors.Length]);
+            _distantBaskets[i].SetPosition(x, y - (256 * scale)).SetScale(scale);
+        }
     }
 }

@@ -2,24 +2,29 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>A big wheel in the evening, with neighbours in its cabins and confetti over all.</summary>
+/// <summary>A Ferris wheel in the evening, with neighbours in its cabins and falling confetti.</summary>
 internal sealed class FairAd : HouseAd
 {
     public const string Name = "Mia's fair";
 
-    private const float Middle = 1110;
-    private const float Radius = 296 * Size;
-    private const float Size = 1.12f;
-    private const int Confetti = 28;
-    private const int Stars = 14;
+    private const float WheelHeight = 1110;
+    private const float Radius = 296 * Scale;
+    private const float Scale = 1.12f;
+    private const int ConfettiPerView = 28;
+    private const int StarsPerView = 14;
+    private static readonly Color HillColor = Color.Parse("#8f9ad0");
     private static readonly string[] Riders = ["leo", "yuki", "timo", "amara", "kofi", "ingrid", "nils", "priya"];
 
-    private readonly Prop _wheel = new("ads/wheel", 0, Middle, Size);
-    private readonly Prop[] _cabins = [.. Riders.Select(static (_, i) => new Prop("ads/cabin").Tinted(Bright[i % Bright.Length]))];
-    private readonly Prop[] _roofs = [.. Riders.Select(static (_, i) => new Prop("ads/cabin-roof").Tinted(Bright[i % Bright.Length]))];
-    private readonly Prop[] _riders = Array.ConvertAll(Riders, static name => Guest(name, 0, 0));
-    private readonly Prop[] _confetti = Strew(Confetti, static i => new Prop($"particles/confetti-{1 + (i % 4)}").Tinted(Bright[i % Bright.Length]));
-    private readonly Prop[] _stars = Strew(Stars, static i => new Prop("particles/twinkle", Place(i, Stars, 389), 1420 + (i * 137 % 460), 0.8f));
+    private readonly SceneSprite _wheel = new("ads/wheel", 0, WheelHeight, Scale);
+    private readonly SceneSprite[] _cabins =
+        [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin").SetColor(BrightColors[i % BrightColors.Length]))];
+    private readonly SceneSprite[] _roofs =
+        [.. Riders.Select(static (_, i) => new SceneSprite("ads/cabin-roof").SetColor(BrightColors[i % BrightColors.Length]))];
+    private readonly SceneSprite[] _riders = Array.ConvertAll(Riders, static name => CreateNeighbour(name, 0, 0));
+    private readonly SceneSprite[] _confetti =
+        CreateScattered(ConfettiPerView, static i => new SceneSprite($"particles/confetti-{1 + (i % 4)}").SetColor(BrightColors[i % BrightColors.Length]));
+    private readonly SceneSprite[] _stars =
+        CreateScattered(StarsPerView, static i => new SceneSprite("particles/twinkle", GetScatteredX(i, StarsPerView, 389), 1420 + (i * 137 % 460), 0.8f));
 
     public override string Title => Name;
 
@@ -31,58 +36,60 @@ internal sealed class FairAd : HouseAd
 
     public override string Jingle => "ad-fair";
 
-    protected override IEnumerable<SceneObject?> Stage()
-    {
-        yield return Sky("dusk");
-        foreach (var part in Prop.Objects(_stars)
-            .Concat([new Prop("ads/hill", -200, 560, 2.2f).Tinted(Color.Parse("#8f9ad0")), new Prop("ads/hill", 340, 540, 2).Tinted(Color.Parse("#9aa4d8"))])
-            .Concat(Beside(1000, 760, static (x, _) => new Prop("ads/hill", x, 550, 2.1f).Tinted(Color.Parse("#8f9ad0")))))
-        {
-            yield return part;
-        }
+    protected override IEnumerable<SceneObject?> CreateScene() =>
+    [
+        CreateSky("dusk"),
+        .. SceneSprite.GetObjects(_stars),
+        new SceneSprite("ads/hill", -200, 560, 2.2f).SetColor(HillColor),
+        new SceneSprite("ads/hill", 340, 540, 2).SetColor(Color.Parse("#9aa4d8")),
+        .. RepeatAtSides(1000, 760, static (x, _) => new SceneSprite("ads/hill", x, 550, 2.1f).SetColor(HillColor)),
+        CreateGround("#5f9a5c", 600),
+        new SceneSprite("ads/wheel-stand", 0, WheelHeight, 1.15f),
+        _wheel,
+        .. Riders.SelectMany((_, i) => SceneSprite.GetObjects([_riders[i], _cabins[i], _roofs[i]])),
+        new SceneSprite("ads/tent", -350, 500, 1.25f),
+        new SceneSprite("ads/tent", 370, 470, 1.1f),
+        .. RepeatAtSides(860, 480, static (x, _) => new SceneSprite("ads/tent", x, 500, 1.2f)),
+        .. CreateBunting(1655),
+        .. SceneSprite.GetObjects(_confetti),
+    ];
 
-        yield return Ground("#5f9a5c", 600);
-        yield return new Prop("ads/wheel-stand", 0, Middle, 1.15f);
-        yield return _wheel;
+    protected override void Animate(float time)
+    {
+        var wheelAngle = time * 24;
+        _wheel.SetRotation(wheelAngle);
         for (var i = 0; i < Riders.Length; i++)
         {
-            yield return _riders[i];
-            yield return _cabins[i];
-            yield return _roofs[i];
-        }
-
-        yield return new Prop("ads/tent", -350, 500, 1.25f);
-        yield return new Prop("ads/tent", 370, 470, 1.1f);
-        foreach (var part in Beside(860, 480, static (x, _) => new Prop("ads/tent", x, 500, 1.2f))
-            .Concat(Bunting(1655))
-            .Concat(Prop.Objects(_confetti)))
-        {
-            yield return part;
-        }
-    }
-
-    protected override void Move(float time)
-    {
-        var angle = time * 24;
-        _wheel.Turned(angle);
-        for (var i = 0; i < Riders.Length; i++)
-        {
-            var at = (angle + (i * 45)) * MathF.PI / 180;
-            var (x, y, swing) = (Radius * MathF.Cos(at), Middle + (Radius * MathF.Sin(at)), 5 * Wave(time + i, 1.9f));
-            _cabins[i].At(x, y).Scaled(1.25f).Turned(swing);
-            _roofs[i].At(x, y).Scaled(1.25f).Turned(swing);
-            _riders[i].At(x + (swing * 0.9f), y - 74 + (4 * Hop(time + (i * 0.3f), 0.5f))).Scaled(0.46f).Turned(swing);
+            MoveCabin(i, time, wheelAngle + (i * 45));
         }
 
         for (var i = 0; i < _confetti.Length; i++)
         {
-            var age = Round(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
-            _confetti[i].At(Place(i, Confetti, 389) + (40 * Wave(time + i, 1.3f)), 1900 - (1650 * age)).Turned(time * (120 + (i % 7 * 40))).Scaled(1.4f * Wave(time + (i * 0.2f), 0.9f), 1.4f);
+            var age = GetProgress(time + (i * 0.37f), 3.4f + (i % 5 * 0.3f));
+            _confetti[i]
+                .SetPosition(GetScatteredX(i, ConfettiPerView, 389) + (40 * GetWave(time + i, 1.3f)), 1900 - (1650 * age))
+                .SetRotation(time * (120 + (i % 7 * 40)))
+                .SetScale(1.4f * GetWave(time + (i * 0.2f), 0.9f), 1.4f);
         }
 
         for (var i = 0; i < _stars.Length; i++)
         {
-            _stars[i].Fade(0.45f + (0.5f * Wave(time + (i * 0.6f), 2.2f)));
+            _stars[i].SetAlpha(0.45f + (0.5f * GetWave(time + (i * 0.6f), 2.2f)));
         }
+    }
+
+    /// <param name="angle">The position of the cabin on the wheel, in degrees.</param>
+    private void MoveCabin(int index, float time, float angle)
+    {
+        var radians = angle * MathF.PI / 180;
+        var x = Radius * MathF.Cos(radians);
+        var y = WheelHeight + (Radius * MathF.Sin(radians));
+        var swing = 5 * GetWave(time + index, 1.9f);
+        _cabins[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
+        _roofs[index].SetPosition(x, y).SetScale(1.25f).SetRotation(swing);
+        _riders[index]
+            .SetPosition(x + (swing * 0.9f), y - 74 + (4 * GetHopHeight(time + (index * 0.3f), 0.5f)))
+            .SetScale(0.46f)
+            .SetRotation(swing);
     }
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>All house ads.</summary>
+/// <summary>Lists and creates the house ads.</summary>
 internal static class HouseAds
 {
     private const string LastKey = "practice_ads_last";
@@ -19,12 +19,19 @@ internal static class HouseAds
 
     public static IEnumerable<string> Titles => All.Select(static ad => ad.Title);
 
-    /// <summary>The wanted one, or any but the last one, also over a restart.</summary>
-    public static HouseAd Choose(string title)
+    /// <summary>
+    /// Creates the ad with the given title. If there is none, creates a random ad that differs from the last one, even after a restart.
+    /// </summary>
+    public static HouseAd Create(string title)
     {
-        var last = Preferences.GetText(LastKey);
-        var fitting = Array.FindAll(All, ad => ad.Title == title) is [_, ..] wanted ? wanted : Array.FindAll(All, ad => ad.Title != last);
-        var chosen = fitting[Random.Shared.Next(fitting.Length)];
+        var ads = Array.FindAll(All, ad => ad.Title == title);
+        if (ads.Length == 0)
+        {
+            var lastTitle = Preferences.GetText(LastKey);
+            ads = Array.FindAll(All, ad => ad.Title != lastTitle);
+        }
+
+        var chosen = ads[Random.Shared.Next(ads.Length)];
         Preferences.SetText(LastKey, chosen.Title);
         return chosen.Create();
     }

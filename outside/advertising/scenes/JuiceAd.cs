@@ -2,33 +2,36 @@ using Nexo;
 
 namespace Outside.Advertising;
 
-/// <summary>The tank fills with one juice after another, while bottles dance along the counter.</summary>
+/// <summary>A tank fills with one juice after another, while bottles hop along the counter.</summary>
 internal sealed class JuiceAd : HouseAd
 {
     public const string Name = "Leo's juice bar";
 
-    private const float Floor = 760;
-    private const float Size = 2;
-    private const float Filling = 2.6f;
-    private const int Rain = 12;
+    private const float FloorHeight = 760;
+    private const float Scale = 2;
+    private const float FillSeconds = 2.6f;
+    private const int FallingFruitsPerView = 12;
 
-    /// <summary>From one bottle to the next.</summary>
-    private const float Gap = 280;
+    /// <summary>The distance between two bottles.</summary>
+    private const float BottleDistance = 280;
 
-    /// <summary>How high a fruit lies above the floor of the tank while there is little juice.</summary>
-    private const float Lying = 32;
+    /// <summary>The minimum height of a fruit above the floor of the tank, which applies while there is little juice.</summary>
+    private const float MinimumFruitHeight = 32;
     private static readonly string[] Juices = ["strawberry", "blueberry", "carrot", "grape", "watermelon"];
-    private static readonly (float X, float Y)[] Floating = [(-50, 222), (10, 205), (62, 232)];
+    private static readonly (float X, float Y)[] FruitPositions = [(-50, 222), (10, 205), (62, 232)];
 
-    private readonly Sprite[] _tanks = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
-    private readonly Sprite[] _bubblePictures = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
-    private readonly Sprite[] _fruitPictures = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
-    private readonly Prop _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, Floor + (170 * Size), Size);
-    private readonly Prop[] _fruits = Array.ConvertAll(Floating, static _ => new Prop($"fruits/{Juices[0]}"));
-    private readonly Prop[] _bubbles = [.. Enumerable.Range(0, 9).Select(static _ => new Prop($"buildings/juicery-bubble-{Juices[0]}"))];
-    private readonly Prop[] _bottles = [.. Enumerable.Range(0, 20).Select(static i => new Prop($"products/{Juices[i % Juices.Length]}_juice"))];
-    private readonly Prop _glass = new("buildings/juicery-5-glass", 0, Floor, Size);
-    private readonly Prop[] _rain = Strew(Rain, static i => new Prop($"fruits/{Juices[i % Juices.Length]}"));
+    private readonly Sprite[] _tankSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-tank-{name}"));
+    private readonly Sprite[] _bubbleSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"buildings/juicery-bubble-{name}"));
+    private readonly Sprite[] _fruitSprites = Array.ConvertAll(Juices, static name => Ui.GetSprite($"fruits/{name}"));
+    private readonly SceneSprite _tank = new($"buildings/juicery-tank-{Juices[0]}", 0, FloorHeight + (170 * Scale), Scale);
+    private readonly SceneSprite[] _fruits = Array.ConvertAll(FruitPositions, static _ => new SceneSprite($"fruits/{Juices[0]}"));
+    private readonly SceneSprite[] _bubbles =
+        [.. Enumerable.Range(0, 9).Select(static _ => new SceneSprite($"buildings/juicery-bubble-{Juices[0]}"))];
+    private readonly SceneSprite[] _bottles =
+        [.. Enumerable.Range(0, 20).Select(static i => new SceneSprite($"products/{Juices[i % Juices.Length]}_juice"))];
+    private readonly SceneSprite _glass = new("buildings/juicery-5-glass", 0, FloorHeight, Scale);
+    private readonly SceneSprite[] _fallingFruits =
+        CreateScattered(FallingFruitsPerView, static i => new SceneSprite($"fruits/{Juices[i % Juices.Length]}"));
 
     public override string Title => Name;
 
@@ -40,45 +43,71 @@ internal sealed class JuiceAd : HouseAd
 
     public override string Jingle => "ad-juice";
 
-    protected override IEnumerable<SceneObject?> Stage() =>
+    protected override IEnumerable<SceneObject?> CreateScene() =>
     [
-        Sky("noon"), new Prop("ui/rays", 0, 1180, 2.4f).Tinted(Color.White.WithAlpha(0.5f)),
-        .. Prop.Objects(_rain),
-        Ground("#ffd98a", 760), Ground("#f2b45c", 560),
-        new Prop("buildings/juicery-5-body", 0, Floor, Size), _tank,
-        .. Prop.Objects(_fruits), .. Prop.Objects(_bubbles), new Prop("buildings/juicery-pipe", 0, Floor, Size), _glass,
-        .. Prop.Objects(_bottles),
+        CreateSky("noon"),
+        new SceneSprite("ui/rays", 0, 1180, 2.4f).SetColor(Color.White.WithAlpha(0.5f)),
+        .. SceneSprite.GetObjects(_fallingFruits),
+        CreateGround("#ffd98a", 760),
+        CreateGround("#f2b45c", 560),
+        new SceneSprite("buildings/juicery-5-body", 0, FloorHeight, Scale),
+        _tank,
+        .. SceneSprite.GetObjects(_fruits),
+        .. SceneSprite.GetObjects(_bubbles),
+        new SceneSprite("buildings/juicery-pipe", 0, FloorHeight, Scale),
+        _glass,
+        .. SceneSprite.GetObjects(_bottles),
     ];
 
-    protected override void Move(float time)
+    protected override void Animate(float time)
     {
-        var (juice, full) = ((int)(time / Filling) % Juices.Length, MathF.Min(1, Round(time, Filling) * 1.4f));
-        _tank.Show(_tanks[juice]);
-        _tank.Scaled(Size, Size * full);
+        var juice = (int)(time / FillSeconds) % Juices.Length;
+        var level = MathF.Min(1, GetProgress(time, FillSeconds) * 1.4f);
+        FillTank(time, juice, level);
+        for (var i = 0; i < _bottles.Length; i++)
+        {
+            var x = (GetProgress(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * BottleDistance * _bottles.Length;
+            _bottles[i]
+                .SetPosition(x, 500 + (60 * GetHopHeight(time + (i * 0.2f), 0.45f)))
+                .SetScale(1.7f)
+                .SetRotation(9 * GetWave(time + (i * 0.2f), 0.9f));
+        }
+
+        for (var i = 0; i < _fallingFruits.Length; i++)
+        {
+            var age = GetProgress(time + (i * 0.48f), 3);
+            _fallingFruits[i]
+                .SetPosition(GetScatteredX(i, FallingFruitsPerView, 821), 2250 - (1600 * age))
+                .SetRotation(time * (i % 2 == 0 ? 90 : -90))
+                .SetScale(0.8f)
+                .SetAlpha(1.5f * (1 - age));
+        }
+    }
+
+    /// <param name="level">How full the tank is, from 0 to 1.</param>
+    private void FillTank(float time, int juice, float level)
+    {
+        _tank.SetSprite(_tankSprites[juice]);
+        _tank.SetScale(Scale, Scale * level);
         for (var i = 0; i < _fruits.Length; i++)
         {
-            var (x, y) = Floating[i];
-            _fruits[i].Show(_fruitPictures[juice]);
-            _fruits[i].At(x * Size, Floor + ((170 + MathF.Max(Lying, (y - 170) * full)) * Size) + (10 * Wave(time + i, 1.1f))).Scaled(0.5f * Size).Turned(14 * Wave(time + (i * 0.7f), 1.7f));
+            var (x, y) = FruitPositions[i];
+            var height = 170 + MathF.Max(MinimumFruitHeight, (y - 170) * level);
+            _fruits[i].SetSprite(_fruitSprites[juice]);
+            _fruits[i]
+                .SetPosition(x * Scale, FloorHeight + (height * Scale) + (10 * GetWave(time + i, 1.1f)))
+                .SetScale(0.5f * Scale)
+                .SetRotation(14 * GetWave(time + (i * 0.7f), 1.7f));
         }
 
         for (var i = 0; i < _bubbles.Length; i++)
         {
-            var age = Round(time + (i * 0.23f), 1.3f);
-            _bubbles[i].Show(_bubblePictures[juice]);
-            _bubbles[i].At((-80 + (i * 53 % 160)) * Size, Floor + ((175 + (85 * age)) * Size)).Scaled(age < full ? Size : 0).Fade(1.2f - age);
-        }
-
-        for (var i = 0; i < _bottles.Length; i++)
-        {
-            var x = (Round(time + (i * 1.4f), 1.4f * _bottles.Length) - 0.5f) * Gap * _bottles.Length;
-            _bottles[i].At(x, 500 + (60 * Hop(time + (i * 0.2f), 0.45f))).Scaled(1.7f).Turned(9 * Wave(time + (i * 0.2f), 0.9f));
-        }
-
-        for (var i = 0; i < _rain.Length; i++)
-        {
-            var age = Round(time + (i * 0.48f), 3);
-            _rain[i].At(Place(i, Rain, 821), 2250 - (1600 * age)).Turned(time * (i % 2 == 0 ? 90 : -90)).Scaled(0.8f).Fade(1.5f * (1 - age));
+            var age = GetProgress(time + (i * 0.23f), 1.3f);
+            _bubbles[i].SetSprite(_bubbleSprites[juice]);
+            _bubbles[i]
+                .SetPosition((-80 + (i * 53 % 160)) * Scale, FloorHeight + ((175 + (85 * age)) * Scale))
+                .SetScale(age < level ? Scale : 0)
+                .SetAlpha(1.2f - age);
         }
     }
 }

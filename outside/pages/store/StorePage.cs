@@ -1,7 +1,7 @@
 namespace Outside.Pages;
 
-/// <summary>A page of a web store as it comes from there.</summary>
-/// <param name="Next">Where it leads by itself.</param>
+/// <summary>A page of a web store, as its server describes it.</summary>
+/// <param name="Next">The URL to which the page redirects automatically, or null.</param>
 internal sealed record StorePage(
     string Headline,
     string? Text = null,
@@ -13,18 +13,20 @@ internal sealed record StorePage(
     StoreLink[]? Links = null,
     string? Next = null);
 
-/// <summary>The player and what he has, so that he sees that it is he who buys.</summary>
+/// <summary>The signed-in player, displayed so that they can check their account before they buy.</summary>
 internal sealed record StoreVisitor(string Name, StoreBalance[] Balances);
 
 internal sealed record StoreBalance(string Name, string Amount, string Picture);
 
-/// <param name="Stamp">Praises it in a word or two.</param>
+/// <summary>A product in the web store.</summary>
+/// <param name="Stamp">A short promotional label, such as "best value".</param>
 internal sealed record StoreGoods(string Name, string Text, string Price, string Picture, string Address, string Stamp = "");
 
-/// <param name="Pays">Whether following it is a purchase.</param>
+/// <summary>A button of a page in the web store.</summary>
+/// <param name="Pays">Whether following the link is a purchase.</param>
 internal sealed record StoreLink(string Text, string Address, bool Pays = false);
 
-/// <summary>Stars that a visitor gives by tapping them.</summary>
-/// <param name="Given">How many he has given.</param>
-/// <param name="Addresses">Where he gives one star, two stars and so on.</param>
+/// <summary>A rating with stars, which the visitor gives by tapping them.</summary>
+/// <param name="Given">The number of stars given so far.</param>
+/// <param name="Addresses">The URLs that give one star, two stars and so on.</param>
 internal sealed record StoreStars(int Given, string[] Addresses);

@@ -2,48 +2,47 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>
-/// A page inside the program. It lies over all that the program draws and takes its touches, while the program goes on. What it tells comes
-/// on the main thread, in a later frame.
-/// </summary>
+/// <summary>A web page inside the program. It covers the program and receives its touches, but does not pause it.</summary>
+/// <remarks>Events are raised on the main thread, in a later frame than the call that caused them.</remarks>
 public interface IWebView
 {
     event Action<ScreenOrientation>? OrientationChanged;
 
-    /// <summary>Told the address of a page that begins to load.</summary>
+    /// <summary>Raised when a page starts to load, with its URL.</summary>
     event Action<string>? PageStarted;
 
-    /// <summary>Told the HTTP status and the address of a page that is there.</summary>
+    /// <summary>Raised when a page has loaded, with its HTTP status and URL.</summary>
     event Action<int, string>? PageFinished;
 
     event Action<WebViewError>? LoadingFailed;
 
-    /// <summary>Asked when the player wants to close the view, which goes if it may.</summary>
+    /// <summary>Called when the player wants to close the view. The view stays open if the callback returns false.</summary>
     Func<bool>? ShouldClose { get; set; }
 
-    /// <summary>Whether something moves while a page loads.</summary>
+    /// <summary>Whether a spinner is shown while a page loads.</summary>
     bool ShowsSpinner { get; set; }
 
-    /// <summary>Whether there is a bar that says where one is, with a way to close the view.</summary>
+    /// <summary>Whether a toolbar with the name of the website and a close button is shown.</summary>
     bool ShowsToolbar { get; set; }
 
     Color Background { get; set; }
 
-    /// <summary>At 0 it is not seen, but takes touches.</summary>
+    /// <summary>The opacity from 0 to 1. An invisible view still receives touches.</summary>
     float Alpha { get; set; }
 
-    void Load(string address);
+    void Load(string url);
 
     void Show();
 
-    /// <summary>Loads no further.</summary>
+    /// <summary>Stops loading.</summary>
     void Stop();
 
-    /// <summary>Takes the size of its frame again.</summary>
+    /// <summary>Adapts the view to the current size of its frame.</summary>
     void Resize();
 
     void Destroy();
 }
 
-/// <param name="Extras">Among them "failingURL", the address.</param>
+/// <summary>The reason why a page could not be loaded.</summary>
+/// <param name="Extras">Additional values, such as the URL under "failingURL".</param>
 public sealed record WebViewError(int Code, string Message, IReadOnlyDictionary<string, object?> Extras);

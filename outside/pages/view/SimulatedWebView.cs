@@ -3,44 +3,44 @@ using Nexo;
 
 namespace Outside.Pages;
 
-/// <summary>Shows the pages of the practice servers. A desktop's view never turns.</summary>
+/// <summary>Simulates a web view with the pages of the simulated servers. Its orientation never changes on a desktop.</summary>
 internal sealed class SimulatedWebView : IWebView
 {
-    private const int Order = 39_000;
-    private const int Unreachable = -2;
+    private const int SortingOrder = 39_000;
+    private const int HostNotFound = -2;
     private const float BarHeight = 132;
-    private const float Highest = 1400;
+    private const float MaximumHeight = 1400;
 
     private readonly Rectangle _frame;
-    private readonly PageRoom _pages;
+    private readonly PageView _pageView;
     private readonly SceneObject _canvas;
     private readonly SceneObject _bar;
-    private readonly Rectangle _sheet;
+    private readonly Rectangle _area;
     private readonly GraphicGroup _group;
     private readonly Image _background;
-    private readonly Label _host;
+    private readonly Label _hostLabel;
 
     public SimulatedWebView(Rectangle frame)
     {
         _frame = frame;
-        _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = Order).Children(
+        _canvas = Ui.Canvas("web view").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrder).Children(
             Ui.Box("sheet", Styles.Blocker with { CoversWindow = true }).BottomLeft()
-                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).StoreIn(out _group).StoreIn(out _background).StoreIn(out _sheet).Children(
+                .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).StoreIn(out _group).StoreIn(out _background).StoreIn(out _area).Children(
                 Ui.Box("meadow", Styles.Stage).Fill(top: BarHeight - 24).Children(
-                    Ui.Box("page", Styles.Sheet).Width(PageRoom.Width + 120).Column().Children(
+                    Ui.Box("page", Styles.Sheet).Width(PageView.Width + 120).Column().Children(
                         Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject place))),
                 Ui.Box("bar", Styles.Shelf).Top().FillWidth().Height(BarHeight).StoreIn(out _bar).Children(
-                    Ui.Text("", Styles.Strong).Fill(sides: 150, bottom: 12).ShrinkToFit().StoreIn(out _host),
+                    Ui.Text("", Styles.Strong).Fill(sides: 150, bottom: 12).ShrinkToFit().StoreIn(out _hostLabel),
                     Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).AddToScene();
         _canvas.SetActive(false);
-        _pages = new PageRoom(place, Highest);
-        _pages.Started += address =>
+        _pageView = new PageView(place, MaximumHeight);
+        _pageView.LoadingStarted += address =>
         {
-            _host.Text = address.Host;
+            _hostLabel.Text = address.Host;
             PageStarted?.Invoke(address.AbsoluteUri);
         };
-        _pages.Finished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
-        _pages.Failed += address => Fail(address.AbsoluteUri);
+        _pageView.LoadingFinished += (status, address) => PageFinished?.Invoke(status, address.AbsoluteUri);
+        _pageView.LoadingFailed += address => ReportFailure(address.AbsoluteUri);
         Ui.Box("fit").AdaptToWindow(_ => Resize()).AddToScene(_canvas);
     }
 
@@ -60,8 +60,8 @@ internal sealed class SimulatedWebView : IWebView
 
     public bool ShowsSpinner
     {
-        get => _pages.ShowsWaiting;
-        set => _pages.ShowsWaiting = value;
+        get => _pageView.ShowsSpinner;
+        set => _pageView.ShowsSpinner = value;
     }
 
     public bool ShowsToolbar
@@ -82,38 +82,40 @@ internal sealed class SimulatedWebView : IWebView
         set => _group.Alpha = value;
     }
 
-    public void Load(string address)
+    public void Load(string url)
     {
-        if (Uri.TryCreate(address, UriKind.Absolute, out var target) && target.Scheme == Uri.UriSchemeHttps)
+        if (Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) && parsedUrl.Scheme == Uri.UriSchemeHttps)
         {
-            _pages.Open(target);
+            _pageView.Open(parsedUrl);
         }
         else
         {
-            MainThread.Post(() => Fail(address));
+            MainThread.Post(() => ReportFailure(url));
         }
     }
 
     public void Show() => _canvas.SetActive(true);
 
-    public void Stop() => _pages.Stop();
+    public void Stop() => _pageView.Stop();
 
     public void Resize()
     {
-        var (area, scale) = (_frame.ToScreen(_frame.Area), _canvas.Get<Canvas>()!.ScaleFactor);
-        (_sheet.FitsWidth, _sheet.FitsHeight) = (false, false);
-        _sheet.AnchoredPosition = new(area.X / scale, area.Y / scale);
-        _sheet.SizeDelta = new(area.Width / scale, area.Height / scale);
+        var area = _frame.ToScreen(_frame.Area);
+        var scale = _canvas.Get<Canvas>()!.ScaleFactor;
+        _area.FitsWidth = false;
+        _area.FitsHeight = false;
+        _area.AnchoredPosition = new(area.X / scale, area.Y / scale);
+        _area.SizeDelta = new(area.Width / scale, area.Height / scale);
     }
 
     public void Destroy()
     {
-        _pages.Stop();
+        _pageView.Stop();
         _canvas.Destroy();
     }
 
-    private void Fail(string address) => LoadingFailed?.Invoke(new WebViewError(
-        Unreachable, "The page does not open.", new Dictionary<string, object?> { ["failingURL"] = address }));
+    private void ReportFailure(string url) => LoadingFailed?.Invoke(new WebViewError(
+        HostNotFound, "The page does not open.", new Dictionary<string, object?> { ["failingURL"] = url }));
 
     private void Close()
     {

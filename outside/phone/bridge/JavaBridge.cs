@@ -2,22 +2,20 @@ using System.Collections.Concurrent;
 
 namespace Outside.Phone;
 
-/// <summary>
-/// The way to everything that a phone's program calls by the name of a Java class. Stand-ins register their names here. Any thread.
-/// </summary>
+/// <summary>Gives access to Java classes by name. Simulators register their classes here. Can be used from any thread.</summary>
 public sealed class JavaBridge
 {
     private readonly ConcurrentDictionary<string, JavaClass> _classes = new(StringComparer.Ordinal);
 
-    /// <summary>Puts a class under its name, in place of one that was there.</summary>
-    public void Register(string name, JavaClass type) => _classes[WithDots(name)] = type;
+    /// <summary>Registers a class. It replaces any class with the same name.</summary>
+    public void Register(string name, JavaClass type) => _classes[NormalizeName(name)] = type;
 
-    /// <summary>The class of that name, written with dots or with slashes.</summary>
-    public JavaClass Bind(string name) =>
-        _classes.TryGetValue(WithDots(name), out var type) ? type : throw new JavaException($"The phone has no class '{name}'.");
+    /// <summary>Returns a class by its full name, with dots or slashes as separators. Throws an exception if there is none.</summary>
+    public JavaClass GetClass(string name) =>
+        _classes.TryGetValue(NormalizeName(name), out var type) ? type : throw new JavaException($"The phone has no class '{name}'.");
 
-    private static string WithDots(string name) => name.Replace('/', '.');
+    private static string NormalizeName(string name) => name.Replace('/', '.');
 }
 
-/// <summary>What went wrong on the other side of the bridge.</summary>
+/// <summary>Thrown when a call of a Java method, field or constructor has failed.</summary>
 public sealed class JavaException(string message) : Exception(message);

@@ -1,39 +1,39 @@
 namespace Outside.Phone;
 
 /// <summary>
-/// Methods and fields that are found by their names. A stand-in overrides these with one switch over the names; the rest goes to the base.
+/// Methods and fields that are called by name. A simulated class overrides the two methods below and passes unknown names to the base.
 /// </summary>
 public abstract class JavaMembers
 {
-    /// <summary>Calls a method; the caller's typed forms come here. Numbers keep their type: an int is no long.</summary>
+    /// <summary>Calls a method. Numbers keep their type, so an <c>int</c> argument does not match a <c>long</c> parameter.</summary>
     public virtual JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) =>
-        throw new JavaException($"{this} has no method '{method}' for {arguments.Length} arguments of that kind.");
+        throw new JavaException($"{this} has no method '{method}' for {arguments.Length} arguments of these types.");
 
-    public virtual JavaValue Read(string field) => throw new JavaException($"{this} has no field '{field}'.");
+    public virtual JavaValue ReadField(string field) => throw new JavaException($"{this} has no field '{field}'.");
 }
 
-/// <summary>A class of the phone: its static members, and its constructor.</summary>
+/// <summary>A simulated Java class, with its static members and its constructor.</summary>
 public abstract class JavaClass : JavaMembers
 {
     public T? CallStatic<T>(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments).As<T>();
 
     public void CallStatic(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments);
 
-    public T? GetStatic<T>(string field) => Read(field).As<T>();
+    public T? GetStatic<T>(string field) => ReadField(field).As<T>();
 
-    /// <summary>Makes an object of this class.</summary>
-    public virtual JavaObject New(params ReadOnlySpan<object?> arguments) =>
-        throw new JavaException($"{this} cannot be made from {arguments.Length} arguments of that kind.");
+    /// <summary>Creates an object of this class.</summary>
+    public virtual JavaObject CreateObject(params ReadOnlySpan<object?> arguments) =>
+        throw new JavaException($"{this} has no constructor for {arguments.Length} arguments of these types.");
 }
 
-/// <summary>An object of the phone, or one that stands for something there.</summary>
+/// <summary>A simulated Java object.</summary>
 public abstract class JavaObject : JavaMembers
 {
     public T? Call<T>(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments).As<T>();
 
     public void Call(string method, params ReadOnlySpan<object?> arguments) => Invoke(method, arguments);
 
-    public T? Get<T>(string field) => Read(field).As<T>();
+    public T? Get<T>(string field) => ReadField(field).As<T>();
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
@@ -43,7 +43,7 @@ public abstract class JavaObject : JavaMembers
     };
 }
 
-/// <summary>An object that the program hands over to the phone as an implementation of one of its interfaces.</summary>
+/// <summary>An object with which the program implements a Java interface, for example for callbacks.</summary>
 public abstract class JavaProxy(string javaInterface) : JavaObject
 {
     public string JavaInterface => javaInterface;

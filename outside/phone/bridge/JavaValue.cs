@@ -2,18 +2,22 @@ using System.Runtime.CompilerServices;
 
 namespace Outside.Phone;
 
-/// <summary>A value on its way over the bridge. Numbers and flags travel as they are, without an object around them.</summary>
+/// <summary>A value that is passed from Java to the program. Numbers and booleans are stored without boxing.</summary>
 public readonly struct JavaValue
 {
     private readonly Type? _primitive;
     private readonly object? _reference;
     private readonly long _bits;
 
-    private JavaValue(Type primitive, long bits) => (_primitive, _bits) = (primitive, bits);
+    private JavaValue(Type primitive, long bits)
+    {
+        _primitive = primitive;
+        _bits = bits;
+    }
 
     private JavaValue(object? reference) => _reference = reference;
 
-    /// <summary>The answer of a method that answers nothing, and Java's null.</summary>
+    /// <summary>The Java value <c>null</c>, and the result of methods that return nothing.</summary>
     public static JavaValue None => default;
 
     public static implicit operator JavaValue(bool value) => new(typeof(bool), value ? 1 : 0);
@@ -43,6 +47,7 @@ public readonly struct JavaValue
             return (T?)_reference;
         }
 
-        throw new JavaException($"The phone answered {_primitive?.Name ?? _reference?.GetType().Name ?? "null"}, not {typeof(T).Name}.");
+        var actualType = _primitive?.Name ?? _reference?.GetType().Name ?? "null";
+        throw new JavaException($"The Java value has the type {actualType}, not {typeof(T).Name}.");
     }
 }

@@ -5,7 +5,8 @@ using Nexo;
 namespace Outside.Phone;
 
 /// <summary>
-/// The publisher's plug-in that describes the phone: its profile, with the language, time zone, memory, processor and disk of this machine.
+/// The Java class of the publisher's plug-in that describes the device. It combines the simulated profile with facts about this computer,
+/// such as language, memory and processor.
 /// </summary>
 internal sealed class DeviceInfoClass : JavaClass
 {
@@ -14,7 +15,7 @@ internal sealed class DeviceInfoClass : JavaClass
 
     private static PhoneSettings Phone => PlatformServices.Phone;
 
-    private static string Bool(bool value) => value ? "True" : "False";
+    private static string FormatBoolean(bool value) => value ? "True" : "False";
 
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
@@ -29,20 +30,29 @@ internal sealed class DeviceInfoClass : JavaClass
             "Manufacturer" => Phone.Profile.Manufacturer,
             "OperatingSystem" => "Android OS 13",
             "LocaleCode" => Phone.Locales[0],
-            "TimeZone" => TimeZone(),
-            var fact => Answer(fact) ?? base.Invoke(method, arguments),
+            "TimeZone" => GetTimeZone(),
+            var fact => CreateResult(fact) ?? base.Invoke(method, arguments),
         };
     }
 
-    /// <summary>The facts that come in a result object; a fact that this machine refuses comes with the reason.</summary>
-    private static JavaObject? Answer(ReadOnlySpan<char> fact)
+    /// <summary>
+    /// Returns a fact that the plug-in wraps into a result object, or null if the fact is unknown. Errors are returned in the object.
+    /// </summary>
+    private static JavaObject? CreateResult(ReadOnlySpan<char> name)
     {
         try
         {
-            return Texts(fact) is { } text ? new DeviceInfoResult(text)
-                : Numbers(fact) is { } number ? new DeviceInfoResult(number)
-                : Flags(fact) is { } flag ? new DeviceInfoResult(flag)
-                : null;
+            if (GetText(name) is { } text)
+            {
+                return new DeviceInfoResult(text);
+            }
+
+            if (GetNumber(name) is { } number)
+            {
+                return new DeviceInfoResult(number);
+            }
+
+            return GetFlag(name) is { } flag ? new DeviceInfoResult(flag) : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -50,7 +60,7 @@ internal sealed class DeviceInfoClass : JavaClass
         }
     }
 
-    private static bool? Flags(ReadOnlySpan<char> fact) => fact switch
+    private static bool? GetFlag(ReadOnlySpan<char> name) => name switch
     {
         "AreRemoteNotificationsEnabled" => Permissions.IsGranted(Permissions.PostNotifications),
         "IsAmazonAdTrackingEnabled" => !PlatformServices.AdvertisingId.IsTrackingLimited,
@@ -58,9 +68,9 @@ internal sealed class DeviceInfoClass : JavaClass
         _ => null,
     };
 
-    private static string? Texts(ReadOnlySpan<char> fact) => fact switch
+    private static string? GetText(ReadOnlySpan<char> name) => name switch
     {
-        "AreNotificationsDisplayed" => Bool(Permissions.IsGranted(Permissions.PostNotifications)),
+        "AreNotificationsDisplayed" => FormatBoolean(Permissions.IsGranted(Permissions.PostNotifications)),
         "CarrierName" => "",
         "ConnectionType" => Reachability.Current switch
         {
@@ -78,15 +88,15 @@ internal sealed class DeviceInfoClass : JavaClass
         "AudioDeviceNames" or "GetPrimaryAudioOutputDevice" => "Speaker",
         "GetPrimaryAudioInputDevice" => "",
         "GetPrimaryAudioOutputChannels" => "2",
-        "GetDeviceStorageInfos" => Storage(),
+        "GetDeviceStorageInfos" => DescribeStorage(),
         _ => null,
     };
 
-    private static double? Numbers(ReadOnlySpan<char> fact) => fact switch
+    private static double? GetNumber(ReadOnlySpan<char> name) => name switch
     {
         "DeviceMemoryMB" => Device.MemoryMegabytes,
         "CurrentMemoryMB" => Environment.WorkingSet / Megabyte,
-        "RemainingMemoryMB" => RemainingMemory(),
+        "RemainingMemoryMB" => GetFreeMegabytes(),
         "CPUMaxClockSpeedInMhz" => Device.Processor.Megahertz,
         "CPUNumberOfLogicalCores" => Device.Processor.Count,
         "RemainingBatteryPercentage" => Device.Battery.Level is >= 0 and var level ? level * 100 : 100,
@@ -101,22 +111,22 @@ internal sealed class DeviceInfoClass : JavaClass
         _ => null,
     };
 
-    /// <summary>By the name that phones use, which Windows does not.</summary>
-    private static string TimeZone()
+    /// <summary>Returns the time zone under its IANA name, which phones use. Windows has other names.</summary>
+    private static string GetTimeZone()
     {
-        var zone = Clock.Source.LocalTimeZone.Id;
-        return TimeZoneInfo.TryConvertWindowsIdToIanaId(zone, out var common) ? common : zone;
+        var id = Clock.Source.LocalTimeZone.Id;
+        return TimeZoneInfo.TryConvertWindowsIdToIanaId(id, out var ianaId) ? ianaId : id;
     }
 
-    /// <summary>As of the last time that memory was tidied up.</summary>
-    private static double RemainingMemory()
+    /// <summary>Returns the free memory in megabytes, measured at the last garbage collection.</summary>
+    private static double GetFreeMegabytes()
     {
         var memory = GC.GetGCMemoryInfo();
         return (memory.TotalAvailableMemoryBytes - memory.MemoryLoadBytes) / Megabyte;
     }
 
-    /// <summary>The disk on which the program keeps its files.</summary>
-    private static string Storage()
+    /// <summary>Describes the disk that contains the data folder, in JSON.</summary>
+    private static string DescribeStorage()
     {
         var folder = Application.DataFolder;
         var disk = new DriveInfo(OperatingSystem.IsWindows() ? Path.GetPathRoot(folder)! : folder);
@@ -126,7 +136,7 @@ internal sealed class DeviceInfoClass : JavaClass
     }
 }
 
-/// <summary>One fact, or why there is none.</summary>
+/// <summary>The value of one fact, or the reason why it is not available.</summary>
 internal sealed class DeviceInfoResult : JavaObject
 {
     private readonly string _exception = "";
@@ -142,12 +152,12 @@ internal sealed class DeviceInfoResult : JavaObject
 
     public DeviceInfoResult(Exception exception) => _exception = exception.Message;
 
-    public override JavaValue Read(string field) => field switch
+    public override JavaValue ReadField(string field) => field switch
     {
         "exceptionString" => _exception,
         "boolResult" => _flag,
         "doubleResult" => _number,
         "stringResult" => _text,
-        _ => base.Read(field),
+        _ => base.ReadField(field),
     };
 }

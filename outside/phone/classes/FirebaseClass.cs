@@ -1,6 +1,6 @@
 namespace Outside.Phone;
 
-/// <summary>Knows the address under which servers send messages to this installation.</summary>
+/// <summary>The Java class that provides the push token of this installation.</summary>
 internal sealed class FirebaseClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch

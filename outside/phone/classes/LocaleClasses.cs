@@ -1,6 +1,6 @@
 namespace Outside.Phone;
 
-/// <summary>The language that the owner prefers.</summary>
+/// <summary>The Java class that returns the owner's preferred locale.</summary>
 internal sealed class LocaleClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -10,7 +10,7 @@ internal sealed class LocaleClass : JavaClass
     };
 }
 
-/// <summary>All languages of the owner, in the order of preference.</summary>
+/// <summary>The Java class that returns all locales of the owner, in order of preference.</summary>
 internal sealed class LocaleListClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -20,7 +20,8 @@ internal sealed class LocaleListClass : JavaClass
     };
 }
 
-/// <param name="code">Such as "de_AT".</param>
+/// <summary>A simulated Java locale.</summary>
+/// <param name="code">The locale code, such as "de_AT".</param>
 internal sealed class JavaLocale(string code) : JavaObject
 {
     private readonly string[] _parts = code.Split('_');

@@ -4,7 +4,7 @@ using Outside.Identifiers;
 
 namespace Outside.Phone;
 
-/// <summary>What every phone has under these names.</summary>
+/// <summary>Registers the simulated Java classes of the phone.</summary>
 internal static class PhoneClasses
 {
     public static JavaBridge Create()
@@ -16,7 +16,7 @@ internal static class PhoneClasses
         bridge.Register("com.google.android.gms.common.GoogleApiAvailability", new PlayServicesClass());
         bridge.Register("com.google.firebase.iid.FirebaseInstanceId", new FirebaseClass());
         bridge.Register("com.nexo.player.NexoPlayer", new PlayerClass());
-        bridge.Register("java.lang.Class", new ClassClass(bridge));
+        bridge.Register("java.lang.Class", new JavaLangClass(bridge));
         bridge.Register("java.util.Locale", new LocaleClass());
         bridge.Register("android.os.LocaleList", new LocaleListClass());
         bridge.Register("com.vrelworks.utilitylibrary.Utilities", new UtilitiesClass());

@@ -2,26 +2,29 @@ using System.Globalization;
 
 namespace Outside.Phone;
 
-/// <summary>The studio's plug-in that knows the currencies of locales: the owner's, and where one is at home.</summary>
+/// <summary>The Java class of the studio's plug-in that converts between locales and currencies.</summary>
 internal sealed class StoreCurrencyClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
     {
-        if (!PlatformServices.Phone.KnowsCurrencies)
+        if (!PlatformServices.Phone.SupportsCurrencies)
         {
-            throw new JavaException("The phone does not know its currency.");
+            throw new JavaException("The phone does not know the currencies of locales.");
         }
 
         return method switch
         {
-            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => new RegionInfo(PlatformServices.Phone.Locales[0].Replace('_', '-')).ISOCurrencySymbol,
+            "getCurrencyCodeStringFromLocale" when arguments.IsEmpty => GetCurrency(PlatformServices.Phone.Locales[0]),
             "findLocaleByCurrencyCode" when arguments is [string currency] => FindLocale(currency),
             _ => base.Invoke(method, arguments),
         };
     }
 
+    private static string GetCurrency(string locale) => new RegionInfo(locale.Replace('_', '-')).ISOCurrencySymbol;
+
     /// <summary>
-    /// The English one of the country that gave the currency its name, if there is one. Some systems count the culture of no country among them.
+    /// Returns a locale that uses the currency, or null. The country after which the currency is named comes first, and then English
+    /// locales.
     /// </summary>
     private static string? FindLocale(string currency) => CultureInfo.GetCultures(CultureTypes.SpecificCultures)
         .Where(static culture => culture.Name != "")

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Outside.Phone;
 
-/// <summary>The engine's player on a phone, whose one activity is the running program.</summary>
+/// <summary>The engine's Java class on a phone, which provides the activity of the running program.</summary>
 internal sealed class PlayerClass : JavaClass
 {
     private static readonly Activity Current = new();
 
-    public override JavaValue Read(string field) => field == "currentActivity" ? Current : base.Read(field);
+    public override JavaValue ReadField(string field) => field == "currentActivity" ? Current : base.ReadField(field);
 
     private sealed class ContentResolver : JavaObject;
 
@@ -15,38 +15,38 @@ internal sealed class PlayerClass : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
-            "getFilesDir" when arguments.IsEmpty => new JavaFile(Path.Combine(Application.DataFolder, "files")),
+            "getFilesDir" when arguments.IsEmpty => new JavaFolder(Path.Combine(Application.DataFolder, "files")),
             "getContentResolver" when arguments.IsEmpty => new ContentResolver(),
             _ => base.Invoke(method, arguments),
         };
     }
 }
 
-/// <summary>Finds classes by their names.</summary>
-internal sealed class ClassClass(JavaBridge bridge) : JavaClass
+/// <summary>Simulates <c>java.lang.Class</c>, which finds classes by name.</summary>
+internal sealed class JavaLangClass(JavaBridge bridge) : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
-        "forName" when arguments is [string name] => new Found(bridge.Bind(name)),
+        "forName" when arguments is [string name] => new ClassObject(bridge.GetClass(name)),
         _ => base.Invoke(method, arguments),
     };
 
-    /// <summary>An object is of a class when it belongs to it: each stand-in keeps the objects of its class within it.</summary>
-    private sealed class Found(JavaClass type) : JavaObject
+    /// <summary>A class found by name. An object belongs to the class if its simulator is nested in the class's simulator.</summary>
+    private sealed class ClassObject(JavaClass type) : JavaObject
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
         {
             "cast" when arguments is [null] => JavaValue.None,
             "cast" when arguments is [JavaObject source] => source.GetType().DeclaringType == type.GetType()
                 ? source
-                : throw new JavaException($"{source} is no {type}."),
+                : throw new JavaException($"{source} is not a {type}."),
             _ => base.Invoke(method, arguments),
         };
     }
 }
 
-/// <summary>A folder that exists from the moment that a program asks for it.</summary>
-internal sealed class JavaFile(string path) : JavaObject
+/// <summary>A folder, which is created when its path is requested.</summary>
+internal sealed class JavaFolder(string path) : JavaObject
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
     {
@@ -55,7 +55,7 @@ internal sealed class JavaFile(string path) : JavaObject
     };
 }
 
-/// <summary>Tells whether Google's services can be used, and what is in the way.</summary>
+/// <summary>The Java class that checks whether Google Play services are available.</summary>
 internal sealed class PlayServicesClass : JavaClass
 {
     public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments) => method switch
@@ -74,10 +74,10 @@ internal sealed class PlayServicesClass : JavaClass
     }
 }
 
-/// <summary>The publisher's plug-in that fetches the advertising id.</summary>
+/// <summary>The Java class of the publisher's plug-in that requests the advertising ID.</summary>
 internal sealed class AdvertisingIdFetcherClass : JavaClass
 {
-    public override JavaObject New(params ReadOnlySpan<object?> arguments) => new Fetcher();
+    public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new Fetcher();
 
     private sealed class Fetcher : JavaObject
     {

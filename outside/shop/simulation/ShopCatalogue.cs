@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>What the practice shop knows of the things that it sells.</summary>
+/// <summary>The products of the simulated shop.</summary>
 internal sealed record ShopCatalogue(string Currency, string PriceFormat, IReadOnlyDictionary<string, ShopCatalogue.Entry> Products)
 {
     public static ShopCatalogue Read(string text) =>
-        RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the practice shop is empty.");
+        RecordJson.Read<ShopCatalogue>(text) ?? throw new InvalidDataException("The catalogue of the simulated shop is empty.");
 
-    /// <summary>None when the shop does not have it.</summary>
+    /// <summary>Returns a product with its price, or null if the shop does not sell it.</summary>
     public ShopProduct? Find(ShopArticle article) => !Products.TryGetValue(article.Id, out var entry) ? null : new ShopProduct(
         article.Id,
         article.StoreIds.GetValueOrDefault(SimulatedShop.Store, article.Id),
@@ -20,6 +20,6 @@ internal sealed record ShopCatalogue(string Currency, string PriceFormat, IReadO
         Currency,
         entry.Price);
 
-    /// <param name="Picture">Shows it in the buy panel.</param>
+    /// <param name="Picture">The name of the image in the purchase panel.</param>
     public sealed record Entry(string Title, string Description, decimal Price, string Picture);
 }

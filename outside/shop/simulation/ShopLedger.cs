@@ -3,18 +3,18 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>How far a purchase has come.</summary>
+/// <summary>The state of a purchase. Stored as a number.</summary>
 public enum ShopPurchaseState
 {
-    /// <summary>Somebody else has to approve it.</summary>
+    /// <summary>Someone else has to approve the purchase first.</summary>
     Deferred,
 
-    /// <summary>Paid, and told to the program until that confirms it.</summary>
-    Open,
-    Closed,
+    /// <summary>Paid, and reported to the program until it confirms the purchase.</summary>
+    Unconfirmed,
+    Confirmed,
 }
 
-/// <summary>A purchase as the shop has written it down.</summary>
+/// <summary>A purchase in the ledger of the simulated shop.</summary>
 public sealed class ShopPurchase
 {
     public string OrderId { get; init; } = "";
@@ -27,16 +27,16 @@ public sealed class ShopPurchase
 
     public DateTime Date { get; init; }
 
-    /// <summary>A subscription ends after its running period.</summary>
+    /// <summary>When the subscription was cancelled, or null. It remains valid until the end of its period.</summary>
     public DateTime? CancelDate { get; set; }
 
     public ShopPurchaseState State { get; set; }
 }
 
-/// <summary>
-/// The books of the practice shop: who has paid what. They belong to the shop, not to the game, and stay when the player's data go, or nothing
-/// could ever be restored.
-/// </summary>
+/// <summary>The ledger of the simulated shop, which contains all purchases.</summary>
+/// <remarks>
+/// It belongs to the shop and not to the player's data. When that data is deleted, purchases can therefore still be restored.
+/// </remarks>
 internal sealed class ShopLedger
 {
     private string _file = "";
@@ -45,8 +45,11 @@ internal sealed class ShopLedger
 
     public List<ShopPurchase> Purchases { get; init; } = [];
 
-    /// <summary>Books that cannot be read are put aside, not thrown away. While another program keeps them to itself, the shop is closed.</summary>
-    public static ShopLedger Open(string file)
+    /// <summary>
+    /// Opens the ledger. An unreadable file is renamed and replaced by an empty ledger. If another program is using the file, the shop is
+    /// closed.
+    /// </summary>
+    public static ShopLedger Load(string file)
     {
         ShopLedger? ledger = null;
         try
@@ -55,12 +58,12 @@ internal sealed class ShopLedger
         }
         catch (IOException e) when (LockedFile.IsInUse(e))
         {
-            EngineConsole.LogError($"The practice shop is closed, because another program uses its books: {e.Message}");
+            EngineConsole.LogError($"The simulated shop is closed, because another program is using its ledger: {e.Message}");
             return new ShopLedger { IsShopClosed = true };
         }
         catch (Exception e) when (e is JsonFormatException or IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The books of the practice shop cannot be read and are kept as {file}.unreadable. {e.Message}");
+            EngineConsole.LogError($"The ledger of the simulated shop cannot be read and is kept as {file}.unreadable. {e.Message}");
             Guard.Run(() => File.Move(file, file + ".unreadable", overwrite: true));
         }
 
@@ -69,7 +72,7 @@ internal sealed class ShopLedger
         return ledger;
     }
 
-    /// <summary>The disk has all when this returns; false when it refuses, and then still has what it had.</summary>
+    /// <summary>Writes the ledger to the disk and returns whether that worked. After a failure, the previous file still exists.</summary>
     public bool Save()
     {
         if (_file.Length == 0)
@@ -77,22 +80,22 @@ internal sealed class ShopLedger
             return false;
         }
 
-        var fresh = _file + ".tmp";
+        var newFile = _file + ".tmp";
         try
         {
-            using (var stream = File.Create(fresh))
+            using (var stream = File.Create(newFile))
             {
                 stream.Write(Encoding.UTF8.GetBytes(RecordJson.Write(this)));
                 stream.Flush();
                 DiskFlush.Flush(stream.SafeFileHandle);
             }
 
-            AtomicFile.Replace(fresh, _file);
+            AtomicFile.Replace(newFile, _file);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            EngineConsole.LogError($"The practice shop cannot write its books: {e.Message}");
+            EngineConsole.LogError($"The ledger of the simulated shop cannot be written: {e.Message}");
             return false;
         }
     }

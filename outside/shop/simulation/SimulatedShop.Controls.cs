@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <content>What developers do in the place of banks, parents and the shop's people.</content>
+/// <content>Controls with which developers act as the bank, the approving parents and the shop's support.</content>
 public sealed partial class SimulatedShop
 {
     public IReadOnlyList<ShopPurchase> Purchases => Ledger.Purchases;
 
-    /// <summary>Whether one can also answer what a bank or a family would.</summary>
-    public bool OffersTrouble { get; set; }
+    /// <summary>Whether developers can also choose that a payment is declined or has to be approved.</summary>
+    public bool OffersFailures { get; set; }
 
-    /// <summary>A closed shop sells nothing from the next opening on.</summary>
+    /// <summary>Whether the shop cannot be opened. Takes effect the next time that a program opens the shop.</summary>
     public bool IsClosed
     {
         get => Ledger.IsShopClosed;
@@ -21,24 +21,24 @@ public sealed partial class SimulatedShop
         }
     }
 
-    /// <summary>The one who was asked agrees and pays.</summary>
+    /// <summary>Approves a deferred purchase, which is then paid.</summary>
     public void Approve(ShopPurchase deferred)
     {
-        deferred.State = ShopPurchaseState.Open;
-        if (Ledger.Save() && _customer != null)
+        deferred.State = ShopPurchaseState.Unconfirmed;
+        if (Ledger.Save() && _listener != null)
         {
-            MainThread.Post(() => Tell(purchase => purchase == deferred));
+            MainThread.Post(() => ReportPurchases(purchase => purchase == deferred));
         }
     }
 
-    /// <summary>Refuses a deferred purchase, or takes a paid one back. Nobody tells the program.</summary>
+    /// <summary>Rejects a deferred purchase or revokes a paid one. The program is not notified.</summary>
     public void Remove(ShopPurchase purchase)
     {
         Ledger.Purchases.Remove(purchase);
         Ledger.Save();
     }
 
-    /// <summary>Ends a subscription with its running period.</summary>
+    /// <summary>Cancels a subscription, which ends after its current period.</summary>
     public void Cancel(ShopPurchase subscription)
     {
         subscription.CancelDate = Clock.UtcNow;

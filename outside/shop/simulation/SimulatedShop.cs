@@ -5,47 +5,53 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>The moments of a purchase at which the shop's books change.</summary>
+/// <summary>The steps of a purchase at which the shop's ledger changes.</summary>
 public enum ShopStep
 {
-    /// <summary>The player has paid, and the program does not know it yet.</summary>
+    /// <summary>The player has paid, but the program has not been notified.</summary>
     Paid,
 
-    /// <summary>The program has confirmed the purchase, and the books do not say so yet.</summary>
-    Closing,
-    Closed,
+    /// <summary>The program has confirmed the purchase, but the ledger has not been updated.</summary>
+    Confirming,
+    Confirmed,
 }
 
-/// <summary>A shop that takes no money. It keeps its books like a real one, so that everything can be bought, lost and restored.</summary>
-/// <param name="catalogue">What it sells, in JSON; that of the game when left out.</param>
-public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IShopCounter
+/// <summary>Simulates a shop that takes no money. Purchases are stored in a ledger, so they survive restarts and can be restored.</summary>
+/// <param name="catalogue">The products in JSON, or null for the products of the game.</param>
+public sealed partial class SimulatedShop(string? catalogue = null) : IShop, IOpenShop
 {
-    /// <summary>As which store it presents itself.</summary>
+    /// <summary>The name under which the shop appears in receipts and product IDs.</summary>
     internal const string Store = "GooglePlay";
 
-    private static readonly TimeSpan FamilyTime = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan Period = TimeSpan.FromDays(30);
+    private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan SubscriptionPeriod = TimeSpan.FromDays(30);
     private readonly Dictionary<string, ShopProduct> _products = [];
-    private IShopCustomer? _customer;
+    private IShopListener? _listener;
 
-    /// <summary>Hears how far a purchase has come.</summary>
-    public event Action<ShopStep>? Reached;
+    /// <summary>Raised at each step of a purchase.</summary>
+    public event Action<ShopStep>? StepReached;
 
     public IReadOnlyList<ShopProduct> Products => [.. _products.Values];
 
-    private ShopCatalogue Catalogue => field ??= ShopCatalogue.Read(catalogue ?? Resources.ReadText("Data/shop") ?? throw new FileNotFoundException("The data file 'shop' is missing."));
+    private ShopCatalogue Catalogue => field ??= ReadCatalogue();
 
-    private ShopLedger Ledger => field ??= ShopLedger.Open(Path.Combine(Application.DataFolder, "practice-shop.json"));
+    private ShopLedger Ledger => field ??= ShopLedger.Load(Path.Combine(Application.DataFolder, "practice-shop.json"));
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => MainThread.Post(() =>
+    private ShopCatalogue ReadCatalogue()
+    {
+        var text = catalogue ?? Resources.ReadText("Data/shop");
+        return ShopCatalogue.Read(text ?? throw new FileNotFoundException("The data file 'shop' is missing."));
+    }
+
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) => MainThread.Post(() =>
     {
         if (Ledger.IsShopClosed)
         {
-            customer.OnClosed(ShopClosure.PurchasingUnavailable, "The practice shop is closed.");
+            listener.OnUnavailable(ShopUnavailableReason.PurchasingUnavailable, "The simulated shop is closed.");
             return;
         }
 
-        foreach (var article in wanted)
+        foreach (var article in articles)
         {
             if (Catalogue.Find(article) is { } product)
             {
@@ -53,22 +59,22 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
             }
             else
             {
-                EngineConsole.LogWarning($"The practice shop does not have '{article.Id}', so it is not on sale.");
+                EngineConsole.LogWarning($"'{article.Id}' is not on sale, because the simulated shop does not have it.");
             }
         }
 
         if (_products.Count == 0)
         {
-            customer.OnClosed(ShopClosure.NoProductsAvailable, "The practice shop has nothing of what is wanted.");
+            listener.OnUnavailable(ShopUnavailableReason.NoProductsAvailable, "The simulated shop has none of the requested products.");
             return;
         }
 
-        _customer = customer;
-        customer.OnOpened(this);
-        MainThread.Post(() => Tell(static purchase => purchase.State == ShopPurchaseState.Open));
+        _listener = listener;
+        listener.OnOpened(this);
+        MainThread.Post(() => ReportPurchases(static purchase => purchase.State == ShopPurchaseState.Unconfirmed));
         foreach (var deferred in Ledger.Purchases.FindAll(static purchase => purchase.State == ShopPurchaseState.Deferred))
         {
-            AwaitFamily(deferred);
+            ApproveLater(deferred);
         }
     });
 
@@ -76,41 +82,43 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
     {
         if (!_products.TryGetValue(productId, out var product))
         {
-            throw new ArgumentException($"The practice shop does not sell '{productId}'.", nameof(productId));
+            throw new ArgumentException($"The simulated shop does not sell '{productId}'.", nameof(productId));
         }
 
-        if (Find(productId) is { } present)
+        if (FindBlockingPurchase(productId) is { } existing)
         {
-            var problem = present.State == ShopPurchaseState.Closed ? PurchaseProblem.DuplicateTransaction : PurchaseProblem.ExistingPurchasePending;
-            MainThread.Post(() => Fail(product, problem));
+            var reason = existing.State == ShopPurchaseState.Confirmed
+            ? PurchaseFailureReason.DuplicateTransaction
+            : PurchaseFailureReason.ExistingPurchasePending;
+            MainThread.Post(() => ReportFailure(product, reason));
             return;
         }
 
-        BuyPanel.Open(product, Catalogue.Products[productId].Picture, OffersTrouble, answer => Pay(product, answer));
+        PurchasePanel.Open(product, Catalogue.Products[productId].Picture, OffersFailures, choice => ProcessChoice(product, choice));
     }
 
     public void Confirm(string productId)
     {
-        if (Find(productId) is not { State: ShopPurchaseState.Open } purchase)
+        if (FindBlockingPurchase(productId) is not { State: ShopPurchaseState.Unconfirmed } purchase)
         {
             return;
         }
 
-        Reached?.Invoke(ShopStep.Closing);
-        Close(purchase);
-        Reached?.Invoke(ShopStep.Closed);
+        StepReached?.Invoke(ShopStep.Confirming);
+        MarkConfirmed(purchase);
+        StepReached?.Invoke(ShopStep.Confirmed);
     }
 
-    public void Restore(Action<bool, string?> answer) => MainThread.Post(() =>
+    public void Restore(Action<bool, string?> onFinished) => MainThread.Post(() =>
     {
         if (!Reachability.IsOnline)
         {
-            answer(false, "The practice shop cannot be reached without a network.");
+            onFinished(false, "The simulated shop cannot be reached without a network connection.");
             return;
         }
 
-        Tell(purchase => purchase.Kind != ShopArticleKind.Consumable && IsOwned(purchase));
-        answer(true, null);
+        ReportPurchases(purchase => purchase.Kind != ShopArticleKind.Consumable && IsOwned(purchase));
+        onFinished(true, null);
     });
 
     public ShopSubscription? GetSubscription(string productId)
@@ -126,33 +134,39 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
             IsAutoRenewing = purchase.CancelDate == null,
             IsIntroductoryPrice = false,
             PurchaseDate = purchase.Date,
-            ExpireDate = EndOf(purchase),
+            ExpireDate = GetSubscriptionEnd(purchase),
             CancelDate = purchase.CancelDate ?? default,
-            Period = Period,
+            Period = SubscriptionPeriod,
             Details = JsonSerializer.Serialize(_products[productId]),
         };
     }
 
-    /// <summary>A subscription renews itself until it is cancelled, and then runs out.</summary>
-    private static DateTime EndOf(ShopPurchase subscription)
+    /// <summary>
+    /// Returns when a subscription ends. It is renewed automatically until it is cancelled, and then ends with its current period.
+    /// </summary>
+    private static DateTime GetSubscriptionEnd(ShopPurchase subscription)
     {
-        var periods = Math.Floor(((subscription.CancelDate ?? Clock.UtcNow) - subscription.Date) / Period) + 1;
-        return subscription.Date + (periods * Period);
+        var periods = Math.Floor(((subscription.CancelDate ?? Clock.UtcNow) - subscription.Date) / SubscriptionPeriod) + 1;
+        return subscription.Date + (periods * SubscriptionPeriod);
     }
 
     private static bool IsOwned(ShopPurchase purchase) =>
-        purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || EndOf(purchase) > Clock.UtcNow);
+        purchase.State != ShopPurchaseState.Deferred && (purchase.CancelDate == null || GetSubscriptionEnd(purchase) > Clock.UtcNow);
 
-    /// <summary>What keeps the player from buying a thing again: it is his, or is just becoming so.</summary>
-    private ShopPurchase? Find(string productId) => Ledger.Purchases.Find(purchase =>
-        purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Closed || IsOwned(purchase)));
+    /// <summary>
+    /// Returns the purchase that prevents the player from buying a product again, because they own it or because it is not complete.
+    /// </summary>
+    private ShopPurchase? FindBlockingPurchase(string productId) => Ledger.Purchases.Find(purchase =>
+        purchase.ProductId == productId && (purchase.State != ShopPurchaseState.Confirmed || IsOwned(purchase)));
 
-    /// <summary>The books say that it is paid before anybody hears of it.</summary>
-    private Action Pay(ShopProduct product, BuyAnswer answer)
+    /// <summary>Processes the player's choice and returns the action to run after the panel has closed.</summary>
+    /// <remarks>A purchase is stored in the ledger before the program is notified.</remarks>
+    private Action ProcessChoice(ShopProduct product, PurchaseChoice choice)
     {
-        if (answer is BuyAnswer.Cancel or BuyAnswer.Decline)
+        if (choice is PurchaseChoice.Cancel or PurchaseChoice.Decline)
         {
-            return () => Fail(product, answer == BuyAnswer.Cancel ? PurchaseProblem.UserCancelled : PurchaseProblem.PaymentDeclined);
+            var reason = choice == PurchaseChoice.Cancel ? PurchaseFailureReason.UserCancelled : PurchaseFailureReason.PaymentDeclined;
+            return () => ReportFailure(product, reason);
         }
 
         var purchase = new ShopPurchase
@@ -162,56 +176,64 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
             ProductId = product.Id,
             Kind = product.Kind,
             Date = Clock.UtcNow,
-            State = answer == BuyAnswer.Defer ? ShopPurchaseState.Deferred : ShopPurchaseState.Open,
+            State = choice == PurchaseChoice.AskForApproval ? ShopPurchaseState.Deferred : ShopPurchaseState.Unconfirmed,
         };
         Ledger.Purchases.Add(purchase);
         if (!Ledger.Save())
         {
             Ledger.Purchases.Remove(purchase);
-            return () => Fail(product, PurchaseProblem.PurchasingUnavailable);
+            return () => ReportFailure(product, PurchaseFailureReason.PurchasingUnavailable);
         }
 
-        if (answer == BuyAnswer.Defer)
+        if (choice == PurchaseChoice.AskForApproval)
         {
             return () =>
             {
-                _customer!.OnDeferred(product);
-                AwaitFamily(purchase);
+                _listener!.OnDeferred(product);
+                ApproveLater(purchase);
             };
         }
 
-        Reached?.Invoke(ShopStep.Paid);
-        return () => Tell(paid => paid == purchase);
+        StepReached?.Invoke(ShopStep.Paid);
+        return () => ReportPurchases(paid => paid == purchase);
     }
 
-    /// <summary>The practice family thinks about it for a while and then says yes, unless somebody has answered for it.</summary>
-    private void AwaitFamily(ShopPurchase deferred) => Tweens.CallAfter((float)FamilyTime.TotalSeconds, () =>
+    /// <summary>Approves a deferred purchase after a delay, unless a developer has approved or removed it before.</summary>
+    private void ApproveLater(ShopPurchase purchase) => Tweens.CallAfter((float)ApprovalDelay.TotalSeconds, () =>
     {
-        // A game that ends brings this forward.
-        if (deferred.State == ShopPurchaseState.Deferred && Clock.UtcNow - deferred.Date > FamilyTime / 2 && Ledger.Purchases.Contains(deferred))
+        // When the game ends, pending calls run early. They must not approve a purchase that was made only a moment ago.
+        var hasWaited = Clock.UtcNow - purchase.Date > ApprovalDelay / 2;
+        var isPending = purchase.State == ShopPurchaseState.Deferred && Ledger.Purchases.Contains(purchase);
+        if (hasWaited && isPending)
         {
-            Approve(deferred);
+            Approve(purchase);
         }
     });
 
-    private void Fail(ShopProduct product, PurchaseProblem problem) => _customer!.OnPurchaseFailed(product, problem, "The practice shop says so.");
+    private void ReportFailure(ShopProduct product, PurchaseFailureReason reason) =>
+        _listener!.OnPurchaseFailed(product, reason, "The simulated shop has not completed the purchase.");
 
-    /// <summary>Tells the program of purchases, each as if it were paid now.</summary>
-    private void Tell(Predicate<ShopPurchase> isMeant)
+    /// <summary>Reports the matching purchases to the program, as if they had just been paid.</summary>
+    private void ReportPurchases(Predicate<ShopPurchase> predicate)
     {
-        foreach (var purchase in Ledger.Purchases.FindAll(isMeant))
+        foreach (var purchase in Ledger.Purchases.FindAll(predicate))
         {
-            if (_products.TryGetValue(purchase.ProductId, out var product)
-                && _customer!.OnPurchase(product with { Receipt = ReceiptOf(purchase), TransactionId = purchase.OrderId }) == PurchaseProcessing.Complete)
+            if (!_products.TryGetValue(purchase.ProductId, out var product))
             {
-                Close(purchase);
+                continue;
+            }
+
+            var paidProduct = product with { Receipt = CreateReceipt(purchase), TransactionId = purchase.OrderId };
+            if (_listener!.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
+            {
+                MarkConfirmed(purchase);
             }
         }
     }
 
-    private void Close(ShopPurchase purchase)
+    private void MarkConfirmed(ShopPurchase purchase)
     {
-        purchase.State = ShopPurchaseState.Closed;
+        purchase.State = ShopPurchaseState.Confirmed;
         if (purchase.Kind == ShopArticleKind.Consumable)
         {
             Ledger.Purchases.Remove(purchase);
@@ -220,11 +242,12 @@ public sealed partial class SimulatedShop(string? catalogue = null) : IShop, ISh
         Ledger.Save();
     }
 
-    /// <summary>A text in a text in a text, as the store of a phone gives it.</summary>
-    private static string ReceiptOf(ShopPurchase purchase)
+    /// <summary>Returns a receipt in the format of a phone's store, in which JSON texts are nested in JSON texts.</summary>
+    private static string CreateReceipt(ShopPurchase purchase)
     {
         var json = JsonSerializer.Serialize(new { orderId = purchase.OrderId, productId = purchase.ProductId, purchaseToken = purchase.Token });
         var signature = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(json)));
-        return JsonSerializer.Serialize(new { Store, TransactionID = purchase.OrderId, Payload = JsonSerializer.Serialize(new { json, signature }) });
+        var payload = JsonSerializer.Serialize(new { json, signature });
+        return JsonSerializer.Serialize(new { Store, TransactionID = purchase.OrderId, Payload = payload });
     }
 }

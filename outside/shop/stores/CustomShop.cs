@@ -3,41 +3,42 @@ using Nexo;
 
 namespace Outside.Shop;
 
-/// <summary>The shop with a store of the program's own in it. Whoever sells in the phone's shop can sell here as well.</summary>
-public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposable
+/// <summary>A shop for a store that the program provides itself. It has the same interface as the phone's shop.</summary>
+public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 {
     private readonly StoreModule _module;
     private readonly ICustomStore _store;
-    private readonly List<StoreArticle> _underWay = [];
+    private readonly List<StoreArticle> _startedPurchases = [];
 
-    /// <summary>What is paid and not confirmed, the oldest first. An article can be there more than once.</summary>
-    private readonly List<(StoreArticle Article, string TransactionId)> _paid = [];
+    /// <summary>The purchases that have been paid but not confirmed, oldest first. An article can occur several times.</summary>
+    private readonly List<(StoreArticle Article, string TransactionId)> _unconfirmedPurchases = [];
     private StoreArticle[] _articles = [];
-    private IShopCustomer? _customer;
+    private IShopListener? _listener;
     private bool _isOpen;
 
     public CustomShop(StoreModule module)
     {
         _module = module;
         module.Configure();
-        _store = module.Store ?? throw new ArgumentException("The module brings no store.", nameof(module));
+        _store = module.Store ?? throw new ArgumentException("The module has not registered a store.", nameof(module));
     }
 
     public IReadOnlyList<ShopProduct> Products { get; private set; } = [];
 
-    /// <summary>To set up before the shop opens.</summary>
+    /// <summary>Returns a configuration object of the store. It must be set up before the shop is opened.</summary>
     public T GetConfiguration<T>()
-        where T : IStoreConfiguration => _module.Find<T>();
+        where T : IStoreConfiguration => _module.GetService<T>();
 
     public T GetExtension<T>()
-        where T : IStoreExtension => _module.Find<T>();
+        where T : IStoreExtension => _module.GetService<T>();
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener)
     {
-        (_customer, _isOpen) = (customer, false);
+        _listener = listener;
+        _isOpen = false;
         _articles =
         [
-            .. wanted.Select(article => new StoreArticle(
+            .. articles.Select(article => new StoreArticle(
                 article.Id, article.StoreIds.GetValueOrDefault(_module.Name, article.Id), article.Kind)),
         ];
         _store.Initialize(this);
@@ -46,58 +47,61 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
 
     public void Buy(string productId)
     {
-        var article = Find(productId);
+        var article = GetArticle(productId);
         if (Products.All(product => product.Id != productId))
         {
-            Tell(customer => customer.OnPurchaseFailed(Describe(article), PurchaseProblem.ProductUnavailable, null));
+            NotifyListener(customer => customer.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, null));
         }
-        else if (_underWay.Contains(article) || _paid.Exists(paid => paid.Article == article))
+        else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(paid => paid.Article == article))
         {
-            Tell(customer => customer.OnPurchaseFailed(Describe(article), PurchaseProblem.ExistingPurchasePending, null));
+            NotifyListener(customer => customer.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, null));
         }
         else
         {
-            _underWay.Add(article);
+            _startedPurchases.Add(article);
             _store.Purchase(article, "");
         }
     }
 
     public void Confirm(string productId)
     {
-        var article = Find(productId);
-        if (_paid.FindIndex(paid => paid.Article == article) is >= 0 and var first)
+        var article = GetArticle(productId);
+        var index = _unconfirmedPurchases.FindIndex(paid => paid.Article == article);
+        if (index < 0)
         {
-            var transactionId = _paid[first].TransactionId;
-            _paid.RemoveAt(first);
-            _store.FinishTransaction(article, transactionId);
+            return;
         }
+
+        var transactionId = _unconfirmedPurchases[index].TransactionId;
+        _unconfirmedPurchases.RemoveAt(index);
+        _store.FinishTransaction(article, transactionId);
     }
 
-    public void Restore(Action<bool, string?> answer) =>
-        MainThread.Post(() => answer(false, $"The store '{_module.Name}' restores nothing."));
+    public void Restore(Action<bool, string?> onFinished) =>
+        MainThread.Post(() => onFinished(false, $"The store '{_module.Name}' cannot restore purchases."));
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Closes the shop; its store hears nothing more.</summary>
+    /// <summary>Closes the shop and its store.</summary>
     public void Dispose()
     {
-        _customer = null;
+        _listener = null;
         (_store as IDisposable)?.Dispose();
     }
 
-    void IStoreCallback.OnSetupFailed(ShopClosure reason, string? message) => Close(reason, message);
+    void IStoreCallback.OnSetupFailed(ShopUnavailableReason reason, string? message) => ReportUnavailable(reason, message);
 
     void IStoreCallback.OnProductsRetrieved(IReadOnlyList<StoreOffer> offers)
     {
-        Products = [.. _articles.Select(article => Describe(article, offers)).OfType<ShopProduct>()];
+        Products = [.. _articles.Select(article => CreateProduct(article, offers)).OfType<ShopProduct>()];
         if (Products.Count == 0)
         {
-            Close(ShopClosure.NoProductsAvailable, $"The store '{_module.Name}' has nothing of what is wanted.");
+            ReportUnavailable(ShopUnavailableReason.NoProductsAvailable, $"The store '{_module.Name}' has none of the requested products.");
         }
         else if (!_isOpen)
         {
             _isOpen = true;
-            Tell(customer => customer.OnOpened(this));
+            NotifyListener(customer => customer.OnOpened(this));
         }
     }
 
@@ -105,68 +109,69 @@ public sealed class CustomShop : IShop, IShopCounter, IStoreCallback, IDisposabl
     {
         if (_articles.FirstOrDefault(article => article.StoreId == storeId) is not { } article)
         {
-            // It stays paid, and is told again when the program sells such a thing once more.
-            EngineConsole.LogWarning($"The store '{_module.Name}' has sold '{storeId}', which nobody wanted.");
+            // The purchase stays paid. The store reports it again when the program sells the article.
+            EngineConsole.LogWarning($"The store '{_module.Name}' reports a purchase of '{storeId}', which the program does not sell.");
             return;
         }
 
-        _underWay.Remove(article);
-        if (!_paid.Contains((article, transactionId)))
+        _startedPurchases.Remove(article);
+        if (!_unconfirmedPurchases.Contains((article, transactionId)))
         {
-            _paid.Add((article, transactionId));
+            _unconfirmedPurchases.Add((article, transactionId));
         }
 
-        var whole = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
-        Tell(customer =>
+        var fullReceipt = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
+        NotifyListener(customer =>
         {
-            var bought = Describe(article) with { Receipt = whole, TransactionId = transactionId };
-            if (customer.OnPurchase(bought) == PurchaseProcessing.Complete)
+            var paidProduct = CreateProduct(article) with { Receipt = fullReceipt, TransactionId = transactionId };
+            if (customer.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
             {
                 Confirm(article.Id);
             }
         });
     }
 
-    void IStoreCallback.OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message)
+    void IStoreCallback.OnPurchaseFailed(string? storeId, PurchaseFailureReason reason, string? message)
     {
-        // A store that does not know what it speaks of means the purchase that has waited longest.
-        var article = _articles.FirstOrDefault(article => article.StoreId == storeId) ?? _underWay.FirstOrDefault();
-        if (article != null && _underWay.Remove(article))
+        // If the store does not name the article, the message refers to the oldest purchase in progress.
+        var article = _articles.FirstOrDefault(article => article.StoreId == storeId) ?? _startedPurchases.FirstOrDefault();
+        if (article != null && _startedPurchases.Remove(article))
         {
-            Tell(customer => customer.OnPurchaseFailed(Describe(article), reason, message));
+            NotifyListener(customer => customer.OnPurchaseFailed(CreateProduct(article), reason, message));
         }
     }
 
-    private static ShopProduct? Describe(StoreArticle article, IReadOnlyList<StoreOffer> offers) =>
-        offers.FirstOrDefault(offer => offer.StoreId == article.StoreId) is { } offer
-            ? new ShopProduct(
-                article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price)
-            : null;
+    private static ShopProduct? CreateProduct(StoreArticle article, IReadOnlyList<StoreOffer> offers)
+    {
+        var offer = offers.FirstOrDefault(offer => offer.StoreId == article.StoreId);
+        return offer == null ? null : new ShopProduct(
+            article.Id, article.StoreId, article.Kind, offer.PriceText, offer.Title, offer.Description, offer.Currency, offer.Price);
+    }
 
-    /// <summary>As it is sold, or what is known of it when it is not sold any more.</summary>
-    private ShopProduct Describe(StoreArticle article) =>
+    /// <summary>Returns the product as it is sold, or with only its IDs if it is no longer sold.</summary>
+    private ShopProduct CreateProduct(StoreArticle article) =>
         Products.FirstOrDefault(product => product.Id == article.Id)
         ?? new ShopProduct(article.Id, article.StoreId, article.Kind, "", "", "", "", 0) { IsAvailable = false };
 
-    private StoreArticle Find(string productId) => _articles.FirstOrDefault(article => article.Id == productId)
+    private StoreArticle GetArticle(string productId) => _articles.FirstOrDefault(article => article.Id == productId)
         ?? throw new ArgumentException($"The store '{_module.Name}' does not sell '{productId}'.", nameof(productId));
 
-    private void Close(ShopClosure reason, string? message)
+    private void ReportUnavailable(ShopUnavailableReason reason, string? message)
     {
-        var customer = _customer;
+        var customer = _listener;
         if (!_isOpen && customer != null)
         {
-            _customer = null;
-            MainThread.Post(() => customer.OnClosed(reason, message));
+            _listener = null;
+            MainThread.Post(() => customer.OnUnavailable(reason, message));
         }
     }
 
-    /// <summary>The program is never called from inside its own call.</summary>
-    private void Tell(Action<IShopCustomer> tell) => MainThread.Post(() =>
+    /// <summary>Calls the program in a later frame, so never inside one of its own calls.</summary>
+    private void NotifyListener(Action<IShopListener> notify) => MainThread.Post(() =>
     {
-        if (_customer != null)
+        if (_listener != null)
         {
-            tell(_customer);
+            notify(_listener);
         }
     });
 }

@@ -1,9 +1,7 @@
 namespace Outside.Shop;
 
-/// <summary>
-/// A store that a program brings along, with its own way to pay. It is asked on the main thread, returns at once and tells the outcome to
-/// the <see cref="IStoreCallback"/>.
-/// </summary>
+/// <summary>A store that a program provides, with its own way to pay.</summary>
+/// <remarks>Called on the main thread. Methods return immediately, and results are passed to the <see cref="IStoreCallback"/>.</remarks>
 public interface ICustomStore
 {
     void Initialize(IStoreCallback callback);
@@ -12,29 +10,29 @@ public interface ICustomStore
 
     void Purchase(StoreArticle product, string? developerPayload);
 
-    /// <summary>The program has stored what was bought.</summary>
+    /// <summary>Called when the program has stored what the player bought.</summary>
     void FinishTransaction(StoreArticle product, string? transactionId);
 }
 
-/// <summary>A thing to sell, under the id of the program and that of the store.</summary>
+/// <summary>A product to sell, with its ID in the program and in the store.</summary>
 public sealed record StoreArticle(string Id, string StoreId, ShopArticleKind Kind);
 
-/// <summary>How a store sells a thing here and now.</summary>
-/// <param name="Currency">Three letters.</param>
+/// <summary>A product as a store sells it, with its local price.</summary>
+/// <param name="Currency">The three-letter currency code.</param>
 public sealed record StoreOffer(string StoreId, string PriceText, string Title, string Description, string Currency, decimal Price);
 
-/// <summary>To whom a store speaks. Products are named by their ids in the store.</summary>
+/// <summary>Receives the results of an <see cref="ICustomStore"/>. Products are identified by their IDs in the store.</summary>
 public interface IStoreCallback
 {
-    /// <summary>What is sold, as far as the store has told.</summary>
+    /// <summary>The products that are on sale, as far as the store has reported them.</summary>
     IReadOnlyList<ShopProduct> Products { get; }
 
-    void OnSetupFailed(ShopClosure reason, string? message);
+    void OnSetupFailed(ShopUnavailableReason reason, string? message);
 
     void OnProductsRetrieved(IReadOnlyList<StoreOffer> offers);
 
-    /// <summary>Something is paid. A store tells it again after each start until the transaction is finished.</summary>
+    /// <summary>Reports a paid purchase. A store has to repeat this after each start until the transaction is finished.</summary>
     void OnPurchaseSucceeded(string? storeId, string receipt, string transactionId);
 
-    void OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message);
+    void OnPurchaseFailed(string? storeId, PurchaseFailureReason reason, string? message);
 }

@@ -1,5 +1,5 @@
 namespace Outside.Social;
 
-/// <summary>What a program wants of somebody who signs in on the practice network.</summary>
-/// <param name="Nonce">Only for players who are not followed.</param>
+/// <summary>What a program requests when a player signs in.</summary>
+/// <param name="Nonce">The value to include in the identity token of a limited login. Null for a normal login.</param>
 internal sealed record LoginRequest(IReadOnlyList<string> Permissions, string? Nonce = null);

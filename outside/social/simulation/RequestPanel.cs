@@ -4,31 +4,33 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>The network's own question, over the paused game, who gets a request.</summary>
+/// <summary>The network's own panel over the paused game, in which the player chooses who receives a request.</summary>
 internal sealed class RequestPanel
 {
     private readonly SocialRequest _request;
     private readonly SimulatedSession _sender;
-    private readonly Action<SocialRequestAnswer> _end;
+    private readonly Action<SocialRequestResult> _onFinished;
     private readonly Dialog _dialog;
-    private readonly HashSet<string> _chosen = [];
-    private SceneObject _room = null!;
+    private readonly HashSet<string> _selectedIds = [];
+    private SceneObject _content = null!;
 
-    private RequestPanel(SocialRequest request, SimulatedSession sender, Action<SocialRequestAnswer> end)
+    private RequestPanel(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished)
     {
-        (_request, _sender, _end) = (request, sender, end);
-        _dialog = new Dialog(request.Title ?? "Ask your friends") { OnCancel = () => end(new SocialRequestAnswer(IsCancelled: true)) };
+        _request = request;
+        _sender = sender;
+        _onFinished = onFinished;
+        _dialog = new Dialog(request.Title ?? "Ask your friends") { OnCancel = () => onFinished(new SocialRequestResult(IsCancelled: true)) };
     }
 
-    public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestAnswer> onEnd) =>
-        Overlay.Show(overlay => new RequestPanel(request, sender, answer => overlay.Close(() => onEnd(answer))).Build());
+    public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished) =>
+        Overlay.Show(overlay => new RequestPanel(request, sender, answer => overlay.Close(() => onFinished(answer))).Build());
 
     private UiBuilder Build()
     {
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
             Ui.Text(_request.Message ?? "", Styles.Body).Wrap(760),
-            Ui.Column(gap: 12).FillWidth().StoreIn(out _room).Children(Ui.WaitingAnimation()),
+            Ui.Column(gap: 12).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()),
             Ui.DialogButtons(Ui.Button("Send", Styles.Green).OnClick(() => Guard.FireAndForget(Send()))));
         Guard.FireAndForget(ShowFriends());
         return window;
@@ -39,21 +41,27 @@ internal sealed class RequestPanel
         var people = await SimulatedPeople.List() ?? [];
         if (_dialog.IsOpen)
         {
-            _room.ReplaceChildren([.. people.Where(MayGetIt).Select(Choice)]);
+            _content.ReplaceChildren([.. people.Where(CanReceive).Select(CreateChoice)]);
         }
     }
 
-    private bool MayGetIt(SimulatedPerson person) => _request.To is { Count: > 0 } given
-        ? given.Contains(person.Id)
-        : person.Id != _sender.Profile.UserId && _request.Excluded?.Contains(person.Id) != true;
+    private bool CanReceive(SimulatedPerson person)
+    {
+        if (_request.To is { Count: > 0 } recipients)
+        {
+            return recipients.Contains(person.Id);
+        }
 
-    /// <summary>Whom the program has named gets it, if the player wants to send it at all.</summary>
-    private UiBuilder Choice(SimulatedPerson person)
+        return person.Id != _sender.Profile.UserId && _request.ExcludedIds?.Contains(person.Id) != true;
+    }
+
+    /// <summary>Creates the entry of a person. If the program has named the recipients, the player cannot change them.</summary>
+    private UiBuilder CreateChoice(SimulatedPerson person)
     {
         if (_request.To is { Count: > 0 })
         {
-            _chosen.Add(person.Id);
-            return SimulatedNetworkCards.Of(person);
+            _selectedIds.Add(person.Id);
+            return SimulatedNetworkCards.Create(person);
         }
 
         var part = Ui.Switch(person.Name, out var choice);
@@ -61,15 +69,18 @@ internal sealed class RequestPanel
         {
             if (!isChosen)
             {
-                _chosen.Remove(person.Id);
+                _selectedIds.Remove(person.Id);
+                return;
             }
-            else if (_request.Most is { } most && _chosen.Count >= most)
+
+            var isFull = _selectedIds.Count >= _request.MaximumRecipients;
+            if (isFull)
             {
                 choice.IsOn = false;
             }
             else
             {
-                _chosen.Add(person.Id);
+                _selectedIds.Add(person.Id);
             }
         };
         return part;
@@ -77,36 +88,36 @@ internal sealed class RequestPanel
 
     private async Task Send()
     {
-        if (_chosen.Count == 0)
+        if (_selectedIds.Count == 0)
         {
             return;
         }
 
         var form = new Dictionary<string, string>
         {
-            ["to"] = string.Join(',', _chosen),
+            ["to"] = string.Join(',', _selectedIds),
             ["message"] = _request.Message ?? "",
             ["data"] = _request.Data ?? "",
         };
 
-        // Another tap on the button sends nothing more.
-        _chosen.Clear();
-        _room.ReplaceChildren(Ui.WaitingAnimation());
-        var answer = await SimulatedPeople.Ask(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
-        _dialog.Close(() => _end(answer.Error == null ? Read(answer.Raw) : new SocialRequestAnswer(Error: answer.Error)));
+        // A second tap on the button must not send the request again.
+        _selectedIds.Clear();
+        _content.ReplaceChildren(Ui.WaitingAnimation());
+        var answer = await SimulatedPeople.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
+        _dialog.Close(() => _onFinished(answer.Error == null ? ParseResult(answer.Raw) : new SocialRequestResult(Error: answer.Error)));
     }
 
-    private static SocialRequestAnswer Read(string? raw)
+    private static SocialRequestResult ParseResult(string? raw)
     {
         try
         {
-            return new SocialRequestAnswer(To: JsonSerializer.Deserialize<Sent>(raw ?? "", JsonSerializerOptions.Web)?.To);
+            return new SocialRequestResult(To: JsonSerializer.Deserialize<RequestResponse>(raw ?? "", JsonSerializerOptions.Web)?.To);
         }
         catch (JsonException)
         {
-            return new SocialRequestAnswer(Error: SimulatedPeople.Silence);
+            return new SocialRequestResult(Error: SimulatedPeople.NoResponseMessage);
         }
     }
 
-    private sealed record Sent(string[]? To);
+    private sealed record RequestResponse(string[]? To);
 }

@@ -1,16 +1,16 @@
 namespace Outside.Social;
 
-/// <summary>How the practice network treats those who want to sign in.</summary>
+/// <summary>How the simulated social network responds to sign-ins. Stored as a number.</summary>
 public enum SimulatedChoice
 {
-    /// <summary>Lets the player choose who he is.</summary>
-    Asks,
+    /// <summary>The player chooses an account.</summary>
+    AskPlayer,
 
-    /// <summary>Signs in whoever was there last, without a question.</summary>
-    Silent,
+    /// <summary>The last account is signed in without asking the player.</summary>
+    SignInLastPlayer,
     Cancelled,
     Failed,
 
-    /// <summary>Answers nothing, and does not even get ready.</summary>
-    Never,
+    /// <summary>The network never responds, not even when it is initialised.</summary>
+    NoResponse,
 }

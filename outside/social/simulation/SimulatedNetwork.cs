@@ -2,20 +2,20 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>A social network of made-up people, on which everybody can sign in without a real account.</summary>
+/// <summary>Simulates a social network of invented people, so that players can sign in without a real account.</summary>
 public sealed class SimulatedNetwork : ISocialNetwork
 {
-    private const string Visible = "public_profile";
+    private const string ProfilePermission = "public_profile";
     private const string PersonKey = "practice_network_person";
-    private const string AnswerKey = "practice_network_answer";
+    private const string LoginOutcomeKey = "practice_network_answer";
     private const string DelayKey = "practice_network_logout_seconds";
     private const string RefusedKey = "practice_network_refused";
 
     private SimulatedSession? _session;
 
-    /// <summary>When a logout takes effect.</summary>
-    private DateTime? _end;
-    private int _logouts;
+    /// <summary>When the last logout takes effect, or null if there was none since the last login.</summary>
+    private DateTime? _logoutTime;
+    private int _logoutCount;
 
     public bool IsInitialized { get; private set; }
 
@@ -23,26 +23,26 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     public string? AppId { get; private set; }
 
-    public SocialToken? CurrentAccessToken => Session?.Token;
+    public SocialAccessToken? CurrentAccessToken => Session?.Token;
 
-    public SocialProof? CurrentProof => Session?.Proof;
+    public SocialIdentityToken? CurrentIdentityToken => Session?.Proof;
 
     public SocialProfile? CurrentProfile => Session?.Profile;
 
-    /// <summary>The rules that the program has named for the player's data.</summary>
+    /// <summary>The privacy rules that the program has set for the player's data.</summary>
     public IReadOnlyList<string> DataOptions { get; private set; } = [];
 
-    public SimulatedChoice Answer
+    public SimulatedChoice LoginOutcome
     {
-        get => (SimulatedChoice)Preferences.GetInt(AnswerKey);
+        get => (SimulatedChoice)Preferences.GetInt(LoginOutcomeKey);
         set
         {
-            Preferences.SetInt(AnswerKey, (int)value);
+            Preferences.SetInt(LoginOutcomeKey, (int)value);
             Preferences.SaveSoon();
         }
     }
 
-    /// <summary>How many seconds a logout takes.</summary>
+    /// <summary>The delay until a logout takes effect, in seconds.</summary>
     public float LogoutSeconds
     {
         get => Preferences.GetFloat(DelayKey);
@@ -53,8 +53,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
         }
     }
 
-    /// <summary>Permissions that nobody grants who signs in from now on, such as "user_friends".</summary>
-    public IReadOnlyList<string> Refused
+    /// <summary>The permissions that are denied to everyone who signs in from now on, such as "user_friends".</summary>
+    public IReadOnlyList<string> DeniedPermissions
     {
         get => Preferences.GetText(RefusedKey)?.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [];
         set
@@ -64,11 +64,11 @@ public sealed class SimulatedNetwork : ISocialNetwork
         }
     }
 
-    private SimulatedSession? Session => _end <= Clock.UtcNow ? null : _session;
+    private SimulatedSession? Session => _logoutTime <= Clock.UtcNow ? null : _session;
 
     public void Init(SocialNetworkSettings settings, Action onReady)
     {
-        if (Answer == SimulatedChoice.Never)
+        if (LoginOutcome == SimulatedChoice.NoResponse)
         {
             return;
         }
@@ -78,7 +78,8 @@ public sealed class SimulatedNetwork : ISocialNetwork
             AppId = settings.AppId;
             if (!IsInitialized)
             {
-                (IsInitialized, _session) = (true, SimulatedSession.Load());
+                IsInitialized = true;
+                _session = SimulatedSession.Load();
             }
 
             onReady();
@@ -87,100 +88,107 @@ public sealed class SimulatedNetwork : ISocialNetwork
 
     public void SetDataOptions(IReadOnlyList<string> options, int country, int state) => DataOptions = options;
 
-    public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer) =>
-        LogIn(new LoginRequest(Granted(permissions)), onAnswer);
+    public void LogInWithReadPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult) =>
+        LogIn(new LoginRequest(GetGrantedPermissions(permissions)), onResult);
 
-    public void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLogin> onAnswer) =>
-        LogIn(new LoginRequest(Granted(permissions)), onAnswer);
+    public void LogInWithPublishPermissions(IReadOnlyList<string> permissions, Action<SocialLoginResult> onResult) =>
+        LogIn(new LoginRequest(GetGrantedPermissions(permissions)), onResult);
 
-    public void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLogin> onAnswer) =>
-        LogIn(new LoginRequest(Granted(permissions), nonce), onAnswer);
+    public void LogInLimited(IReadOnlyList<string> permissions, string nonce, Action<SocialLoginResult> onResult) =>
+        LogIn(new LoginRequest(GetGrantedPermissions(permissions), nonce), onResult);
 
     public void LogOut()
     {
-        _logouts++;
-        _end = Clock.UtcNow + TimeSpan.FromSeconds(LogoutSeconds);
-        SimulatedSession.Forget();
+        _logoutCount++;
+        _logoutTime = Clock.UtcNow + TimeSpan.FromSeconds(LogoutSeconds);
+        SimulatedSession.Delete();
     }
 
-    public void Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialAnswer> onAnswer)
+    public void CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, Action<SocialResponse> onResponse)
     {
         Guard.FireAndForget(Run());
 
         async Task Run()
         {
-            // Without a network the answer would come within this call.
+            // Without a network connection, the callback would otherwise run inside this call.
             await Task.Yield();
-            Guard.Run(onAnswer, await SimulatedPeople.Ask(method, path, form, CurrentAccessToken?.Text));
+            Guard.Run(onResponse, await SimulatedPeople.CallApi(method, path, form, CurrentAccessToken?.Text));
         }
     }
 
-    public void SendRequest(SocialRequest request, Action<SocialRequestAnswer> onAnswer)
+    public void SendRequest(SocialRequest request, Action<SocialRequestResult> onResult)
     {
         if (Session is { IsValid: true } session)
         {
-            RequestPanel.Open(request, session, onAnswer);
+            RequestPanel.Open(request, session, onResult);
         }
         else
         {
-            MainThread.Post(() => onAnswer(new SocialRequestAnswer(Error: "Nobody is signed in.")));
+            MainThread.Post(() => onResult(new SocialRequestResult(Error: "No player is signed in.")));
         }
     }
 
-    private string[] Granted(IReadOnlyList<string> permissions) => [.. permissions.Prepend(Visible).Distinct().Except(Refused)];
+    private string[] GetGrantedPermissions(IReadOnlyList<string> permissions) =>
+        [.. permissions.Prepend(ProfilePermission).Distinct().Except(DeniedPermissions)];
 
-    private void LogIn(LoginRequest wish, Action<SocialLogin> onAnswer)
+    private void LogIn(LoginRequest request, Action<SocialLoginResult> onResult)
     {
-        switch (Answer)
+        switch (LoginOutcome)
         {
-            // Whoever has only been away for long need not say again who he is.
-            case SimulatedChoice.Asks when Session is { IsValid: false } old:
-                Guard.FireAndForget(SignInAgain(old.Profile.UserId, wish, onAnswer));
+            // If only the session has expired, the player does not have to choose an account again.
+            case SimulatedChoice.AskPlayer when Session is { IsValid: false } old:
+                Guard.FireAndForget(SignInSilently(old.Profile.UserId, request, onResult));
                 break;
-            case SimulatedChoice.Asks:
-                SimulatedNetworkPanel.Open(wish, session => End(session, new SocialLogin(IsCancelled: true), onAnswer));
+            case SimulatedChoice.AskPlayer:
+                SimulatedNetworkPanel.Open(request, session => CompleteLogin(session, new SocialLoginResult(IsCancelled: true), onResult));
                 break;
-            case SimulatedChoice.Silent:
-                Guard.FireAndForget(SignInAgain(Preferences.GetText(PersonKey, null), wish, onAnswer));
+            case SimulatedChoice.SignInLastPlayer:
+                Guard.FireAndForget(SignInSilently(Preferences.GetText(PersonKey, null), request, onResult));
                 break;
             case SimulatedChoice.Cancelled:
-                MainThread.Post(() => onAnswer(new SocialLogin(IsCancelled: true)));
+                MainThread.Post(() => onResult(new SocialLoginResult(IsCancelled: true)));
                 break;
             case SimulatedChoice.Failed:
-                MainThread.Post(() => onAnswer(new SocialLogin(Error: "The practice network lets nobody in today.")));
+                MainThread.Post(() => onResult(new SocialLoginResult(Error: "The simulated social network is set to reject all sign-ins.")));
                 break;
         }
     }
 
-    private async Task SignInAgain(string? person, LoginRequest wish, Action<SocialLogin> onAnswer)
+    private async Task SignInSilently(string? personId, LoginRequest request, Action<SocialLoginResult> onResult)
     {
-        var logouts = _logouts;
+        var logouts = _logoutCount;
         await Task.Yield();
-        person ??= (await SimulatedPeople.List())?.FirstOrDefault()?.Id;
-        var session = person == null ? null : await SimulatedPeople.SignIn(person, wish);
-
-        if (logouts == _logouts)
+        if (personId == null)
         {
-            End(session, new SocialLogin(Error: SimulatedPeople.Silence), onAnswer);
+            var people = await SimulatedPeople.List();
+            personId = people?.FirstOrDefault()?.Id;
+        }
+
+        var session = personId == null ? null : await SimulatedPeople.SignIn(personId, request);
+
+        if (logouts == _logoutCount)
+        {
+            CompleteLogin(session, new SocialLoginResult(Error: SimulatedPeople.NoResponseMessage), onResult);
         }
         else
         {
-            // Whoever has signed out meanwhile stays out.
-            Guard.Run(onAnswer, new SocialLogin(IsCancelled: true));
+            // The player has signed out while the request was running.
+            Guard.Run(onResult, new SocialLoginResult(IsCancelled: true));
         }
     }
 
-    private void End(SimulatedSession? session, SocialLogin failure, Action<SocialLogin> onAnswer)
+    private void CompleteLogin(SimulatedSession? session, SocialLoginResult failure, Action<SocialLoginResult> onResult)
     {
         if (session == null)
         {
-            Guard.Run(onAnswer, failure);
+            Guard.Run(onResult, failure);
             return;
         }
 
-        (_session, _end) = (session, null);
+        _session = session;
+        _logoutTime = null;
         session.Save();
         Preferences.SetText(PersonKey, session.Profile.UserId);
-        Guard.Run(onAnswer, new SocialLogin(session.Token, Proof: session.Proof));
+        Guard.Run(onResult, new SocialLoginResult(session.Token, IdentityToken: session.Proof));
     }
 }

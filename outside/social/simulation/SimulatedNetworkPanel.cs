@@ -3,29 +3,30 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>The network's own sign-in, over the paused game: the player chooses who he wants to be.</summary>
+/// <summary>The network's own sign-in panel over the paused game, in which the player chooses an account.</summary>
 internal sealed class SimulatedNetworkPanel
 {
-    private readonly LoginRequest _wish;
-    private readonly Action<SimulatedSession?> _end;
+    private readonly LoginRequest _request;
+    private readonly Action<SimulatedSession?> _onFinished;
     private readonly Dialog _dialog;
-    private SceneObject _room = null!;
+    private SceneObject _content = null!;
 
-    private SimulatedNetworkPanel(LoginRequest wish, Action<SimulatedSession?> end)
+    private SimulatedNetworkPanel(LoginRequest request, Action<SimulatedSession?> onFinished)
     {
-        (_wish, _end) = (wish, end);
-        _dialog = new Dialog("Who are you?") { OnCancel = () => end(null) };
+        _request = request;
+        _onFinished = onFinished;
+        _dialog = new Dialog("Who are you?") { OnCancel = () => onFinished(null) };
     }
 
-    /// <param name="onEnd">Gets the session, or none when the player gives up.</param>
-    public static void Open(LoginRequest wish, Action<SimulatedSession?> onEnd) =>
-        Overlay.Show(overlay => new SimulatedNetworkPanel(wish, session => overlay.Close(() => onEnd(session))).Build());
+    /// <param name="onFinished">Receives the new session, or null if the player cancels.</param>
+    public static void Open(LoginRequest request, Action<SimulatedSession?> onFinished) =>
+        Overlay.Show(overlay => new SimulatedNetworkPanel(request, session => overlay.Close(() => onFinished(session))).Build());
 
     private UiBuilder Build()
     {
         var window = _dialog.Build(
             Ui.Badge("Practice network: no real account"),
-            Ui.Column(gap: 22).FillWidth().StoreIn(out _room).Children(Ui.WaitingAnimation()));
+            Ui.Column(gap: 22).FillWidth().StoreIn(out _content).Children(Ui.WaitingAnimation()));
         Guard.FireAndForget(ShowPeople());
         return window;
     }
@@ -34,40 +35,40 @@ internal sealed class SimulatedNetworkPanel
     {
         if (await SimulatedPeople.List() is { } people)
         {
-            Show([.. people.Select(person => SimulatedNetworkCards.Of(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
+            SetContent([.. people.Select(person => SimulatedNetworkCards.Create(person).OnClick(() => Guard.FireAndForget(SignIn(person))))]);
         }
         else
         {
-            ShowSilence();
+            ShowNoResponse();
         }
     }
 
     private async Task SignIn(SimulatedPerson person)
     {
-        Show(Ui.WaitingAnimation());
-        if (await SimulatedPeople.SignIn(person.Id, _wish) is { } session)
+        SetContent(Ui.WaitingAnimation());
+        if (await SimulatedPeople.SignIn(person.Id, _request) is { } session)
         {
-            _dialog.Close(() => _end(session));
+            _dialog.Close(() => _onFinished(session));
         }
         else
         {
-            ShowSilence();
+            ShowNoResponse();
         }
     }
 
-    private void ShowSilence() => Show(
-        Ui.Text(SimulatedPeople.Silence, Styles.Body).Wrap(760),
+    private void ShowNoResponse() => SetContent(
+        Ui.Text(SimulatedPeople.NoResponseMessage, Styles.Body).Wrap(760),
         Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() =>
         {
-            Show(Ui.WaitingAnimation());
+            SetContent(Ui.WaitingAnimation());
             Guard.FireAndForget(ShowPeople());
         })));
 
-    private void Show(params ReadOnlySpan<SceneObject?> parts)
+    private void SetContent(params ReadOnlySpan<SceneObject?> parts)
     {
         if (_dialog.IsOpen)
         {
-            _room.ReplaceChildren(parts);
+            _content.ReplaceChildren(parts);
         }
     }
 }

@@ -4,52 +4,72 @@ using Outside.Simulation;
 
 namespace Outside.Social;
 
-/// <summary>Somebody made up.</summary>
+/// <summary>An invented person with an account on the simulated social network.</summary>
 internal sealed record SimulatedPerson(string Id, string Name);
 
-/// <summary>The servers of the practice network, which keep its people and know their tokens. None when they do not answer.</summary>
+/// <summary>
+/// Calls the servers of the simulated social network, which manage its people and their tokens. Results are null if the servers do not
+/// respond.
+/// </summary>
 internal static class SimulatedPeople
 {
-    public const string Silence = "The practice network does not answer.";
+    public const string NoResponseMessage = "The practice network does not respond.";
 
-    private const string Address = "https://people.example/";
-    private const string Graph = "https://graph.people.example/";
+    private const string PeopleUrl = "https://people.example/";
+    private const string ApiUrl = "https://graph.people.example/";
 
-    public static Task<SimulatedPerson[]?> List() => SimulationClient.Ask<SimulatedPerson[]>(HttpMethod.Get, Address);
+    public static Task<SimulatedPerson[]?> List() => SimulationClient.Send<SimulatedPerson[]>(HttpMethod.Get, PeopleUrl);
 
-    public static async Task<SimulatedSession?> SignIn(string person, LoginRequest wish)
+    public static async Task<SimulatedSession?> SignIn(string personId, LoginRequest request)
     {
-        var address = $"{Address}FB/{Uri.EscapeDataString(person)}/tokens?permissions={Uri.EscapeDataString(string.Join(',', wish.Permissions))}"
-            + (wish.Nonce == null ? "" : $"&nonce={Uri.EscapeDataString(wish.Nonce)}");
-        if (await SimulationClient.Ask<Issued>(HttpMethod.Post, address) is not { Profile: { } known } issued)
+        var permissions = Uri.EscapeDataString(string.Join(',', request.Permissions));
+        var url = $"{PeopleUrl}FB/{Uri.EscapeDataString(personId)}/tokens?permissions={permissions}";
+        if (request.Nonce != null)
+        {
+            url += $"&nonce={Uri.EscapeDataString(request.Nonce)}";
+        }
+
+        var response = await SimulationClient.Send<TokenResponse>(HttpMethod.Post, url);
+        if (response?.Profile == null)
         {
             return null;
         }
 
-        var profile = new SocialProfile(person, known.Name, known.FirstName, null, known.LastName, known.Email, $"{Graph}{person}/picture?width=200&height=200");
-        var end = issued.Expires.UtcDateTime;
-        return issued.Nonce == null
-            ? new SimulatedSession(profile, new SocialToken(issued.Token, end, wish.Permissions, person, Clock.UtcNow))
-            : new SimulatedSession(profile, Proof: new SocialProof(issued.Token, issued.Nonce, end));
+        var (name, firstName, lastName, email) = response.Profile;
+        var picture = $"{ApiUrl}{personId}/picture?width=200&height=200";
+        var profile = new SocialProfile(personId, name, firstName, MiddleName: null, lastName, email, picture);
+        var expiry = response.Expires.UtcDateTime;
+        return response.Nonce == null
+            ? new SimulatedSession(profile, new SocialAccessToken(response.Token, expiry, request.Permissions, personId, Clock.UtcNow))
+            : new SimulatedSession(profile, Proof: new SocialIdentityToken(response.Token, response.Nonce, expiry));
     }
 
-    /// <summary>Asks in the name of whoever has the token.</summary>
-    public static Task<SocialAnswer> Ask(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => SimulationClient.Ask(
-        () => new HttpRequestMessage(method, Graph + path.TrimStart('/'))
+    /// <summary>Calls the network's API on behalf of the owner of a token.</summary>
+    public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => SimulationClient.Send(
+        () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
         {
             Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,
             Headers = { { "Authorization", $"Bearer {token}" } },
         },
-        static async (answer, end) => answer.IsSuccessStatusCode
-            ? new SocialAnswer(Raw: await answer.Content.ReadAsStringAsync(end))
-            : new SocialAnswer((await answer.Content.ReadFromJsonAsync<Refusal>(end))?.Error?.Message ?? $"{(int)answer.StatusCode}"),
-        static _ => new SocialAnswer(Silence));
+        ReadResponse,
+        static _ => new SocialResponse(NoResponseMessage));
 
-    private sealed record Issued(string Token, DateTimeOffset Expires, string? Nonce, Known? Profile);
+    private static async Task<SocialResponse> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
+    {
+        if (response.IsSuccessStatusCode)
+        {
+            return new SocialResponse(Raw: await response.Content.ReadAsStringAsync(cancellationToken));
+        }
 
-    private sealed record Known(string Name, string FirstName, string LastName, string Email);
+        var body = await response.Content.ReadFromJsonAsync<ErrorResponse>(cancellationToken);
+        return new SocialResponse(body?.Error?.Message ?? $"{(int)response.StatusCode}");
+    }
 
-    private sealed record Refusal(Reason? Error);
+    private sealed record TokenResponse(string Token, DateTimeOffset Expires, string? Nonce, PersonProfile? Profile);
 
-    private sealed record Reason(string? Message);
+    private sealed record PersonProfile(string Name, string FirstName, string LastName, string Email);
+
+    private sealed record ErrorResponse(ErrorDetails? Error);
+
+    private sealed record ErrorDetails(string? Message);
 }

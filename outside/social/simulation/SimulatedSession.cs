@@ -3,8 +3,8 @@ using Nexo;
 
 namespace Outside.Social;
 
-/// <summary>Who is signed in on the practice network, and with what. It is kept until he signs out.</summary>
-internal sealed record SimulatedSession(SocialProfile Profile, SocialToken? Token = null, SocialProof? Proof = null)
+/// <summary>The signed-in player and their token. Stored until they sign out.</summary>
+internal sealed record SimulatedSession(SocialProfile Profile, SocialAccessToken? Token = null, SocialIdentityToken? Proof = null)
 {
     private const string Key = "practice_network_login";
 
@@ -12,11 +12,16 @@ internal sealed record SimulatedSession(SocialProfile Profile, SocialToken? Toke
 
     public static SimulatedSession? Load()
     {
+        var text = Preferences.GetText(Key);
+        if (string.IsNullOrEmpty(text))
+        {
+            return null;
+        }
+
         try
         {
-            return Preferences.GetText(Key) is { Length: > 0 } stored && JsonSerializer.Deserialize<SimulatedSession>(stored) is { Profile: not null } session
-                ? session
-                : null;
+            var session = JsonSerializer.Deserialize<SimulatedSession>(text);
+            return session?.Profile == null ? null : session;
         }
         catch (JsonException)
         {
@@ -24,7 +29,7 @@ internal sealed record SimulatedSession(SocialProfile Profile, SocialToken? Toke
         }
     }
 
-    public static void Forget()
+    public static void Delete()
     {
         Preferences.Delete(Key);
         Preferences.SaveSoon();

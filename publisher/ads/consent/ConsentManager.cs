@@ -267,7 +267,7 @@ public sealed partial class ConsentManager
             AdLogger.Info("The TCFData passed is null");
         }
 
-        foreach (var (vendor, isVendorAllowed) in data?.Names ?? new Dictionary<string, bool>())
+        foreach (var (vendor, isVendorAllowed) in data?.VendorsByName ?? new Dictionary<string, bool>())
         {
             if (NetworkMappings?.TryGetValue(vendor, out var network) == true)
             {

@@ -73,7 +73,7 @@ public static partial class NativeInterface
     public static void SetNetworksTestModeEnabled(NativeHandle options, bool flag) => CallSetter(options, "setNetworksTestModeEnabled", flag);
 
     private static NativeHandle CreateContextObject(string className, params ReadOnlySpan<object?> arguments) =>
-        new(PlatformServices.Java.Bind(ContextPackage + className).New(arguments));
+        new(PlatformServices.Java.GetClass(ContextPackage + className).CreateObject(arguments));
 
     private static void CallSetter(NativeHandle target, string method, object? value) => target.NativeObject?.Call(method, value);
 }

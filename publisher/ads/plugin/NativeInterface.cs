@@ -23,9 +23,9 @@ public static partial class NativeInterface
         _receiver = null;
     });
 
-    private static JavaObject Activity => PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+    private static JavaObject Activity => PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static void Initialize() => _helperClass = PlatformServices.Java.Bind(HelperClassName);
+    public static void Initialize() => _helperClass = PlatformServices.Java.GetClass(HelperClassName);
 
     /// <summary>Routes the plug-in's messages to a runner. There is only one receiver per process.</summary>
     public static void CreateNativeMessageReceiver(AdsRunnerBase adsRunner)

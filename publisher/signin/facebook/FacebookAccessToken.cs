@@ -17,6 +17,6 @@ public sealed class FacebookAccessToken(
 
     public DateTime? LastRefresh { get; } = lastRefresh;
 
-    internal static FacebookAccessToken? From(SocialToken? token) =>
+    internal static FacebookAccessToken? From(SocialAccessToken? token) =>
         token == null ? null : new FacebookAccessToken(token.Text, token.Expires, token.Permissions, token.UserId, token.LastRefresh);
 }

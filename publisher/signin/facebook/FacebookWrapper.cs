@@ -71,7 +71,7 @@ public class FacebookWrapper : FacebookWrapperBase
         Network.LogInLimited([.. permissions ?? []], "", login =>
         {
             LogFailure("LimitedLoginInternal", login);
-            var token = login.Proof == null ? null : new FacebookAuthenticationToken(login.Proof.Text, login.Proof.Nonce);
+            var token = login.IdentityToken == null ? null : new FacebookAuthenticationToken(login.IdentityToken.Text, login.IdentityToken.Nonce);
             completion.TrySetResult(new FacebookLoginResult(null, token, login.Error, login.Values, login.Raw, login.IsCancelled));
         });
         return completion.Task;
@@ -94,13 +94,13 @@ public class FacebookWrapper : FacebookWrapperBase
         }
     }
 
-    private static FacebookLoginResult ToLoginResult(SocialLogin login)
+    private static FacebookLoginResult ToLoginResult(SocialLoginResult login)
     {
         LogFailure("Login", login);
         return new FacebookLoginResult(FacebookAccessToken.From(login.Token), login.Error, login.Values, login.Raw, login.IsCancelled);
     }
 
-    private static void LogFailure(string operation, SocialLogin login)
+    private static void LogFailure(string operation, SocialLoginResult login)
     {
         if (!string.IsNullOrEmpty(login.Error))
         {

@@ -11,7 +11,7 @@ namespace Quenza.Authentication.Impl;
 /// </summary>
 public sealed class SsoTokenStoreAndroid : SsoTokenStoreBase
 {
-    private readonly JavaObject _controller = PlatformServices.Java.Bind("com.quenza.sso.SsoControllerNexo").New();
+    private readonly JavaObject _controller = PlatformServices.Java.GetClass("com.quenza.sso.SsoControllerNexo").CreateObject();
     private bool _isDisposed;
 
     public override IReadOnlyList<SsoTokenInfo>? Get()

@@ -3,19 +3,19 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Events and legacy calls that the caller has made.</summary>
+/// <content>Logs events and track calls, and forwards requests that need a response.</content>
 public partial class BatchedTrackService
 {
-    private const string Disposed = "BatchedTrackService disposed";
-    private const string IsDisposed = "BatchedTrackService is disposed";
-    private const string PreconditionFailed = "Precondition failed";
-    private const string ExceptionDescriptionText = "Exception has been thrown in BatchedTrackService.";
+    private const string DisposedMessage = "BatchedTrackService disposed";
+    private const string DisposedCauseMessage = "BatchedTrackService is disposed";
+    private const string PreconditionFailedMessage = "Precondition failed";
+    private const string ExceptionMessage = "Exception has been thrown in BatchedTrackService.";
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase? trackEvent)
     {
         if (!IsUsable())
         {
-            return Refuse(Disposed, new ErrorInfo<TrackEventDroppedCause>(TrackEventDroppedCause.ServiceDisposed));
+            return CreateEventError(DisposedMessage, new ErrorInfo<TrackEventDroppedCause>(TrackEventDroppedCause.ServiceDisposed));
         }
 
         try
@@ -27,8 +27,8 @@ public partial class BatchedTrackService
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionDescriptionText);
-            return Refuse(ExceptionDescriptionText, exception: e);
+            Logger.Error(e, ExceptionMessage);
+            return CreateEventError(ExceptionMessage, exception: e);
         }
     }
 
@@ -43,7 +43,7 @@ public partial class BatchedTrackService
         checks.NotNull(eventData, "eventData");
         if (!checks.IsSuccessful)
         {
-            return Refuse("BatchedTrackService.LogEvent is called with bad parameters.");
+            return CreateEventError("BatchedTrackService.LogEvent is called with bad parameters.");
         }
 
         try
@@ -55,8 +55,8 @@ public partial class BatchedTrackService
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionDescriptionText);
-            return Refuse(ExceptionDescriptionText, exception: e);
+            Logger.Error(e, ExceptionMessage);
+            return CreateEventError(ExceptionMessage, exception: e);
         }
     }
 
@@ -71,7 +71,7 @@ public partial class BatchedTrackService
         },
         static results => Result<LogEventsResult, LogEventsError>.Success(LogEventsResult.Success(results)),
         static (cause, message, exception) => Result<LogEventsResult, LogEventsError>.Error(
-            new LogEventsError(false), message, ToEventCause(cause), exception));
+            new LogEventsError(isRetryable: false), message, ToEventDroppedCause(cause), exception));
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) =>
         LogEvents(trackEvents?.Select(static trackEvent => trackEvent.ToTrackEvent()!));
@@ -82,11 +82,7 @@ public partial class BatchedTrackService
         "LogMulti called with {0} calls.",
         TryAddTrackCall,
         static results => new TrackMultiResult(results),
-        static (cause, message, _) => new TrackMultiResult(
-            cause is { } known
-                ? new ErrorInfo<TrackCallDroppedCause>(known, known == TrackCallDroppedCause.ServiceDisposed ? IsDisposed : message)
-                : new ErrorInfo(null, message),
-            false));
+        static (cause, message, _) => CreateMultiError(cause, message));
 
     public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls) => LogMulti(trackCalls);
 
@@ -99,52 +95,69 @@ public partial class BatchedTrackService
             : Result<LogBatchCallError>.Error(LogBatchCallError.Unknown),
         static results => Result<LogBatchResult, LogBatchError>.Success(LogBatchResult.Success(results)),
         static (cause, message, exception) => Result<LogBatchResult, LogBatchError>.Error(
-            new LogBatchError(false), message, cause is { } known ? new ErrorInfo<TrackCallDroppedCause>(known) : null, exception));
+            new LogBatchError(isRetryable: false), message, ToCallDroppedCause(cause), exception));
 
-    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) =>
-        Ask("GetAnalyticsFlow called.", service => service.GetAnalyticsFlow(appId), static error => new AnalyticsFlowResult(error));
+    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => ForwardToTrackService(
+        "GetAnalyticsFlow called.",
+        service => service.GetAnalyticsFlow(appId),
+        static error => new AnalyticsFlowResult(error));
 
-    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string? appId) => Ask(
+    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string? appId) => ForwardToTrackService(
         "GetSandboxAndAnalyticsFlow called.",
         service => service.GetSandboxAndAnalyticsFlow(appId),
         static error => new AnalyticsFlowResult(error));
 
-    private static Task<Result<TrackEventError>> Refuse(string message, ErrorInfo? innerError = null, Exception? exception = null) =>
+    private static Task<Result<TrackEventError>> CreateEventError(
+        string message, ErrorInfo? innerError = null, Exception? exception = null) =>
         Task.FromResult(Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, innerError, exception));
 
-    private static ErrorInfo<TrackEventDroppedCause>? ToEventCause(TrackCallDroppedCause? cause) =>
-        cause is { } known ? new ErrorInfo<TrackEventDroppedCause>((TrackEventDroppedCause)known) : null;
+    private static ErrorInfo<TrackEventDroppedCause>? ToEventDroppedCause(TrackCallDroppedCause? cause) =>
+        cause == null ? null : new ErrorInfo<TrackEventDroppedCause>((TrackEventDroppedCause)cause.Value);
 
-    /// <summary>Hands each item on, and gathers what became of them.</summary>
-    /// <param name="refuse">Makes the result when nothing or not everything could be handed on.</param>
+    private static ErrorInfo<TrackCallDroppedCause>? ToCallDroppedCause(TrackCallDroppedCause? cause) =>
+        cause == null ? null : new ErrorInfo<TrackCallDroppedCause>(cause.Value);
+
+    private static TrackMultiResult CreateMultiError(TrackCallDroppedCause? cause, string message)
+    {
+        if (cause == null)
+        {
+            return new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false);
+        }
+
+        var causeMessage = cause == TrackCallDroppedCause.ServiceDisposed ? DisposedCauseMessage : message;
+        return new TrackMultiResult(new ErrorInfo<TrackCallDroppedCause>(cause.Value, causeMessage), isRetryable: false);
+    }
+
+    /// <summary>Logs each item and returns the combined result.</summary>
+    /// <param name="createError">Creates the result if an item could not be logged.</param>
     private Task<TResult> LogAll<TItem, TItemResult, TResult>(
         IEnumerable<TItem>? items,
-        string name,
-        string trace,
-        Func<TItem, TItemResult> log,
-        Func<IReadOnlyList<TItemResult>, TResult> succeed,
-        Func<TrackCallDroppedCause?, string, Exception?, TResult> refuse)
+        string parameterName,
+        string traceFormat,
+        Func<TItem, TItemResult> logItem,
+        Func<IReadOnlyList<TItemResult>, TResult> createResult,
+        Func<TrackCallDroppedCause?, string, Exception?, TResult> createError)
     {
         if (!IsUsable())
         {
-            return Task.FromResult(refuse(TrackCallDroppedCause.ServiceDisposed, Disposed, null));
+            return Task.FromResult(createError(TrackCallDroppedCause.ServiceDisposed, DisposedMessage, null));
         }
 
-        if (!Preconditions.NotNull(items, name))
+        if (!Preconditions.NotNull(items, parameterName))
         {
-            return Task.FromResult(refuse(TrackCallDroppedCause.PreconditionFailed, PreconditionFailed, null));
+            return Task.FromResult(createError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailedMessage, null));
         }
 
         try
         {
-            TItemResult[] results = [.. items!.Select(log)];
-            Logger.Trace(trace, results.Length);
-            return Task.FromResult(succeed(results));
+            TItemResult[] results = [.. items!.Select(logItem)];
+            Logger.Trace(traceFormat, results.Length);
+            return Task.FromResult(createResult(results));
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionDescriptionText);
-            return Task.FromResult(refuse(null, ExceptionDescriptionText, e));
+            Logger.Error(e, ExceptionMessage);
+            return Task.FromResult(createError(null, ExceptionMessage, e));
         }
     }
 
@@ -159,24 +172,25 @@ public partial class BatchedTrackService
         return true;
     }
 
-    /// <summary>Lets the wire client answer.</summary>
-    private Task<TResult> Ask<TResult>(string trace, Func<TrackServiceBase, Task<TResult>> ask, Func<ErrorInfo, TResult> refuse)
+    /// <summary>Forwards a request to the track service, which sends it immediately.</summary>
+    private Task<TResult> ForwardToTrackService<TResult>(
+        string traceMessage, Func<TrackServiceBase, Task<TResult>> sendRequest, Func<ErrorInfo, TResult> createError)
     {
         if (!IsUsable())
         {
-            return Task.FromResult(refuse(
-                new ErrorInfo<TrackCallDroppedCause>(TrackCallDroppedCause.ServiceDisposed, IsDisposed)));
+            return Task.FromResult(createError(
+                new ErrorInfo<TrackCallDroppedCause>(TrackCallDroppedCause.ServiceDisposed, DisposedCauseMessage)));
         }
 
         try
         {
-            Logger.Trace(trace);
-            return ask(_trackService);
+            Logger.Trace(traceMessage);
+            return sendRequest(_trackService);
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionDescriptionText);
-            return Task.FromResult(refuse(new ErrorInfo(null, ExceptionDescriptionText)));
+            Logger.Error(e, ExceptionMessage);
+            return Task.FromResult(createError(new ErrorInfo(null, ExceptionMessage)));
         }
     }
 }

@@ -3,10 +3,10 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The way of every event into its batcher and onto the disk. Any thread.</summary>
+/// <content>Stores events on disk and queues them. Can be called from any thread.</content>
 public partial class BatchedTrackService
 {
-    private readonly FloodWindow _callQueuedFloodWindow = new();
+    private readonly FloodLimiter _queuedCallsLimiter = new();
 
     private static bool ValidateTrackEvent(TrackEvent trackEvent)
     {
@@ -16,13 +16,13 @@ public partial class BatchedTrackService
             return false;
         }
 
-        if (trackEvent.IsValid())
+        if (!trackEvent.IsValid())
         {
-            return trackEvent.TrackCall is not { } call || ValidateTrackCall(call);
+            Logger.Error("Track event is invalid: {0}", trackEvent.EventName);
+            return false;
         }
 
-        Logger.Error("Track event is invalid: {0}", trackEvent.EventName);
-        return false;
+        return trackEvent.TrackCall == null || ValidateTrackCall(trackEvent.TrackCall);
     }
 
     private static bool ValidateTrackCall(TrackCallBase call)
@@ -33,46 +33,49 @@ public partial class BatchedTrackService
             return false;
         }
 
-        if (!call.TrackType.Contains('\0'))
+        if (call.TrackType.Contains('\0'))
         {
-            return true;
+            Logger.Error("Track type contains char(s) with code 0x00 : {0}", call.TrackType);
+            return false;
         }
 
-        Logger.Error("Track type contains char(s) with code 0x00 : {0}", call.TrackType);
-        return false;
+        return true;
     }
 
     private static bool IsJson(TrackCallBase call) => Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall");
 
-    /// <summary>Adds a copy of a valid call, since its owner may log it again while this one is being written.</summary>
+    /// <summary>Queues a copy of a valid call, because the caller may log the original again while the copy is being written.</summary>
     private void AddTrackCall(TrackCallBase call)
     {
         if (IsJson(call))
         {
-            AddNew(TrackEvent.Wrap(new JsonTrackCall((JsonTrackCall)call)));
+            StoreAndQueue(TrackEvent.Wrap(new JsonTrackCall((JsonTrackCall)call)));
         }
     }
 
-    /// <summary>Adds a call that the service has made itself.</summary>
-    private void AddOwnCall(TrackCallBase call)
+    /// <summary>Queues a call that this service created, which nobody else can change.</summary>
+    private void AddTrackCallWithoutCopy(TrackCallBase call)
     {
         if (IsJson(call))
         {
-            AddNew(TrackEvent.Wrap((JsonTrackCall)call));
+            StoreAndQueue(TrackEvent.Wrap((JsonTrackCall)call));
         }
     }
 
-    private void AddTrackEvent(TrackEventBase? trackEvent)
+    private void AddTrackEvent(TrackEventBase? trackEventBase)
     {
-        if (Preconditions.True(trackEvent is TrackEvent, "trackEventBase is TrackEvent"))
+        if (!Preconditions.True(trackEventBase is TrackEvent, "trackEventBase is TrackEvent"))
         {
-            // One that was logged before is still on its way, with a stamp and data of its own; a call may belong to several events.
-            var given = (TrackEvent)trackEvent!;
-            AddNew(string.IsNullOrEmpty(given.BatchUuid) && given.TrackCall == null ? given : given.Copy());
+            return;
         }
+
+        // An event that was logged before may still be queued with its own ID and data, and several events may share a track call.
+        var trackEvent = (TrackEvent)trackEventBase!;
+        var mustCopy = !string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.TrackCall != null;
+        StoreAndQueue(mustCopy ? trackEvent.Copy() : trackEvent);
     }
 
-    private void AddNew(TrackEvent trackEvent)
+    private void StoreAndQueue(TrackEvent trackEvent)
     {
         if (!ValidateTrackEvent(trackEvent))
         {
@@ -84,29 +87,30 @@ public partial class BatchedTrackService
             trackEvent.PutIfAbsent(TrackServiceConstants.AppLoadId, StringUtil.ToStringInvariant(appLoadId));
         }
 
-        Complete(trackEvent);
-        var lane = ChooseLane(trackEvent);
-        lane.Stamp(trackEvent);
-        if (trackEvent.TrackCall is { } call)
+        AddPlayerIdAndFinish(trackEvent);
+
+        var queue = GetQueue(trackEvent);
+        queue.AssignBatchUuidAndIndex(trackEvent);
+        if (trackEvent.TrackCall != null)
         {
-            _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
+            _trackHooks.RaiseTrackCallsGenerated(trackEvent.TrackCall.TrackType!, 1);
         }
 
-        if (IsFlood(trackEvent))
+        if (DropIfFloodLimitExceeded(trackEvent))
         {
             return;
         }
 
-        // Stored first: once it is queued, it may be sent and done at any moment.
-        lane.Storage?.Store(trackEvent);
-        lane.Batcher.Add(trackEvent);
+        // Stored first, because a queued event may be sent and removed at any moment.
+        queue.Storage?.Store(trackEvent);
+        queue.Batcher.Add(trackEvent);
     }
 
-    /// <summary>Takes over an event that a lane's storage has kept.</summary>
-    private void OnLoaded(TrackLane lane, TrackEventEventArgs args)
+    /// <summary>Queues an event that was loaded from disk.</summary>
+    private void OnEventLoaded(TrackEventQueue queue, TrackEventEventArgs args)
     {
         var trackEvent = (TrackEvent)args.TrackEvent!;
-        if (_isDisposed || lane.Storage!.IsDisposed)
+        if (_isDisposed || queue.Storage!.IsDisposed)
         {
             var kind = trackEvent.TrackCall != null ? "call" : "event";
             RaiseDropped(
@@ -117,20 +121,20 @@ public partial class BatchedTrackService
             return;
         }
 
-        if (ValidateTrackEvent(trackEvent) && !IsFlood(trackEvent))
+        if (ValidateTrackEvent(trackEvent) && !DropIfFloodLimitExceeded(trackEvent))
         {
-            Complete(trackEvent);
-            lane.Storage.Store(trackEvent);
-            lane.AddLoaded(trackEvent);
+            AddPlayerIdAndFinish(trackEvent);
+            queue.Storage.Store(trackEvent);
+            queue.AddLoadedEvent(trackEvent);
         }
         else
         {
-            lane.Storage.Remove([trackEvent]);
+            queue.Storage.Remove([trackEvent]);
         }
 
-        if (trackEvent.TrackCall is { } call && OnTrackCallLoaded != null)
+        if (trackEvent.TrackCall != null && OnTrackCallLoaded != null)
         {
-            OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(call));
+            OnTrackCallLoaded.SafeInvoke(Logger, this, new TrackCallEventArgs(trackEvent.TrackCall));
         }
         else
         {
@@ -138,8 +142,8 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Names the player. From here on nothing is added to the data.</summary>
-    private void Complete(TrackEvent trackEvent)
+    /// <summary>Adds the player's ID and completes the event's data. Nothing can be added to the data afterwards.</summary>
+    private void AddPlayerIdAndFinish(TrackEvent trackEvent)
     {
         if (!_trackService.IsThisDraft4Strategy && _serviceClient.Session is { HasPlayerId: true } session)
         {
@@ -149,37 +153,45 @@ public partial class BatchedTrackService
         trackEvent.Data!.ReleaseBuffer();
     }
 
-    private bool IsFlood(TrackEvent trackEvent)
+    /// <summary>Drops the event if too many events were queued recently.</summary>
+    /// <returns>Whether the event was dropped.</returns>
+    private bool DropIfFloodLimitExceeded(TrackEvent trackEvent)
     {
-        if (_callQueuedFloodWindow.Pass(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime) == 0)
+        var excess = _queuedCallsLimiter.AddAndGetExcess(1, _settings.MaxCallsQueuedBeforeFlood, _settings.FloodTime);
+        if (excess == 0)
         {
             return false;
         }
 
-        RaiseDropped(trackEvent, IsHighPriorityEvent(trackEvent), TrackEventDroppedCause.CallsQueuedMaxFloodControl, null);
+        RaiseDropped(
+            trackEvent, IsHighPriorityEvent(trackEvent), TrackEventDroppedCause.CallsQueuedMaxFloodControl, reason: null);
         return true;
     }
 
-    private TrackLane ChooseLane(TrackEvent trackEvent)
+    private TrackEventQueue GetQueue(TrackEvent trackEvent)
     {
         if (trackEvent.StructureType() != EventStructureType.Structured)
         {
-            return _semiStructured;
+            return _semiStructuredEventQueue;
         }
 
-        return IsHighPriorityEvent(trackEvent) ? _high : _normal;
+        return IsHighPriorityEvent(trackEvent) ? _highPriorityQueue : _normalPriorityQueue;
     }
 
     private bool IsHighPriorityEvent(TrackEvent trackEvent) =>
-        trackEvent.HighPriority || (trackEvent.TrackCall is { } call && _checkHighPriority(call));
+        trackEvent.HighPriority || (trackEvent.TrackCall is { } call && _isHighPriorityTrackCall(call));
 
-    /// <summary>Reports a legacy call as such when somebody listens for calls, and as an event otherwise.</summary>
+    /// <summary>
+    /// Raises <see cref="OnCallDropped"/> for a track call if that event has subscribers, and <see cref="OnTrackEventDropped"/> otherwise.
+    /// </summary>
     private void RaiseDropped(TrackEventBase trackEvent, bool isHighPriority, TrackEventDroppedCause cause, string? reason)
     {
-        if (trackEvent.TrackCall is { } call && OnCallDropped != null)
+        if (trackEvent.TrackCall != null && OnCallDropped != null)
         {
             OnCallDropped.SafeInvoke(
-                Logger, this, new TrackCallDroppedEventArgs(call, isHighPriority, (TrackCallDroppedCause)cause, reason));
+                Logger,
+                this,
+                new TrackCallDroppedEventArgs(trackEvent.TrackCall, isHighPriority, (TrackCallDroppedCause)cause, reason));
         }
         else
         {

@@ -4,78 +4,91 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How batches leave, and what becomes of them. Main thread, unless somebody else sends immediately.</summary>
+/// <content>Sends batches and handles their results. Runs on the main thread, unless a caller sends a batch immediately.</content>
 public partial class BatchedTrackService
 {
-    private const string CallsSentFlood = "CallsSentMaxFloodControl";
-    private const string BatchesSentFlood = "BatchesSentMaxFloodControl";
+    private const string CallsSentFloodReason = "CallsSentMaxFloodControl";
+    private const string BatchesSentFloodReason = "BatchesSentMaxFloodControl";
 
-    private readonly FloodWindow _batchFloodWindow = new();
-    private readonly FloodWindow _callSentFloodWindow = new();
+    private readonly FloodLimiter _sentBatchesLimiter = new();
+    private readonly FloodLimiter _sentCallsLimiter = new();
     private AddPlayerToAllowListRequester? _allowListRequester;
     private volatile AutoCollectedEventsConfig? _autoCollectedEventsConfig;
     private volatile bool _isSessionExpired;
-    private bool _isConfigAsked;
+    private bool _isConfigRequested;
 
     private void OnSessionExpired(object? sender, EventArgs args) => _isSessionExpired = true;
 
     private void OnSessionReady(object? sender, EventArgs args)
     {
         _isSessionExpired = false;
-        AskForConfig();
+        RequestConfigOnce();
     }
 
-    /// <summary>Asks once what events are wanted. Before a player is signed in nobody would answer, and the start has enough to do.</summary>
-    private void AskForConfig()
+    /// <summary>Requests the configuration of automatically collected events, but only once.</summary>
+    /// <remarks>Called after sign-in. The server would not respond before, and the request would slow down the start of the game.</remarks>
+    private void RequestConfigOnce()
     {
-        if (!Interlocked.Exchange(ref _isConfigAsked, true))
+        var wasRequested = Interlocked.Exchange(ref _isConfigRequested, true);
+        if (wasRequested)
         {
-            _configProvider.GetConfigAsync().Callback(answered =>
-                _autoCollectedEventsConfig = (answered.IsCompletedSuccessfully ? answered.Result : null) ?? new AutoCollectedEventsConfig());
-        }
-    }
-
-    /// <summary>Lets subscribers cancel events, and cuts what is too much. A batch that has to wait counts for no flood.</summary>
-    private void PrepareBatch(TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
-    {
-        var canceledCalls = RaiseOnBeforeSend(lane, jobs);
-        lane.IsHeldBack = IsHeldBack();
-        var isFlood = !lane.IsHeldBack
-            && _batchFloodWindow.Pass(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime) > 0;
-        if (isFlood)
-        {
-            Cancel(jobs, jobs.Count, BatchesSentFlood);
             return;
+        }
+
+        _configProvider.GetConfigAsync().Callback(configTask =>
+        {
+            var config = configTask.IsCompletedSuccessfully ? configTask.Result : null;
+            _autoCollectedEventsConfig = config ?? new AutoCollectedEventsConfig();
+        });
+    }
+
+    /// <summary>Cancels events that subscribers reject or that exceed the flood limits.</summary>
+    /// <remarks>A batch that has to wait does not count towards the flood limits.</remarks>
+    private void PrepareBatch(TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
+    {
+        var canceledCalls = RaiseOnBeforeSend(queue, jobs);
+        queue.IsBatchDelayed = ShouldDelayBatch();
+        if (!queue.IsBatchDelayed)
+        {
+            var excessBatches = _sentBatchesLimiter.AddAndGetExcess(1, _settings.MaxBatchesSentBeforeFlood, _settings.FloodTime);
+            if (excessBatches > 0)
+            {
+                CancelNewest(jobs, jobs.Count, BatchesSentFloodReason);
+                return;
+            }
         }
 
         foreach (var (job, call) in canceledCalls)
         {
-            (job.IsCanceled, job.CancelReason) = (true, call.CancelReason);
+            job.IsCanceled = true;
+            job.CancelReason = call.CancelReason;
         }
 
-        if (!lane.IsHeldBack)
+        if (!queue.IsBatchDelayed)
         {
             var count = jobs.Count(static job => !job.IsCanceled);
-            Cancel(jobs, _callSentFloodWindow.Pass(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime), CallsSentFlood);
+            var excess = _sentCallsLimiter.AddAndGetExcess(count, _settings.MaxCallsSentBeforeFlood, _settings.FloodTime);
+            CancelNewest(jobs, excess, CallsSentFloodReason);
         }
     }
 
-    /// <summary>Cancels the newest of the jobs that are left.</summary>
-    private static void Cancel(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
+    /// <summary>Cancels the newest jobs that are not canceled yet.</summary>
+    private static void CancelNewest(List<CancelableJob<TrackEventBase>> jobs, int count, string reason)
     {
         for (var i = jobs.Count - 1; i >= 0 && count > 0; i--)
         {
             if (!jobs[i].IsCanceled)
             {
-                (jobs[i].IsCanceled, jobs[i].CancelReason) = (true, reason);
+                jobs[i].IsCanceled = true;
+                jobs[i].CancelReason = reason;
                 count--;
             }
         }
     }
 
-    /// <summary>Gives the jobs whose legacy calls were canceled.</summary>
+    /// <summary>Raises <see cref="OnBeforeSend"/>, and returns the jobs whose track calls were canceled.</summary>
     private List<(CancelableJob<TrackEventBase> Job, CancelableJob<TrackCallBase> Call)> RaiseOnBeforeSend(
-        TrackLane lane, List<CancelableJob<TrackEventBase>> jobs)
+        TrackEventQueue queue, List<CancelableJob<TrackEventBase>> jobs)
     {
         if (OnBeforeSend == null)
         {
@@ -84,35 +97,43 @@ public partial class BatchedTrackService
 
         var calls = jobs.FindAll(static job => job.Job.TrackCall != null)
             .ConvertAll(static job => (Job: job, Call: new CancelableJob<TrackCallBase>(job.Job.TrackCall!)));
-        OnBeforeSend.SafeInvoke(
-            Logger,
-            this,
-            new CancelableTrackBatchEventArgs(
-                calls.ConvertAll(static pair => pair.Call), jobs.FindAll(static job => job.Job.TrackCall == null), lane.IsHighPriority));
+        var events = jobs.FindAll(static job => job.Job.TrackCall == null);
+        var args = new CancelableTrackBatchEventArgs(calls.ConvertAll(static pair => pair.Call), events, queue.IsHighPriority);
+        OnBeforeSend.SafeInvoke(Logger, this, args);
         return calls.FindAll(static pair => pair.Call.IsCanceled);
     }
 
-    /// <summary>Whether a batch would be refused now, or sent before it is known what may be in it.</summary>
-    private bool IsHeldBack()
+    /// <summary>
+    /// Returns whether a batch has to wait, because the server would reject it now or because the configuration that filters its events is
+    /// missing.
+    /// </summary>
+    private bool ShouldDelayBatch()
     {
-        if (!_netStatus.IsOnline
-            || _isSessionExpired
-            || !_serviceClient.HasUserAuth
-            || !(_trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true))
+        if (!_netStatus.IsOnline || _isSessionExpired || !_serviceClient.HasUserAuth)
         {
             return true;
         }
 
-        // Tracing may have been switched on just now.
-        if (_settings.EnableQtrackTrace && !(_allowListRequester ??= new AddPlayerToAllowListRequester(_serviceClient)).IsRequested)
+        var isPlayerKnown = _trackService.IsThisDraft4Strategy || _serviceClient.Session?.HasPlayerId == true;
+        if (!isPlayerKnown)
         {
-            Logger.Trace("addPlayerToAllowListRequester.IsRequested is false.");
             return true;
+        }
+
+        if (_settings.EnableQtrackTrace)
+        {
+            // Created here if tracing was enabled after the service was created.
+            _allowListRequester ??= new AddPlayerToAllowListRequester(_serviceClient);
+            if (!_allowListRequester.IsRequested)
+            {
+                Logger.Trace("addPlayerToAllowListRequester.IsRequested is false.");
+                return true;
+            }
         }
 
         if (_autoCollectedEventsConfig == null)
         {
-            AskForConfig();
+            RequestConfigOnce();
             Logger.Trace("autoCollectedEventsConfig is null. Waiting for response");
             return true;
         }
@@ -120,65 +141,83 @@ public partial class BatchedTrackService
         return false;
     }
 
-    private void SendTrackBatch(TrackLane lane, List<TrackEventBase> events, Action<BatchRetryType> callback)
+    private void SendTrackBatch(TrackEventQueue queue, List<TrackEventBase> events, Action<BatchRetryType> callback)
     {
-        if (lane.IsHeldBack)
+        if (queue.IsBatchDelayed)
         {
             callback(BatchRetryType.UncountedRetry);
-            RaiseOnBatchFlush(false, lane.IsHighPriority);
+            RaiseOnBatchFlush(success: false, queue.IsHighPriority);
             return;
         }
 
-        var config = _autoCollectedEventsConfig!;
-        var wanted = events.FindAll(trackEvent => !config.IsUnwanted(trackEvent));
-        if (wanted.Count < events.Count)
-        {
-            lane.Storage?.Remove(events.FindAll(config.IsUnwanted));
-        }
-
-        if (wanted.Count == 0)
+        var enabledEvents = RemoveDisabledEvents(queue, events);
+        if (enabledEvents.Count == 0)
         {
             callback(BatchRetryType.None);
-            RaiseOnBatchFlush(true, lane.IsHighPriority);
+            RaiseOnBatchFlush(success: true, queue.IsHighPriority);
             return;
         }
 
-        wanted.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
+        enabledEvents.ForEach(static trackEvent => trackEvent.TrackCall?.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService);
 
-        // What belongs to a new start of the game is logged here, and not by the wire client on a way of its own.
+        // Creates an app load ID if there is none yet, and queues the events about it here. Otherwise, _trackService would create the ID,
+        // and send these events separately.
         _appLoadIdProvider.CurrentAppLoadId(this);
+
         var session = _serviceClient.Session;
-        var batchId = lane.Storage?.BeginBatch() ?? 0;
-        _trackService.LogEvents(wanted).Callback(answered =>
+        var batchId = queue.Storage?.BeginBatch() ?? 0;
+        _trackService.LogEvents(enabledEvents).Callback(responseTask =>
         {
-            var retry = Judge(answered, session);
-            EndStorageBatch(lane, batchId, wanted, retry == BatchRetryType.None);
-            callback(retry);
-            if (!_isDisposed)
-            {
-                lane.AddWaiting();
-            }
-
-            if (retry == BatchRetryType.None)
-            {
-                OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(wanted, lane.IsHighPriority));
-            }
-
-            RaiseOnBatchFlush(retry == BatchRetryType.None, lane.IsHighPriority);
+            var retryType = GetRetryType(responseTask, session);
+            OnBatchSent(queue, batchId, enabledEvents, retryType, callback);
         });
     }
 
-    private BatchRetryType Judge(Task<Result<LogEventsResult, LogEventsError>> answered, ServiceSession? session)
+    /// <summary>Returns the events that the configuration enables, and removes the others from the storage.</summary>
+    private List<TrackEventBase> RemoveDisabledEvents(TrackEventQueue queue, List<TrackEventBase> events)
     {
-        if (!answered.IsCompletedSuccessfully)
+        var config = _autoCollectedEventsConfig!;
+        var disabledEvents = events.FindAll(config.IsDisabled);
+        if (disabledEvents.Count == 0)
+        {
+            return events;
+        }
+
+        queue.Storage?.Remove(disabledEvents);
+        return events.FindAll(trackEvent => !config.IsDisabled(trackEvent));
+    }
+
+    private void OnBatchSent(
+        TrackEventQueue queue, int batchId, List<TrackEventBase> events, BatchRetryType retryType, Action<BatchRetryType> callback)
+    {
+        var isDone = retryType == BatchRetryType.None;
+        EndStorageBatch(queue, batchId, events, isDone);
+        callback(retryType);
+        if (!_isDisposed)
+        {
+            queue.AddWaitingEvents();
+        }
+
+        if (isDone)
+        {
+            OnAfterSent.SafeInvoke(Logger, this, new TrackBatchEventArgs(events, queue.IsHighPriority));
+        }
+
+        RaiseOnBatchFlush(isDone, queue.IsHighPriority);
+    }
+
+    /// <summary>Returns whether a batch has to be sent again, and whether this counts towards the maximum number of retries.</summary>
+    private BatchRetryType GetRetryType(Task<Result<LogEventsResult, LogEventsError>> responseTask, ServiceSession? session)
+    {
+        if (!responseTask.IsCompletedSuccessfully)
         {
             return BatchRetryType.CountedRetry;
         }
 
-        var result = answered.Result;
+        var result = responseTask.Result;
         if (result.IsSuccessful)
         {
-            WarnOfRefused(result.SuccessValue.EventResults);
+            LogRejectedEvents(result.SuccessValue.EventResults);
             return BatchRetryType.None;
         }
 
@@ -189,72 +228,74 @@ public partial class BatchedTrackService
 
         if (_isDisposed || _isSessionExpired || _serviceClient.Session != session)
         {
-            // It failed for its session, not for what is in it.
+            // The batch failed because its session ended, not because of its content.
             return BatchRetryType.UncountedRetry;
         }
 
-        if (result.ErrorValue.IsUnanswered)
+        if (result.ErrorValue.IsResponseMissing)
         {
             return BatchRetryType.CountedRetry;
         }
 
-        Logger.Error("A batch of events was refused for good: {0}", result.ErrorInfo);
+        Logger.Error("The server has rejected a batch of events, which is not sent again: {0}", result.ErrorInfo);
         return BatchRetryType.None;
     }
 
-    private static void WarnOfRefused(IReadOnlyList<Result<TrackEventError>> results)
+    private static void LogRejectedEvents(IReadOnlyList<Result<TrackEventError>> results)
     {
-        var refused = 0;
-        TrackEventError? first = null;
-        foreach (var result in results)
+        var errors = results.Where(static result => !result.IsSuccessful).Select(static result => result.ErrorValue).ToList();
+        if (errors.Count > 0)
         {
-            if (!result.IsSuccessful)
-            {
-                refused++;
-                first ??= result.ErrorValue;
-            }
-        }
-
-        if (first != null)
-        {
-            Logger.Warn("{0} events were refused, the first with code {1}: {2}", refused, first.ErrorCode, first.ErrorMsg);
+            Logger.Warn(
+                "The server has rejected {0} events. The first error has code {1}: {2}",
+                errors.Count,
+                errors[0].ErrorCode,
+                errors[0].ErrorMsg);
         }
     }
 
-    private static void EndStorageBatch(TrackLane lane, int batchId, List<TrackEventBase> events, bool areDone)
+    private static void EndStorageBatch(TrackEventQueue queue, int batchId, List<TrackEventBase> events, bool isDone)
     {
-        if (lane.Storage is not { } storage)
+        if (queue.Storage == null)
         {
             return;
         }
 
-        if (storage.IsDisposed)
+        if (queue.Storage.IsDisposed)
         {
             Logger.Warn("Attempting to end batch but trackStorage has already been disposed.");
             return;
         }
 
-        storage.EndBatch(batchId, areDone ? events : [], areDone ? [] : events);
+        if (isDone)
+        {
+            queue.Storage.EndBatch(batchId, done: events, left: []);
+        }
+        else
+        {
+            queue.Storage.EndBatch(batchId, done: [], left: events);
+        }
     }
 
-    /// <summary>Reports a job that the batcher has dropped. What nobody wanted to drop stays on the disk for the next start.</summary>
-    private void OnJobDropped(TrackLane lane, JobDroppedEventArgs<TrackEventBase> args)
+    /// <summary>Reports a job that the batcher dropped.</summary>
+    /// <remarks>Only canceled events are removed from the disk. The others are loaded and sent after the next start.</remarks>
+    private void OnJobDropped(TrackEventQueue queue, JobDroppedEventArgs<TrackEventBase> args)
     {
         var (cause, reason) = (args.Cause, args.CancelReason) switch
         {
             (JobDroppedCause.QueueSizeExceeded, _) => (TrackEventDroppedCause.QueueSizeExceeded, null),
             (JobDroppedCause.MaxRetriesReached, _) => (TrackEventDroppedCause.MaxRetriesReached, null),
-            (JobDroppedCause.Canceled, CallsSentFlood) => (TrackEventDroppedCause.CallsSentMaxFloodControl, null),
-            (JobDroppedCause.Canceled, BatchesSentFlood) => (TrackEventDroppedCause.BatchesSentMaxFloodControl, null),
-            (JobDroppedCause.Canceled, var given) => (TrackEventDroppedCause.Canceled, given),
+            (JobDroppedCause.Canceled, CallsSentFloodReason) => (TrackEventDroppedCause.CallsSentMaxFloodControl, null),
+            (JobDroppedCause.Canceled, BatchesSentFloodReason) => (TrackEventDroppedCause.BatchesSentMaxFloodControl, null),
+            (JobDroppedCause.Canceled, _) => (TrackEventDroppedCause.Canceled, args.CancelReason),
             _ => (TrackEventDroppedCause.Canceled, "unknown"),
         };
         if (args.Cause == JobDroppedCause.Canceled)
         {
-            lane.Storage?.Remove([args.Job]);
+            queue.Storage?.Remove([args.Job]);
         }
 
-        RaiseDropped(args.Job, lane.IsHighPriority, cause, reason);
+        RaiseDropped(args.Job, queue.IsHighPriority, cause, reason);
     }
 
     private void RaiseOnBatchFlush(bool success, bool isHighPriority)

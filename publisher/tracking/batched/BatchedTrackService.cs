@@ -6,29 +6,30 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Queues what is logged in one of three batchers, keeps it on the disk until the server has it, and sends it in batches. A success means that
-/// an event is queued; what becomes of it is told by the events. Logging never waits.
-/// </summary>
+/// <summary>Queues events, stores them on disk until the server has received them, and sends them in batches.</summary>
+/// <remarks>
+/// Logging never blocks. A successful result only means that the event is queued. What happens to it later is reported through the events
+/// of this class.
+/// </remarks>
 public partial class BatchedTrackService : BatchedTrackServiceBase
 {
     private readonly TrackServiceBase _trackService = null!;
     private readonly ServiceClientBase _serviceClient = null!;
     private readonly NetStatusBase _netStatus = null!;
     private readonly BatchedTrackSettings _settings = null!;
-    private readonly Predicate<TrackCallBase> _checkHighPriority = static _ => false;
+    private readonly Predicate<TrackCallBase> _isHighPriorityTrackCall = static _ => false;
     private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
     private readonly TrackHooks _trackHooks = null!;
     private readonly TrackAppTransparencyProviderBase _appTransparencyProvider = null!;
     private readonly AutoCollectedEventsRemoteConfigProvider _configProvider = null!;
-    private readonly TrackLane _normal = null!;
-    private readonly TrackLane _high = null!;
-    private readonly TrackLane _semiStructured = null!;
-    private readonly TrackLane[] _lanes = [];
+    private readonly TrackEventQueue _normalPriorityQueue = null!;
+    private readonly TrackEventQueue _highPriorityQueue = null!;
+    private readonly TrackEventQueue _semiStructuredEventQueue = null!;
+    private readonly TrackEventQueue[] _queues = [];
     private volatile bool _isDisposed;
 
-    /// <param name="trackService">Sends the batches and makes legacy calls.</param>
-    /// <param name="checkHighPriority">Which legacy calls are to arrive first; none when absent.</param>
+    /// <param name="trackService">Sends the batches and creates track calls.</param>
+    /// <param name="checkHighPriority">Returns whether a track call has high priority. If null, no call has.</param>
     public BatchedTrackService(
         TrackServiceBase? trackService,
         ServiceClientBase? serviceClient,
@@ -62,7 +63,7 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _serviceClient = serviceClient!;
         _netStatus = netStatus!;
         _settings = batchedTrackSettings!;
-        _checkHighPriority = checkHighPriority ?? _checkHighPriority;
+        _isHighPriorityTrackCall = checkHighPriority ?? _isHighPriorityTrackCall;
         _appLoadIdProvider = appLoadIdProvider!;
         _appTransparencyProvider = appTransparencyProvider!;
         _trackHooks = trackHooks!;
@@ -71,19 +72,29 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
         _serviceClient.SessionExpired += OnSessionExpired;
         _serviceClient.Ready += OnSessionReady;
 
-        _normal = CreateLane(heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, false, 100);
-        _high = CreateLane(heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, true, 50);
-        _semiStructured = CreateLane(heartBeat!, _settings.SemiStructuredEventSettings, semiStructuredEventStorage, false, 35);
-        _lanes = [_normal, _high, _semiStructured];
-        foreach (var lane in _lanes.Where(static lane => lane.Storage != null))
+        _normalPriorityQueue = CreateQueue(
+            heartBeat!, _settings.NormalPrioritySettings, normalPriorityStorage, isHighPriority: false, maxEventsPerBatchUuid: 100);
+        _highPriorityQueue = CreateQueue(
+            heartBeat!, _settings.HighPrioritySettings, highPriorityStorage, isHighPriority: true, maxEventsPerBatchUuid: 50);
+        _semiStructuredEventQueue = CreateQueue(
+            heartBeat!,
+            _settings.SemiStructuredEventSettings,
+            semiStructuredEventStorage,
+            isHighPriority: false,
+            maxEventsPerBatchUuid: 35);
+        _queues = [_normalPriorityQueue, _highPriorityQueue, _semiStructuredEventQueue];
+        foreach (var queue in _queues)
         {
-            lane.Storage!.OnTrackEventsLoaded += (_, e) => OnLoaded(lane, e);
-            lane.Storage.Init();
+            if (queue.Storage != null)
+            {
+                queue.Storage.OnTrackEventsLoaded += (_, args) => OnEventLoaded(queue, args);
+                queue.Storage.Init();
+            }
         }
 
         if (_serviceClient.HasUserAuth)
         {
-            AskForConfig();
+            RequestConfigOnce();
         }
     }
 
@@ -107,11 +118,13 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
 
     public override string? CurrentQid => _serviceClient?.Session?.Qid.ToString();
 
-    /// <summary>"0" for a session without a player id.</summary>
+    /// <summary>The player's ID, "0" if the session has no player ID, or null if there is no session.</summary>
     public override string? CurrentPlayerId => _serviceClient?.Session?.PlayerId.ToString();
 
-    /// <summary>How many events wait to be sent: those that may wait, those that are urgent, and those with a free part.</summary>
-    public IReadOnlyList<int> QueuedEvents => Array.ConvertAll(_lanes, static lane => lane.Batcher.QueuedJobs);
+    /// <summary>
+    /// The number of queued events with normal priority, with high priority, and with semi-structured data, in this order.
+    /// </summary>
+    public IReadOnlyList<int> QueuedEventCounts => Array.ConvertAll(_queues, static queue => queue.Batcher.QueuedJobs);
 
     private static LoggerBase Logger => Log<BatchedTrackService>.Instance;
 
@@ -119,25 +132,25 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
     {
         if (IsUsable())
         {
-            foreach (var lane in _lanes)
+            foreach (var queue in _queues)
             {
-                lane.Batcher.SendBatchImmediately();
+                queue.Batcher.SendBatchImmediately();
             }
         }
     }
 
-    public override void PauseBatchers() => Array.ForEach(_lanes, static lane => lane.Batcher.Pause());
+    public override void PauseBatchers() => Array.ForEach(_queues, static queue => queue.Batcher.Pause());
 
-    public override void ResumeBatchers() => Array.ForEach(_lanes, static lane => lane.Batcher.Resume());
+    public override void ResumeBatchers() => Array.ForEach(_queues, static queue => queue.Batcher.Resume());
 
     public override TrackCallFactoryBase? GetTrackCallFactory() => IsUsable() ? _trackService.GetTrackCallFactory() : null;
 
-    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", false);
+    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(string? action, bool analyticsTriggered) =>
         _isDisposed ? null : _appLoadIdProvider.InitializeAppLoadId(this, action, analyticsTriggered);
 
-    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", false);
+    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
         _isDisposed ? null : _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
@@ -155,21 +168,21 @@ public partial class BatchedTrackService : BatchedTrackServiceBase
             _serviceClient.SessionExpired -= OnSessionExpired;
             _serviceClient.Ready -= OnSessionReady;
             _allowListRequester?.Dispose();
-            Array.ForEach(_lanes, static lane => lane.Dispose());
+            Array.ForEach(_queues, static queue => queue.Dispose());
         }
     }
 
     private PreconditionsResult IsUsable() => Preconditions.False(_isDisposed, "disposed");
 
-    private TrackLane CreateLane(
-        IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int uniqueBatchSize)
+    private TrackEventQueue CreateQueue(
+        IHeartBeat heartBeat, BatcherSettings? settings, IBatchedTrackStorage? storage, bool isHighPriority, int maxEventsPerBatchUuid)
     {
-        TrackLane lane = null!;
-        var batcher = new Batcher<TrackEventBase>(
-            heartBeat, (IEnumerable<TrackEventBase> events, Action<BatchRetryType> callback) => SendTrackBatch(lane, [.. events], callback), settings);
-        lane = new TrackLane(batcher, storage, isHighPriority, uniqueBatchSize);
-        batcher.OnBeforeBatch += (_, e) => PrepareBatch(lane, [.. e.Jobs]);
-        batcher.OnJobDropped += (_, e) => OnJobDropped(lane, e);
-        return lane;
+        TrackEventQueue queue = null!;
+        RunJobRetryTypeDelegate<TrackEventBase> sendBatch = (events, callback) => SendTrackBatch(queue, [.. events], callback);
+        var batcher = new Batcher<TrackEventBase>(heartBeat, sendBatch, settings);
+        queue = new TrackEventQueue(batcher, storage, isHighPriority, maxEventsPerBatchUuid);
+        batcher.OnBeforeBatch += (_, args) => PrepareBatch(queue, [.. args.Jobs]);
+        batcher.OnJobDropped += (_, args) => OnJobDropped(queue, args);
+        return queue;
     }
 }

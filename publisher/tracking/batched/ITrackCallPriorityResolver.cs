@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Decides which legacy calls are to arrive first.</summary>
+/// <summary>Decides which track calls have high priority.</summary>
 public interface ITrackCallPriorityResolver
 {
     bool IsHighPriorityTrackCall(TrackCallBase trackCall);

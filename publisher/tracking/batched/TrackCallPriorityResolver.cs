@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Prefers calls that are rare and tell who the player is, how far he has come and what he has paid.</summary>
+/// <summary>Gives high priority to rare track calls that describe the player, their progress or their payments.</summary>
 public class TrackCallPriorityResolver : ITrackCallPriorityResolver
 {
     public bool IsHighPriorityTrackCall(TrackCallBase trackCall) => trackCall.TrackType is

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What a performance figure measures.</summary>
+/// <summary>The quantity that a performance measurement describes.</summary>
 public enum PerfMetric
 {
     Api = 0,
@@ -14,7 +14,7 @@ public enum PerfMetric
     Timing = 8,
 }
 
-/// <summary>Whom a number of friends counts.</summary>
+/// <summary>The group of friends that a friend count includes.</summary>
 public enum NumFriendsMetric
 {
     NumNeighbor = 0,
@@ -23,7 +23,7 @@ public enum NumFriendsMetric
     NumNonFriendNeighbors = 3,
 }
 
-/// <summary>What became of a friendship.</summary>
+/// <summary>A change to the player's list of friends.</summary>
 public enum AppFriendAction
 {
     Add = 0,
@@ -37,7 +37,7 @@ public enum Gender
     Unknown = 2,
 }
 
-/// <summary>Whether goods are used up.</summary>
+/// <summary>Whether goods are used up or last permanently.</summary>
 public enum GoodsType
 {
     Consumable = 0,
@@ -48,11 +48,11 @@ public enum GoodsSubtype
 {
     Perpetual = 0,
 
-    /// <summary>A value like others, not the lack of one.</summary>
+    /// <summary>The subtype that is sent as "null". It does not mean that the subtype is missing.</summary>
     Null = 1,
 }
 
-/// <summary>Who handled a payment.</summary>
+/// <summary>The company that handled a payment.</summary>
 public enum Provider
 {
     Android = 0,

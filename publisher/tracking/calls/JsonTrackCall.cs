@@ -3,17 +3,17 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A legacy call whose fields are JSON. Used by one thread at a time.</summary>
+/// <summary>A track call whose fields are stored as JSON. Must not be used by several threads at the same time.</summary>
 public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 {
-    /// <param name="json">The members of an object, without its braces; with anything else the call is invalid.</param>
+    /// <param name="json">The members of a JSON object, without its braces. The call is invalid if this is anything else.</param>
     public JsonTrackCall(JsonFragment? json, string? type, TrackCallTag tag, bool isAutoCollected = false)
     {
         IsAutoCollected = isAutoCollected;
         var checks = new MultiPreconditions();
         checks.NotNull(json, "json");
         checks.NotNullOrEmpty(type, "!string.IsNullOrEmpty(type)");
-        if (checks.IsSuccessful && Preconditions.True(IsWhole(json!.ToString()), "serializedData is valid"))
+        if (checks.IsSuccessful && Preconditions.True(AreMembersComplete(json!.ToString()), "serializedData is valid"))
         {
             Json = json;
             TrackType = type;
@@ -35,8 +35,12 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         }
     }
 
-    /// <summary>Takes fields that were written by name, which needs no check.</summary>
-    internal JsonTrackCall(JsonFragment json, TrackApi api) => (Json, TrackType) = (json, api.TrackType);
+    /// <summary>Creates a call from JSON that the SDK has written itself, which is not validated.</summary>
+    internal JsonTrackCall(JsonFragment json, TrackApi api)
+    {
+        Json = json;
+        TrackType = api.TrackType;
+    }
 
     /// <summary>Copies a valid call.</summary>
     internal JsonTrackCall(JsonTrackCall other)
@@ -50,7 +54,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         Tag = other.Tag;
     }
 
-    /// <summary>None when the call is invalid.</summary>
+    /// <summary>The fields of the call, or null if the call is invalid.</summary>
     public JsonFragment? Json { get; }
 
     public override bool IsValid => Json != null;
@@ -59,7 +63,7 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 
     public static bool operator !=(JsonTrackCall? left, JsonTrackCall? right) => !(left == right);
 
-    /// <summary>Whether a text looks like the members of an object, which may have none.</summary>
+    /// <summary>Returns whether a text looks like the members of a JSON object. An empty text is valid.</summary>
     public static bool IsSerializedDataValid(string? data) => string.IsNullOrEmpty(data) || data[0] == '"';
 
     public override string SerializeData() => Json?.ToString() ?? "";
@@ -72,6 +76,6 @@ public class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 
     public override int GetHashCode() => Json?.GetHashCode() ?? 0;
 
-    /// <summary>Half a member would make all unreadable that is sent with the call.</summary>
-    private static bool IsWhole(string data) => IsSerializedDataValid(data) && TrackEvent.ReadObject($"{{{data}}}") != null;
+    /// <summary>Returns whether the members are complete. An incomplete member would make the whole request unreadable.</summary>
+    private static bool AreMembersComplete(string data) => IsSerializedDataValid(data) && TrackEvent.ReadObject($"{{{data}}}") != null;
 }

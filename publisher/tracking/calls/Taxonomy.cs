@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Five levels by which legacy calls are classified; those that are not used are null.</summary>
+/// <summary>Classifies a track call on up to five levels. Unused levels are null.</summary>
 public class Taxonomy(string? kingdom, string? phylum, string? clazz, string? family, string? genus)
 {
     public string? Kingdom { get; } = kingdom;
@@ -13,7 +13,8 @@ public class Taxonomy(string? kingdom, string? phylum, string? clazz, string? fa
 
     public string? Genus { get; } = genus;
 
-    private (string? Kingdom, string? Phylum, string? Class, string? Family, string? Genus) Levels => (Kingdom, Phylum, Class, Family, Genus);
+    private (string? Kingdom, string? Phylum, string? Class, string? Family, string? Genus) Levels =>
+        (Kingdom, Phylum, Class, Family, Genus);
 
     public override string ToString()
     {

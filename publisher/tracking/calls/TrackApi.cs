@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A type of legacy call.</summary>
+/// <summary>A type of track call.</summary>
 public sealed class TrackApi
 {
     public static readonly TrackApi Unknown = new("unknown", 0);
@@ -37,7 +37,7 @@ public sealed class TrackApi
     public static readonly TrackApi LogVisit = new("visit", 31);
     public static readonly TrackApi LogVisitSendKey = new("visitSendKey", 32);
 
-    /// <summary>All, in the order of their ids.</summary>
+    /// <summary>All types, sorted by ID.</summary>
     public static readonly IReadOnlyList<TrackApi> TrackApis =
     [
         Unknown, LogAppFriend, LogAssociate, LogAuth, LogCount, LogCountDetail, LogDemographic, LogEconomy, LogEncryptAssociate,
@@ -56,11 +56,11 @@ public sealed class TrackApi
         Id = id;
     }
 
-    /// <summary>The name that calls of the type are sent under.</summary>
+    /// <summary>The name of the type in requests.</summary>
     public string TrackType { get; }
 
     public short Id { get; }
 
-    /// <summary>The type of a name, or <see cref="Unknown"/>.</summary>
+    /// <summary>Returns the type with this name, or <see cref="Unknown"/> if there is none.</summary>
     public static TrackApi TrackApiByType(string? trackType) => TrackApisTypeMap.GetValueOrDefault(trackType ?? "", Unknown);
 }

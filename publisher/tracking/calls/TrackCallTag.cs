@@ -1,12 +1,12 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What is particular about a legacy call.</summary>
+/// <summary>Marks special track calls.</summary>
 [Flags]
 public enum TrackCallTag
 {
     None = 0,
 
-    /// <summary>Statistics of the tracking service itself; they are sent with the time at which they leave.</summary>
+    /// <summary>Statistics about the tracking service itself. They contain the time at which they are sent.</summary>
     HeartbeatStat = 1,
     ProcessedThroughBatchedTrackService = 2,
 }

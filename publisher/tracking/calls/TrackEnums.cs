@@ -2,7 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The texts that stand for the values of enumerations in legacy calls.</summary>
+/// <summary>Converts the enums of track calls to the texts that are sent.</summary>
 public static class TrackEnums
 {
     private static readonly string[] PerfMetricTexts =
@@ -20,29 +20,40 @@ public static class TrackEnums
     private static readonly string[] GoodsSubtypeTexts = ["perpetual", "null"];
 
     private static readonly string[] ProviderTexts =
-        ["android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco", "sprint", "tmobile"];
+    [
+        "android", "att", "fb_credits", "game_card", "global_collect", "itunes", "offerpal", "paymentech", "paypal_eco",
+        "sprint", "tmobile",
+    ];
 
-    public static string StringValue(PerfMetric value) => TextOf(PerfMetricTexts, (int)value, "perf metric not defined: {0}");
+    public static string StringValue(PerfMetric value) => GetText(PerfMetricTexts, (int)value, "perf metric not defined: {0}");
 
-    public static string StringValue(NumFriendsMetric value) => TextOf(NumFriendsMetricTexts, (int)value, "num friends metric not defined: {0}");
+    public static string StringValue(NumFriendsMetric value) =>
+        GetText(NumFriendsMetricTexts, (int)value, "num friends metric not defined: {0}");
 
-    public static string StringValue(AppFriendAction value) => TextOf(AppFriendActionTexts, (int)value, "app friend action not defined: {0}");
+    public static string StringValue(AppFriendAction value) =>
+        GetText(AppFriendActionTexts, (int)value, "app friend action not defined: {0}");
 
-    public static string StringValue(Gender value) => TextOf(GenderTexts, (int)value, "gender not defined: {0}");
+    public static string StringValue(Gender value) => GetText(GenderTexts, (int)value, "gender not defined: {0}");
 
-    public static string StringValue(GoodsType value) => TextOf(GoodsTypeTexts, (int)value, "goods type not defined: {0}");
+    public static string StringValue(GoodsType value) => GetText(GoodsTypeTexts, (int)value, "goods type not defined: {0}");
 
-    public static string StringValue(GoodsSubtype value) => TextOf(GoodsSubtypeTexts, (int)value, "goods subtype not defined: {0}");
+    public static string StringValue(GoodsSubtype value) => GetText(GoodsSubtypeTexts, (int)value, "goods subtype not defined: {0}");
 
-    public static string StringValue(Provider value) => TextOf(ProviderTexts, (int)value, "provider not defined: {0}");
+    public static string StringValue(Provider value) => GetText(ProviderTexts, (int)value, "provider not defined: {0}");
 
-    public static Gender StringToGender(string? text) => text switch
+    public static Gender StringToGender(string? text)
     {
-        _ when string.Equals(text, "male", StringComparison.OrdinalIgnoreCase) => Gender.Male,
-        _ when string.Equals(text, "female", StringComparison.OrdinalIgnoreCase) => Gender.Female,
-        _ => Gender.Unknown,
-    };
+        if (string.Equals(text, "male", StringComparison.OrdinalIgnoreCase))
+        {
+            return Gender.Male;
+        }
 
-    private static string TextOf(string[] texts, int value, string complaint) =>
-        Preconditions.True(value >= 0 && value < texts.Length, complaint, value) ? texts[value] : "";
+        return string.Equals(text, "female", StringComparison.OrdinalIgnoreCase) ? Gender.Female : Gender.Unknown;
+    }
+
+    private static string GetText(string[] texts, int value, string errorFormat)
+    {
+        var isDefined = value >= 0 && value < texts.Length;
+        return Preconditions.True(isDefined, errorFormat, value) ? texts[value] : "";
+    }
 }

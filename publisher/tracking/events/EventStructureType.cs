@@ -1,14 +1,14 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How far the server knows the form of an event.</summary>
+/// <summary>How much of an event's structure the server knows.</summary>
 public enum EventStructureType
 {
-    /// <summary>Every member is known to the server.</summary>
+    /// <summary>The server knows all members.</summary>
     Structured = 0,
 
-    /// <summary>A known form, and in "eventData" what a game adds to it.</summary>
+    /// <summary>The server knows all members except "eventData", whose structure the game defines.</summary>
     Extension = 1,
 
-    /// <summary>Only "eventData", in a form of the game's own.</summary>
+    /// <summary>Apart from IDs and the time, the event contains only "eventData", whose structure the game defines.</summary>
     SemiStructured = 2,
 }

@@ -1,12 +1,12 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record whose members are those of one kind of event.</summary>
+/// <summary>A record with the members of one type of event.</summary>
 public abstract class QTrackEvent
 {
     protected QTrackEvent()
     {
     }
 
-    /// <summary>The event, or none when the record lacks what the event cannot do without.</summary>
+    /// <summary>Returns the event, or null if a required member is missing.</summary>
     public abstract TrackEventBase? ToTrackEvent();
 }

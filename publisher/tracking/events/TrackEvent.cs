@@ -3,10 +3,12 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>An event with JSON data of its own, or with that of a legacy call. Used by one thread at a time.</summary>
+/// <summary>
+/// An event with its own JSON data or with the data of a track call. Must not be used by several threads at the same time.
+/// </summary>
 public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 {
-    /// <summary>All that a semi-structured event may hold.</summary>
+    /// <summary>The members that a semi-structured event can have.</summary>
     public static readonly IReadOnlyList<string> SemiStructuredProps =
     [
         TrackServiceConstants.PlayerId,
@@ -17,14 +19,14 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         TrackServiceConstants.EventData,
     ];
 
-    // What is added later, the ids of player and load, changes nothing about it.
+    // Stays the same when the IDs of the player and the app load are added later.
     private readonly EventStructureType _structureType;
 
-    // How much of the data the caller gave; -1 while nothing was added.
-    private int _givenLength = -1;
+    // The length of the data that the caller passed, or -1 if nothing was added to it.
+    private int _originalLength = -1;
 
-    /// <param name="serializedData">A whole JSON object; with anything else the event is invalid.</param>
-    /// <exception cref="ArgumentException">The object is malformed; the message says where.</exception>
+    /// <param name="serializedData">A complete JSON object. The event is invalid if this is anything else.</param>
+    /// <exception cref="ArgumentException">The object is malformed. The message contains the position.</exception>
     public TrackEvent(string? eventNamespace, string? eventName, string? eventVersion, string? serializedData, bool highPriority)
     {
         var checks = new MultiPreconditions();
@@ -36,7 +38,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
             return;
         }
 
-        // It finds most faults and names them, but takes values without keys.
+        // JsonFragment reports the position of most errors, but accepts values without keys, which ReadObject detects.
         var data = new JsonFragment(serializedData![1..^1]);
         var members = ReadObject(serializedData);
         if (!Preconditions.True(members != null, "serializedData is valid"))
@@ -51,7 +53,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         BatchUuid = "";
         BatchIndex = -1;
         Data = data;
-        _structureType = Classify(members!);
+        _structureType = GetStructureType(members!);
     }
 
     public TrackEvent(string? eventName, string? eventVersion, string? serializedData, bool highPriority)
@@ -60,7 +62,7 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
     }
 
     public TrackEvent(TrackCallBase? trackCall)
-        : this(Check(trackCall))
+        : this(GetValidCall(trackCall))
     {
     }
 
@@ -80,23 +82,23 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         Data = call.Json;
     }
 
-    /// <summary>The members of the data, shared with the wrapped call; none when the event is invalid.</summary>
+    /// <summary>The members of the event, shared with the wrapped track call, or null if the event is invalid.</summary>
     public JsonFragment? Data { get; }
 
-    /// <summary>The members as the caller gave them.</summary>
-    internal string GivenData => _givenLength < 0 ? SerializeData() : SerializeData()[.._givenLength];
+    /// <summary>The members that the caller passed, without those that were added later.</summary>
+    internal string OriginalData => _originalLength < 0 ? SerializeData() : SerializeData()[.._originalLength];
 
     public static bool operator ==(TrackEvent? left, TrackEvent? right) => left?.Equals(right) ?? right is null;
 
     public static bool operator !=(TrackEvent? left, TrackEvent? right) => !(left == right);
 
-    /// <summary>Whether a text looks like a JSON object from outside.</summary>
+    /// <summary>Returns whether a text begins and ends like a JSON object.</summary>
     public static bool IsSerializedDataValid(string? data) => data is ['{', .., '}'];
 
-    /// <summary>Names the event for the server.</summary>
-    public void BatchUuidAndIndex(string? bUuid, int index)
+    /// <summary>Sets the batch UUID and index by which the server recognises the event.</summary>
+    public void BatchUuidAndIndex(string? batchUuid, int index)
     {
-        BatchUuid = bUuid;
+        BatchUuid = batchUuid;
         BatchIndex = index;
     }
 
@@ -116,23 +118,30 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public override int GetHashCode() => HashCode.Combine(Data, EventName, EventVersion);
 
-    /// <summary>Wraps a call that is known to be valid.</summary>
+    /// <summary>Wraps a valid track call.</summary>
     internal static TrackEvent Wrap(JsonTrackCall call) => new(call);
 
     internal static Dictionary<string, object?>? ReadObject(string text) => Json.Deserialize(text) as Dictionary<string, object?>;
 
-    /// <summary>Adds a member to valid data, unless the data brings it.</summary>
+    /// <summary>Adds a member to valid data, unless the data already contains the key.</summary>
     internal void PutIfAbsent(string key, string value)
     {
-        // Most data does not hold the key anywhere, which is quickly seen.
-        if (!Data!.Contains($"\"{key}\":") || ReadObject($"{{{Data}}}")?.ContainsKey(key) != true)
+        // Most data does not contain the key anywhere, and this text search is much faster than parsing.
+        var containsKey = Data!.Contains($"\"{key}\":") && ReadObject($"{{{Data}}}")?.ContainsKey(key) == true;
+        if (containsKey)
         {
-            _givenLength = _givenLength < 0 ? Data.Length : _givenLength;
-            Data.Put(key, value);
+            return;
         }
+
+        if (_originalLength < 0)
+        {
+            _originalLength = Data.Length;
+        }
+
+        Data.Put(key, value);
     }
 
-    private static JsonTrackCall? Check(TrackCallBase? trackCall)
+    private static JsonTrackCall? GetValidCall(TrackCallBase? trackCall)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(trackCall, "trackCall");
@@ -140,13 +149,14 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
         return checks.IsSuccessful ? (JsonTrackCall)trackCall! : null;
     }
 
-    private static EventStructureType Classify(Dictionary<string, object?> members)
+    private static EventStructureType GetStructureType(Dictionary<string, object?> members)
     {
         if (members.GetValueOrDefault(TrackServiceConstants.EventData) == null)
         {
             return EventStructureType.Structured;
         }
 
-        return members.Keys.All(SemiStructuredProps.Contains) ? EventStructureType.SemiStructured : EventStructureType.Extension;
+        var isSemiStructured = members.Keys.All(SemiStructuredProps.Contains);
+        return isSemiStructured ? EventStructureType.SemiStructured : EventStructureType.Extension;
     }
 }

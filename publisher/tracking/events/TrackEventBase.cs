@@ -1,33 +1,35 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the tracking service queues, keeps and sends.</summary>
+/// <summary>An event that the tracking service queues, stores and sends.</summary>
 public abstract class TrackEventBase
 {
     public string? EventNamespace { get; protected set; }
 
     public string? EventName { get; protected set; }
 
-    /// <summary>The version of the event's form; may be empty.</summary>
+    /// <summary>The version of the event's structure. Can be empty.</summary>
     public string? EventVersion { get; protected set; }
 
     public bool HighPriority { get; protected set; }
 
-    /// <summary>Whether the SDK logged it by itself; such events can be switched off from afar.</summary>
+    /// <summary>Whether the SDK logged the event automatically. Such events can be disabled remotely.</summary>
     public bool IsAutoCollected { get; protected internal set; }
 
-    /// <summary>Together with <see cref="BatchIndex"/>, what the server recognises a repeated delivery by. Empty until assigned.</summary>
+    /// <summary>
+    /// The UUID by which the server recognises repeated deliveries, together with <see cref="BatchIndex"/>. Empty until it is assigned.
+    /// </summary>
     public string? BatchUuid { get; protected set; }
 
-    /// <summary>-1 until assigned.</summary>
+    /// <summary>The index of the event among those with the same <see cref="BatchUuid"/>, or -1 if none is assigned yet.</summary>
     public int BatchIndex { get; protected set; }
 
-    /// <summary>The legacy call that this event carries, if any.</summary>
+    /// <summary>The track call that this event wraps, or null if the event has its own data.</summary>
     public TrackCallBase? TrackCall { get; protected set; }
 
     public abstract EventStructureType StructureType();
 
     public abstract bool IsValid();
 
-    /// <summary>The members of the event's JSON object, without its braces.</summary>
+    /// <summary>Returns the members of the event's JSON object, without its braces.</summary>
     public abstract string SerializeData();
 }

@@ -5,7 +5,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The data. A value that is not there leaves no member behind.</summary>
+/// <content>Adds the event's data. Null values are left out.</content>
 public partial class TrackEventBuilder
 {
     public TrackEventBuilder Datum(string? key, object? value)
@@ -20,12 +20,19 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, object? value) => value == null ? this : Datum(key, value);
 
-    public TrackEventBuilder DatumIfSet(string? key, long? value, bool asString = false) => PutNumber(key, value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, long? value, bool asString = false) => AddNumber(key, value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, double? value, bool asString = false) => PutNumber(key, value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, double? value, bool asString = false) => AddNumber(key, value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, bool? value, bool asString = false) =>
-        DatumIfSet(key, asString && value is { } flag ? flag ? "true" : "false" : (object?)value);
+    public TrackEventBuilder DatumIfSet(string? key, bool? value, bool asString = false)
+    {
+        if (value == null || !asString)
+        {
+            return DatumIfSet(key, (object?)value);
+        }
+
+        return Datum(key, value.Value ? "true" : "false");
+    }
 
     public TrackEventBuilder DatumIfSet(string? key, string? value) => string.IsNullOrEmpty(value) ? this : Datum(key, value);
 
@@ -33,18 +40,25 @@ public partial class TrackEventBuilder
 
     public TrackEventBuilder DatumIfSet(string? key, Snuid? value) => DatumIfSet(key, value?.ToString());
 
-    public TrackEventBuilder DatumIfSet(string? key, Snid? value, bool asString = false) => PutNumber(key, (int?)value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, Snid? value, bool asString = false) => AddNumber(key, (int?)value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, Qid? value, bool asString = false) => PutNumber(key, value?.Value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, Qid? value, bool asString = false) => AddNumber(key, value?.Value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, Pid? value, bool asString = false) => PutNumber(key, value?.Value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, Pid? value, bool asString = false) => AddNumber(key, value?.Value, asString);
 
-    public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => PutNumber(key, (int?)value, asString);
+    public TrackEventBuilder DatumIfSet(string? key, ClientId? value, bool asString = false) => AddNumber(key, (int?)value, asString);
 
-    /// <summary>Puts the day alone.</summary>
+    /// <summary>Adds a date without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
     public TrackEventBuilder DatumIfSet(string? key, DateTime date) =>
         date.Ticks == 0 ? this : Datum(key, date.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
 
-    private TrackEventBuilder PutNumber(string? key, object? number, bool asString) =>
-        DatumIfSet(key, asString && number != null ? ConvertInvariant.ToString(number) : number);
+    private TrackEventBuilder AddNumber(string? key, object? number, bool asString)
+    {
+        if (number == null)
+        {
+            return this;
+        }
+
+        return Datum(key, asString ? ConvertInvariant.ToString(number) : number);
+    }
 }

@@ -5,7 +5,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Puts an event together from single values. Used by one thread at a time.</summary>
+/// <summary>Builds an event from single values. Must not be used by several threads at the same time.</summary>
 public partial class TrackEventBuilder
 {
     private readonly string? _eventNamespace;
@@ -35,10 +35,10 @@ public partial class TrackEventBuilder
         }
     }
 
-    /// <summary>Whether data that does not look like an object is logged as a whole.</summary>
+    /// <summary>Whether data that does not look like a JSON object is written to the log in full.</summary>
     public static bool LogBadDataErrorsEnabled { get; set; }
 
-    /// <summary>A map for a log line: "a=1,b=True".</summary>
+    /// <summary>Formats a dictionary for the log, for example "a=1,b=True".</summary>
     public static string DictionaryToString(IDictionary<string, object>? dictionary) =>
         dictionary == null ? "" : string.Join(',', dictionary.Select(static entry => $"{entry.Key}={entry.Value}"));
 
@@ -48,14 +48,15 @@ public partial class TrackEventBuilder
         return this;
     }
 
-    /// <summary>When the event happened, in milliseconds; the time of building when this and the data say nothing.</summary>
+    /// <summary>Sets the time of the event in milliseconds, unless the data already contains a time.</summary>
+    /// <remarks>If neither is set, <see cref="Build"/> uses the current time.</remarks>
     public TrackEventBuilder ClientDeviceTs(long? ts)
     {
         _clientDeviceTs = ts;
         return this;
     }
 
-    /// <summary>The event, or none when there is no data.</summary>
+    /// <summary>Creates the event, or returns null if there is no data.</summary>
     public TrackEventBase? Build()
     {
         if (!Preconditions.True(_data is { Count: > 0 }, "track data is valid"))

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The keys that events, calls and requests are written with.</summary>
+/// <summary>The JSON keys of events, track calls and requests.</summary>
 public static class TrackServiceConstants
 {
     public const int TrackHeartbeatDefaultIntervalSecs = 60;
@@ -189,6 +189,6 @@ public static class TrackServiceConstants
     public static readonly IReadOnlyList<string> NumberNames =
         ["number1", "number2", "number3", "number4", "number5", "number6", "number7", "number8"];
 
-    /// <summary>What an encrypted association may name as encrypted.</summary>
+    /// <summary>The fields of an association that can be encrypted.</summary>
     public static readonly IReadOnlyList<string> EncryptAssociateAllowedEncryptFields = [Value, Kingdom, Class, Family, Genus, Value4];
 }

@@ -5,25 +5,26 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Which list of traced players is meant.</summary>
+/// <summary>The server environment whose list of traced players is used.</summary>
 public enum AllowListEnvironment
 {
     Production = 0,
     Staging = 1,
 }
 
-/// <summary>Asks, each time a player has signed in, that his events be traced. Main thread.</summary>
+/// <summary>Requests tracing of the player's events after each sign-in. Must be used on the main thread.</summary>
 public sealed class AddPlayerToAllowListRequester : IDisposable
 {
     private const string BaseRequestUrl = "https://api-internal.quenza.example/";
 
     private static readonly TimeSpan DefaultTimeout = TimeSpan.FromSeconds(5);
 
-    private static readonly IReadOnlyDictionary<AllowListEnvironment, string> AddToAllowPlayersUris = new Dictionary<AllowListEnvironment, string>
-    {
-        [AllowListEnvironment.Production] = "diverurizodazuv/addToAllowplayers",
-        [AllowListEnvironment.Staging] = "diverurizodazuv-staging/addToAllowplayers",
-    };
+    private static readonly IReadOnlyDictionary<AllowListEnvironment, string> AddToAllowPlayersUris =
+        new Dictionary<AllowListEnvironment, string>
+        {
+            [AllowListEnvironment.Production] = "diverurizodazuv/addToAllowplayers",
+            [AllowListEnvironment.Staging] = "diverurizodazuv-staging/addToAllowplayers",
+        };
 
     private readonly ServiceClientBase? _serviceClient;
     private readonly ServicesSettings? _serviceSettings;
@@ -46,14 +47,14 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
         }.Build();
         _serviceClient.Ready += HandleServiceSessionReady;
 
-        // Who is signed in already does not sign in again, and all events wait for the answer.
+        // A player who is already signed in does not sign in again, and no event is sent before this request has completed.
         if (_serviceClient.HasUserAuth)
         {
             HandleServiceSessionReady(_serviceClient, EventArgs.Empty);
         }
     }
 
-    /// <summary>False while the answer is awaited; a refusal counts as an answer.</summary>
+    /// <summary>Whether the latest request has completed, successfully or not. No event is sent before.</summary>
     public bool IsRequested { get; private set; }
 
     public void Dispose()
@@ -91,7 +92,8 @@ public sealed class AddPlayerToAllowListRequester : IDisposable
                 _serviceSettings).ConfigureAwait(true);
             if (!result.IsSuccessful)
             {
-                Log<AddPlayerToAllowListRequester>.Info("AddPlayerToAllowListRequester ServiceClient.SimpleRequestJson returned unsuccessful!");
+                Log<AddPlayerToAllowListRequester>.Info(
+                    "AddPlayerToAllowListRequester ServiceClient.SimpleRequestJson returned unsuccessful!");
             }
         }
         catch (Exception e)

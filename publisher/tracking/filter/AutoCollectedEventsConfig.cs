@@ -1,12 +1,13 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Which of the events that the SDK logs by itself are not wanted. Names are in lower case. A new one wants all.</summary>
+/// <summary>Defines which automatically collected events are disabled. By default, all are enabled.</summary>
+/// <remarks>All names are in lower case.</remarks>
 public class AutoCollectedEventsConfig
 {
-    /// <summary>Names of events; with namespace and dot for semi-structured ones.</summary>
+    /// <summary>The names of disabled events. Names of semi-structured events begin with their namespace and a dot.</summary>
     public HashSet<string> DisabledAutoCollectionDm2Set { get; set; } = [];
 
-    /// <summary>Counters of legacy counts.</summary>
+    /// <summary>The names of disabled counters in "count" track calls.</summary>
     public HashSet<string> DisabledCountCounterDm1Set { get; set; } = [];
 
     public bool DisableInstall { get; set; }

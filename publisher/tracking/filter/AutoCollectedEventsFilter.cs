@@ -3,20 +3,29 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Finds the events that the SDK logged by itself and the publisher does not want.</summary>
+/// <summary>Detects automatically collected events that the remote configuration disables.</summary>
 internal static class AutoCollectedEventsFilter
 {
-    public static bool IsUnwanted(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) =>
-        trackEvent.IsAutoCollected
-        && (trackEvent.TrackCall != null
-            ? config.IsUnwantedCall(trackEvent)
-            : config.DisabledAutoCollectionDm2Set.Contains(NameOf(trackEvent).ToLowerInvariant()));
+    public static bool IsDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
+    {
+        if (!trackEvent.IsAutoCollected)
+        {
+            return false;
+        }
 
-    private static string NameOf(TrackEventBase trackEvent) => trackEvent.StructureType() == EventStructureType.SemiStructured
+        if (trackEvent.TrackCall != null)
+        {
+            return config.IsCallDisabled(trackEvent);
+        }
+
+        return config.DisabledAutoCollectionDm2Set.Contains(GetFullName(trackEvent).ToLowerInvariant());
+    }
+
+    private static string GetFullName(TrackEventBase trackEvent) => trackEvent.StructureType() == EventStructureType.SemiStructured
         ? $"{trackEvent.EventNamespace}.{trackEvent.EventName}"
         : trackEvent.EventName!;
 
-    private static bool IsUnwantedCall(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) => trackEvent.EventName switch
+    private static bool IsCallDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent) => trackEvent.EventName switch
     {
         "install" => config.DisableInstall,
         "demographic" => config.DisableDemographic,
@@ -24,17 +33,25 @@ internal static class AutoCollectedEventsFilter
         "associate" => config.DisableAssociate,
         "language" => config.DisableLanguage,
         "visit" => config.DisableVisit,
-        "count" => config.DisabledCountCounterDm1Set.Count > 0
-            && CounterOf(trackEvent) is { } counter
-            && config.DisabledCountCounterDm1Set.Contains(counter),
+        "count" => config.IsCountDisabled(trackEvent),
         _ => false,
     };
 
-    private static string? CounterOf(TrackEventBase trackEvent)
+    private static bool IsCountDisabled(this AutoCollectedEventsConfig config, TrackEventBase trackEvent)
+    {
+        if (config.DisabledCountCounterDm1Set.Count == 0)
+        {
+            return false;
+        }
+
+        var counter = GetCounter(trackEvent);
+        return counter != null && config.DisabledCountCounterDm1Set.Contains(counter);
+    }
+
+    private static string? GetCounter(TrackEventBase trackEvent)
     {
         var members = Json.Deserialize($"{{{trackEvent.SerializeData()}}}") as Dictionary<string, object?>;
-        return members?.GetValueOrDefault(TrackServiceConstants.Counter) is { } counter
-            ? Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant()
-            : null;
+        var counter = members?.GetValueOrDefault(TrackServiceConstants.Counter);
+        return counter == null ? null : Convert.ToString(counter, CultureInfo.InvariantCulture)?.ToLowerInvariant();
     }
 }

@@ -5,20 +5,22 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Asks the experiment service which events are not wanted, and remembers its last word for when there is no answer.</summary>
+/// <summary>
+/// Fetches the list of disabled events from the experiment service. Caches the latest response for when the service cannot be reached.
+/// </summary>
 public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProviderBase<AutoCollectedEventsConfig>
 {
     private const string PallixExperimentName = "all_games_qdk_analytics_auto_collected_events";
     private const string QdkVersion = "2025.1.0";
     private const string PrefsPrefix = "QDK_AUTO_COLLECTED_EVENTS_REMOTE_CONFIG_";
 
-    private static readonly Names[] Sets =
+    private static readonly NameSetVariable[] NameSetVariables =
     [
         new("disabled_auto_collection_dm2", static config => config.DisabledAutoCollectionDm2Set),
         new("disabled_count_counter_dm1", static config => config.DisabledCountCounterDm1Set),
     ];
 
-    private static readonly Flag[] Flags =
+    private static readonly FlagVariable[] FlagVariables =
     [
         new("disable_install", static config => config.DisableInstall, static (config, value) => config.DisableInstall = value),
         new("disable_session", static config => config.DisableSession, static (config, value) => config.DisableSession = value),
@@ -53,14 +55,18 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
         _prefs = prefs;
     }
 
-    /// <summary>The answer of the service, else its last one, else that all events are wanted.</summary>
+    /// <summary>
+    /// Returns the service's configuration, or the cached one if the request fails. If there is no cached configuration, all events are
+    /// enabled.
+    /// </summary>
     public override async Task<AutoCollectedEventsConfig?> GetConfigAsync()
     {
-        var cached = GetCachedConfig();
-        MaxRetries = cached == null ? 3 : 0;
-        if (await base.GetConfigAsync().ConfigureAwait(true) is not { } config)
+        var cachedConfig = GetCachedConfig();
+        MaxRetries = cachedConfig == null ? 3 : 0;
+        var config = await base.GetConfigAsync().ConfigureAwait(true);
+        if (config == null)
         {
-            return cached ?? new AutoCollectedEventsConfig();
+            return cachedConfig ?? new AutoCollectedEventsConfig();
         }
 
         CacheConfig(config);
@@ -70,24 +76,29 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
     protected override AutoCollectedEventsConfig ParseVariables(IReadOnlyDictionary<string, string> variables)
     {
         var config = new AutoCollectedEventsConfig();
-        foreach (var names in Sets)
+        foreach (var nameSet in NameSetVariables)
         {
-            names.Of(config).UnionWith((variables.GetValueOrDefault(names.Key) ?? "")
-                .Trim('[', ']')
-                .Split(',')
-                .Where(static name => !string.IsNullOrWhiteSpace(name))
-                .Select(static name => name.Trim(' ', '"').ToLowerInvariant()));
+            var list = variables.GetValueOrDefault(nameSet.Key) ?? "";
+            nameSet.GetNames(config).UnionWith(ParseNames(list));
         }
 
-        foreach (var flag in Flags)
+        foreach (var flag in FlagVariables)
         {
-            flag.Set(config, bool.TryParse(variables.GetValueOrDefault(flag.Key), out var isDisabled) && isDisabled);
+            var isDisabled = bool.TryParse(variables.GetValueOrDefault(flag.Key), out var value) && value;
+            flag.Set(config, isDisabled);
         }
 
         return config;
     }
 
-    private static string PrefsKey(string key) => PrefsPrefix + key.ToUpperInvariant();
+    /// <summary>Parses a list such as <c>["name1", "name2"]</c>.</summary>
+    private static IEnumerable<string> ParseNames(string list) => list
+        .Trim('[', ']')
+        .Split(',')
+        .Where(static name => !string.IsNullOrWhiteSpace(name))
+        .Select(static name => name.Trim(' ', '"').ToLowerInvariant());
+
+    private static string GetPreferenceKey(string key) => PrefsPrefix + key.ToUpperInvariant();
 
     private void CacheConfig(AutoCollectedEventsConfig config)
     {
@@ -96,14 +107,14 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
             return;
         }
 
-        foreach (var names in Sets)
+        foreach (var nameSet in NameSetVariables)
         {
-            _prefs.SetString(PrefsKey(names.Key), string.Join(',', names.Of(config)));
+            _prefs.SetString(GetPreferenceKey(nameSet.Key), string.Join(',', nameSet.GetNames(config)));
         }
 
-        foreach (var flag in Flags)
+        foreach (var flag in FlagVariables)
         {
-            _prefs.SetBool(PrefsKey(flag.Key), flag.Get(config));
+            _prefs.SetBool(GetPreferenceKey(flag.Key), flag.Get(config));
         }
 
         _prefs.Save();
@@ -111,28 +122,29 @@ public class AutoCollectedEventsRemoteConfigProvider : PallixRemoteConfigProvide
 
     private AutoCollectedEventsConfig? GetCachedConfig()
     {
-        var keys = Sets.Select(static names => names.Key).Concat(Flags.Select(static flag => flag.Key));
-        if (_prefs == null || !keys.Any(key => _prefs.HasKey(PrefsKey(key))))
+        var keys = NameSetVariables.Select(static nameSet => nameSet.Key).Concat(FlagVariables.Select(static flag => flag.Key));
+        if (_prefs == null || !keys.Any(key => _prefs.HasKey(GetPreferenceKey(key))))
         {
             return null;
         }
 
         var config = new AutoCollectedEventsConfig();
-        foreach (var names in Sets)
+        foreach (var nameSet in NameSetVariables)
         {
-            names.Of(config).UnionWith(_prefs.GetString(PrefsKey(names.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries));
+            var cachedNames = _prefs.GetString(GetPreferenceKey(nameSet.Key), "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+            nameSet.GetNames(config).UnionWith(cachedNames);
         }
 
-        foreach (var flag in Flags)
+        foreach (var flag in FlagVariables)
         {
-            flag.Set(config, _prefs.GetBool(PrefsKey(flag.Key)));
+            flag.Set(config, _prefs.GetBool(GetPreferenceKey(flag.Key)));
         }
 
         return config;
     }
 
-    private sealed record Names(string Key, Func<AutoCollectedEventsConfig, HashSet<string>> Of);
+    private sealed record NameSetVariable(string Key, Func<AutoCollectedEventsConfig, HashSet<string>> GetNames);
 
-    private sealed record Flag(
+    private sealed record FlagVariable(
         string Key, Func<AutoCollectedEventsConfig, bool> Get, Action<AutoCollectedEventsConfig, bool> Set);
 }

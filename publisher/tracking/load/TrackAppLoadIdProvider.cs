@@ -8,15 +8,15 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Makes the id of this start when somebody first asks for it, and tells the tracking service about game, device and the start before. Any
-/// thread.
+/// Creates the app load ID when it is first needed, and logs events about the game, the device and the previous start. Can be called from
+/// any thread.
 /// </summary>
 public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 {
     private const string ColdIdKey = "Quenza_QDK_Services_Track_cold_app_load_id";
     private const string ColdCounterKey = "Quenza_QDK_Services_Track_cold_app_load_id_counter";
 
-    /// <summary>Exists until the server side has heard of the latest warm id.</summary>
+    /// <summary>The latest ID of a resumed game. Deleted as soon as the events about this ID are logged.</summary>
     private const string WarmIdKey = "Quenza_QDK_Services_Track_warm_app_load_id";
 
     private readonly Lock _appLoadIdLock = new();
@@ -27,7 +27,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
     private readonly string? _appVersion;
     private readonly bool _initializeForServer;
 
-    // 0 until there is one; other threads read them without the lock.
+    // 0 until there is an ID. Other threads read these fields without the lock.
     private long _currentAppLoadId;
     private long _coldAppLoadId;
     private long _warmAppLoadIdCounter;
@@ -44,22 +44,30 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         checks.NotNull(prefs, "prefs");
         checks.NotNull(serviceClient, "serviceClient");
         checks.NotNull(trackHooks, "trackHooks");
-        if (checks.IsSuccessful)
+        if (!checks.IsSuccessful)
         {
-            (_prefs, _serviceClient, _trackHooks) = (prefs!, serviceClient!, trackHooks!);
-            (_deviceInfo, _appVersion, _initializeForServer) = (deviceInfo, appVersion, initializeForServer);
+            return;
         }
+
+        _prefs = prefs!;
+        _serviceClient = serviceClient!;
+        _trackHooks = trackHooks!;
+        _deviceInfo = deviceInfo;
+        _appVersion = appVersion;
+        _initializeForServer = initializeForServer;
     }
 
     public override long? CurrentAppLoadId(TrackServiceBase? trackService) =>
-        Read(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", false);
+        GetIdOrNull(ref _currentAppLoadId) ?? InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
 
     public override long? ColdAppLoadId(TrackServiceBase? trackService) =>
-        Read(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", false);
+        GetIdOrNull(ref _coldAppLoadId) ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
 
-    public override long? InitializeAppLoadId(TrackServiceBase? trackService) => InitializeAppLoadId(trackService, "DeprecatedAPI", false);
+    public override long? InitializeAppLoadId(TrackServiceBase? trackService) =>
+        InitializeAppLoadId(trackService, "DeprecatedAPI", analyticsTriggered: false);
 
-    public override long? RefreshAppLoadId(TrackServiceBase? trackService) => RefreshAppLoadId(trackService, "DeprecatedAPI", false);
+    public override long? RefreshAppLoadId(TrackServiceBase? trackService) =>
+        RefreshAppLoadId(trackService, "DeprecatedAPI", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
@@ -73,14 +81,14 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             Log<TrackAppLoadIdProvider>.Trace("TrackAppLoadIdProvider: InternalInitializeAppLoadId called.");
             try
             {
-                StartCold(trackService, action, analyticsTriggered);
+                CreateColdId(trackService, action, analyticsTriggered);
             }
             catch (Exception e)
             {
                 Log<TrackAppLoadIdProvider>.Error(e, "InternalInitializeAppLoadId() failed");
             }
 
-            return Read(ref _coldAppLoadId);
+            return GetIdOrNull(ref _coldAppLoadId);
         }
     }
 
@@ -91,7 +99,7 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
             Log<TrackAppLoadIdProvider>.Trace("TrackAppLoadIdProvider: RefreshAppLoadId called.");
             try
             {
-                return StartWarm(trackService!, action, analyticsTriggered);
+                return CreateWarmId(trackService!, action, analyticsTriggered);
             }
             catch (Exception e)
             {
@@ -101,22 +109,29 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         }
     }
 
-    private static long? Read(ref long appLoadId) => Interlocked.Read(ref appLoadId) is not 0 and var id ? id : null;
+    private static long? GetIdOrNull(ref long appLoadId)
+    {
+        var id = Interlocked.Read(ref appLoadId);
+        return id == 0 ? null : id;
+    }
 
-    private void StartCold(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
+    private void CreateColdId(TrackServiceBase? trackService, string? action, bool analyticsTriggered)
     {
         var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
-        _coldAppLoadId = _currentAppLoadId = id;
+        _currentAppLoadId = id;
+        _coldAppLoadId = id;
+        _warmAppLoadIdCounter = 0;
+
         var previousId = _prefs.GetLong(ColdIdKey, id);
         var counter = _prefs.GetLong(ColdCounterKey, 0) + 1;
         _prefs.SetLong(ColdIdKey, id);
         _prefs.SetLong(ColdCounterKey, counter);
-        _warmAppLoadIdCounter = 0;
+
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
 
-        var records = new ColdLoadRecords(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
-        foreach (var record in records.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
+        var eventFactory = new ColdLoadEventFactory(_deviceInfo!, _appVersion, _serviceClient.Settings?.QuenzaAppId);
+        foreach (var record in eventFactory.Create(previousId, serverLoadId, counter, action, analyticsTriggered))
         {
             trackService!.LogEvent(record.ToTrackEvent());
         }
@@ -124,10 +139,10 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         _prefs.DeleteKey(WarmIdKey);
         _prefs.Save();
         _trackHooks.RaiseAppLoadIdInitialized(id);
-        trackService!.LogWindowsAdTracking(true);
+        trackService!.LogWindowsAdTracking(isAutoCollected: true);
     }
 
-    private long StartWarm(TrackServiceBase trackService, string? action, bool analyticsTriggered)
+    private long CreateWarmId(TrackServiceBase trackService, string? action, bool analyticsTriggered)
     {
         if (_coldAppLoadId == 0)
         {
@@ -136,8 +151,8 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
 
         if (_prefs.HasKey(WarmIdKey) || action == "OnRenewSession")
         {
-            // Under the id that ends now.
-            trackService.LogEvent(CreateWarmRecord(action, analyticsTriggered).ToTrackEvent());
+            // Logged before the ID changes, so that this event still belongs to the previous ID.
+            trackService.LogEvent(CreateWarmIdRecord(action, analyticsTriggered).ToTrackEvent());
         }
 
         var id = TrackUtils.GenerateAppLoadId(_initializeForServer);
@@ -145,23 +160,26 @@ public class TrackAppLoadIdProvider : TrackAppLoadIdProviderBase
         var serverLoadId = TrackUtils.ToServerLoadId(id);
         _serviceClient.SetQvAppLoadId(serverLoadId);
         _prefs.SetLong(WarmIdKey, id);
+
+        _warmAppLoadIdCounter++;
         QTrackEvent[] records =
         [
-            CreateWarmRecord(action, analyticsTriggered),
+            CreateWarmIdRecord(action, analyticsTriggered),
             new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true },
-            new QTrackWarmAppLoadCounter { WarmAppLoadCounter = ++_warmAppLoadIdCounter, IsAutoCollected = true },
+            new QTrackWarmAppLoadCounter { WarmAppLoadCounter = _warmAppLoadIdCounter, IsAutoCollected = true },
         ];
         trackService.LogEvents(Array.ConvertAll(records, static record => record.ToTrackEvent()!))
-            .CallbackOrForwardErrors(logged => Confirm(id, logged.Result.IsSuccessful));
+            .CallbackOrForwardErrors(logTask => OnWarmIdLogged(id, logTask.Result.IsSuccessful));
+
         _prefs.Save();
         _trackHooks.RaiseAppLoadIdRefreshed(id);
         return id;
     }
 
-    private QTrackWarmAppLoadId CreateWarmRecord(string? action, bool analyticsTriggered) =>
+    private QTrackWarmAppLoadId CreateWarmIdRecord(string? action, bool analyticsTriggered) =>
         new(analyticsTriggered) { WarmAppLoadId = _coldAppLoadId, Action = action, IsAutoCollected = true };
 
-    private void Confirm(long warmId, bool isLogged)
+    private void OnWarmIdLogged(long warmId, bool isLogged)
     {
         lock (_appLoadIdLock)
         {

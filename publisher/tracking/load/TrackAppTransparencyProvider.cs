@@ -5,10 +5,13 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Serves systems that tell advertisers nothing: it remembers when the game was first started, and writes trace lines.</summary>
+/// <summary>
+/// Used on systems that share no information with advertisers. Stores the time of the first start, and only writes trace messages
+/// otherwise.
+/// </summary>
 public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 {
-    // Holds milliseconds, whatever its name says: installations have them stored.
+    // Contains milliseconds despite its name, which must stay the same because existing installations have stored it.
     private const string FirstStartKey = "Quenza_QDK_Services_Track_install_app_load_timestamp_seconds";
 
     public TrackAppTransparencyProvider(PreferencesBase? prefs, DeviceInfoBase? deviceInfo, bool initializeForServer)
@@ -18,7 +21,7 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
         checks.False(initializeForServer, "initializeForServer");
         if (checks.IsSuccessful)
         {
-            RememberFirstStart(prefs!);
+            StoreFirstStartTime(prefs!);
         }
     }
 
@@ -67,10 +70,10 @@ public class TrackAppTransparencyProvider : TrackAppTransparencyProviderBase
 
     public override void LogWindowsAdTracking(TrackServiceBase trackService)
     {
-        // Nothing is known of it here.
+        // There is no such information on this system.
     }
 
-    private static void RememberFirstStart(PreferencesBase prefs)
+    private static void StoreFirstStartTime(PreferencesBase prefs)
     {
         try
         {

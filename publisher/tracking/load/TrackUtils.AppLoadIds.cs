@@ -4,13 +4,15 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public static partial class TrackUtils
 {
-    /// <summary>A new id for a load: odd for a game, even for a server.</summary>
+    /// <summary>Generates a random app load ID. IDs of games are odd, those of servers are even.</summary>
     public static long GenerateAppLoadId(bool forServer)
     {
         var random = BinaryPrimitives.ReadInt64BigEndian(Guid.NewGuid().ToByteArray(bigEndian: true).AsSpan(8));
         return forServer ? ToServerLoadId(random) : random | 1;
     }
 
-    /// <summary>The form of an id that requests carry: its lowest bit is cleared, and the smallest of all numbers is never used.</summary>
+    /// <summary>
+    /// Converts an app load ID to the form in requests. Its lowest bit is 0, and it is never <see cref="long.MinValue"/>.
+    /// </summary>
     internal static long ToServerLoadId(long appLoadId) => Math.Max(appLoadId & ~1L, long.MinValue + 2);
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How tracking presents itself as a feature.</summary>
+/// <summary>Describes tracking in the SDK's list of features.</summary>
 public static class FeatureInfo
 {
     public const string Id = "Track";
@@ -11,6 +11,6 @@ public static class FeatureInfo
     public const int Priority = 0;
     public const bool IsVisible = false;
 
-    /// <summary>Ids of the features that this one needs.</summary>
+    /// <summary>The IDs of the features that tracking requires.</summary>
     public static readonly IReadOnlyList<string> FeatureDependencies = ["ServicesCommon"];
 }

@@ -10,7 +10,7 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Registers the tracking services. Whoever asks for <see cref="TrackServiceBase"/> gets the batched one.</summary>
+/// <summary>Registers the tracking services. <see cref="TrackServiceBase"/> is resolved to the service that sends batches.</summary>
 public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
     QdkDependencyCoreNet, QdkDependencyCorePlatform, QdkDependencyCoreUtil, QdkDependencyServicesCommon, QdkDependencyServicesPallix>
 {
@@ -65,12 +65,18 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
 
     private static void RegisterStorages(Core.Qdk.Builder qdkBuilder)
     {
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (main, factory, path, settings) =>
-            new NormalPriorityFileTrackStorage(main, factory, path, settings))!);
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (main, factory, path, settings) =>
-            new HighPriorityFileTrackStorage(main, factory, path, settings))!);
-        qdkBuilder.SetFactory(static initializer => CreateStorage(initializer, static (main, factory, path, settings) =>
-            new SemiStructuredEventFileTrackStorage(main, factory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(
+            initializer,
+            static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+                new NormalPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(
+            initializer,
+            static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+                new HighPriorityFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
+        qdkBuilder.SetFactory(static initializer => CreateStorage(
+            initializer,
+            static (mainThreadDispatcher, trackCallFactory, path, settings) =>
+                new SemiStructuredEventFileTrackStorage(mainThreadDispatcher, trackCallFactory, path, settings))!);
     }
 
     private static void RegisterBatchedService(Core.Qdk.Builder qdkBuilder)
@@ -99,14 +105,13 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
             initializer.Get<TrackSettings>().PallixEnvironment));
     }
 
-    /// <summary>A storage, or none where there is no folder for it.</summary>
+    /// <summary>Creates a storage on disk, or returns null if no folder is configured.</summary>
     private static T? CreateStorage<T>(
         Core.Qdk.Initializer initializer,
-        Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> create)
+        Func<ThreadDispatcherBase, TrackCallFactoryBase?, string, BatchedTrackSettings?, T> createStorage)
         where T : FileTrackStorage
     {
         var settings = initializer.Get<TrackSettings>();
-        var (dispatcher, wire) = (initializer.Get<ThreadDispatcherBase>(), initializer.Get<TrackServiceJson>());
         if (string.IsNullOrEmpty(settings.StoragePath))
         {
             Log<QdkDependencyServicesTrack>.Info(
@@ -118,9 +123,13 @@ public class QdkDependencyServicesTrack : Core.Qdk.Dependency<
         if (settings.StoragePath != initializer.Get<DeviceInfoBase>().PersistentDataPath && settings.StoragePath == Application.DataFolder)
         {
             Log<QdkDependencyServicesTrack>.Warn(
-                "Tracking keeps its events in the engine's folder {0}. Use DeviceInfoBase.PersistentDataPath instead.", settings.StoragePath);
+                "Tracking stores its events in the engine's folder {0}. "
+                + "Set TrackSettings.StoragePath to DeviceInfoBase.PersistentDataPath instead.",
+                settings.StoragePath);
         }
 
-        return create(dispatcher, wire.GetTrackCallFactory(), settings.StoragePath, settings.BatchedTrackSettings);
+        var mainThreadDispatcher = initializer.Get<ThreadDispatcherBase>();
+        var trackCallFactory = initializer.Get<TrackServiceJson>().GetTrackCallFactory();
+        return createStorage(mainThreadDispatcher, trackCallFactory, settings.StoragePath, settings.BatchedTrackSettings);
     }
 }

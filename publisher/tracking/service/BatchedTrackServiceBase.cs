@@ -1,30 +1,32 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// A tracking service that queues what is logged and sends it in batches. Handlers are called on the thread that causes the event, with the
-/// service as sender.
-/// </summary>
+/// <summary>A tracking service that queues events and sends them in batches.</summary>
+/// <remarks>Event handlers are called on the thread that causes the event, with the service as the sender.</remarks>
 public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
 {
-    /// <summary>A batch is about to leave; subscribers may cancel what is in it.</summary>
+    /// <summary>Raised before a batch is sent. Subscribers can cancel events of the batch.</summary>
     public abstract event EventHandler<CancelableTrackBatchEventArgs>? OnBeforeSend;
 
-    /// <summary>A legacy call will not be sent.</summary>
+    /// <summary>Raised when a track call is dropped and will not be sent.</summary>
     public abstract event EventHandler<TrackCallDroppedEventArgs>? OnCallDropped;
 
-    /// <summary>A batch has been answered for good, well or badly.</summary>
+    /// <summary>Raised when the server has accepted or finally rejected a batch.</summary>
     public abstract event EventHandler<TrackBatchEventArgs>? OnAfterSent;
 
-    /// <summary>A legacy call came back from the disk and is queued again.</summary>
+    /// <summary>Raised when a track call was loaded from disk.</summary>
     public abstract event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
 
-    /// <summary>A batch was to be sent, also one that is held back.</summary>
+    /// <summary>Raised after each attempt to send a batch, even if the batch has to wait.</summary>
     public abstract event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
 
-    /// <summary>An event will not be sent; also a legacy call, when nobody listens to <see cref="OnCallDropped"/>.</summary>
+    /// <summary>
+    /// Raised when an event is dropped and will not be sent. Also raised for track calls if <see cref="OnCallDropped"/> has no subscribers.
+    /// </summary>
     public abstract event EventHandler<TrackEventDroppedEventArgs>? OnTrackEventDropped;
 
-    /// <summary>An event came back from the disk; also a legacy call, when nobody listens to <see cref="OnTrackCallLoaded"/>.</summary>
+    /// <summary>
+    /// Raised when an event was loaded from disk. Also raised for track calls if <see cref="OnTrackCallLoaded"/> has no subscribers.
+    /// </summary>
     public abstract event EventHandler<TrackEventEventArgs>? OnTrackEventLoaded;
 
     public virtual void Dispose()
@@ -33,7 +35,7 @@ public abstract class BatchedTrackServiceBase : TrackServiceBase, IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Sends nothing by itself until <see cref="ResumeBatchers"/>.</summary>
+    /// <summary>Stops sending batches automatically until <see cref="ResumeBatchers"/> is called.</summary>
     public virtual void PauseBatchers()
     {
     }

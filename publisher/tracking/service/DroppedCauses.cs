@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Why a legacy call will not be sent. <see cref="TrackEventDroppedCause"/> has the same members.</summary>
+/// <summary>Why a track call was dropped. <see cref="TrackEventDroppedCause"/> has the same values.</summary>
 public enum TrackCallDroppedCause
 {
     QueueSizeExceeded = 0,
@@ -13,14 +13,14 @@ public enum TrackCallDroppedCause
     PreconditionFailed = 7,
 }
 
-/// <summary>Why an event will not be sent.</summary>
+/// <summary>Why an event was dropped.</summary>
 public enum TrackEventDroppedCause
 {
-    /// <summary>The oldest event gave way to a new one.</summary>
+    /// <summary>The queue was full, so that a new event replaced the oldest one.</summary>
     QueueSizeExceeded = 0,
     MaxRetriesReached = 1,
 
-    /// <summary>A subscriber did not want it to be sent.</summary>
+    /// <summary>A subscriber canceled the event.</summary>
     Canceled = 2,
     CallsSentMaxFloodControl = 3,
     CallsQueuedMaxFloodControl = 4,

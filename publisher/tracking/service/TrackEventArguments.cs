@@ -3,7 +3,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A batch is about to leave; subscribers may cancel what is in it.</summary>
+/// <summary>Contains a batch that is about to be sent. Subscribers can cancel its jobs.</summary>
 public class CancelableTrackBatchEventArgs : EventArgs
 {
     public CancelableTrackBatchEventArgs(
@@ -13,7 +13,9 @@ public class CancelableTrackBatchEventArgs : EventArgs
     {
         if (Preconditions.True(trackCalls != null || trackEvents != null, "trackCalls != null || trackEvents != null"))
         {
-            (TrackCalls, TrackEvents, IsHighPriority) = (trackCalls ?? [], trackEvents ?? [], isHighPriority);
+            TrackCalls = trackCalls ?? [];
+            TrackEvents = trackEvents ?? [];
+            IsHighPriority = isHighPriority;
         }
     }
 
@@ -24,7 +26,7 @@ public class CancelableTrackBatchEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>A batch has been answered for good.</summary>
+/// <summary>Contains a batch that the server has accepted or finally rejected.</summary>
 public class TrackBatchEventArgs : EventArgs
 {
     public TrackBatchEventArgs(IEnumerable<TrackEventBase>? trackEvents, bool isHighPriority)
@@ -34,12 +36,13 @@ public class TrackBatchEventArgs : EventArgs
             return;
         }
 
-        var (calls, events) = (new List<TrackCallBase>(), new List<TrackEventBase>());
+        var calls = new List<TrackCallBase>();
+        var events = new List<TrackEventBase>();
         foreach (var trackEvent in trackEvents!)
         {
-            if (trackEvent.TrackCall is { } call)
+            if (trackEvent.TrackCall != null)
             {
-                calls.Add(call);
+                calls.Add(trackEvent.TrackCall);
             }
             else
             {
@@ -47,25 +50,30 @@ public class TrackBatchEventArgs : EventArgs
             }
         }
 
-        (TrackCalls, TrackEvents, IsHighPriority) = (calls, events, isHighPriority);
+        TrackCalls = calls;
+        TrackEvents = events;
+        IsHighPriority = isHighPriority;
     }
 
     public IEnumerable<TrackCallBase>? TrackCalls { get; }
 
-    /// <summary>The events that are not legacy calls.</summary>
+    /// <summary>The events that do not wrap a track call.</summary>
     public IEnumerable<TrackEventBase>? TrackEvents { get; }
 
     public bool IsHighPriority { get; }
 }
 
-/// <summary>A legacy call will not be sent.</summary>
+/// <summary>Contains a track call that was dropped.</summary>
 public class TrackCallDroppedEventArgs : EventArgs
 {
     public TrackCallDroppedEventArgs(TrackCallBase? droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason)
     {
         if (Preconditions.NotNull(droppedCall, "droppedCall"))
         {
-            (DroppedCall, IsHighPriority, Cause, CancelReason) = (droppedCall, isHighPriority, cause, cancelReason);
+            DroppedCall = droppedCall;
+            IsHighPriority = isHighPriority;
+            Cause = cause;
+            CancelReason = cancelReason;
         }
     }
 
@@ -78,7 +86,7 @@ public class TrackCallDroppedEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>An event will not be sent.</summary>
+/// <summary>Contains an event that was dropped.</summary>
 public class TrackEventDroppedEventArgs : EventArgs
 {
     public TrackEventDroppedEventArgs(
@@ -86,7 +94,10 @@ public class TrackEventDroppedEventArgs : EventArgs
     {
         if (Preconditions.NotNull(droppedEvent, "droppedEvent"))
         {
-            (DroppedEvent, IsHighPriority, Cause, CancelReason) = (droppedEvent, isHighPriority, cause, cancelReason);
+            DroppedEvent = droppedEvent;
+            IsHighPriority = isHighPriority;
+            Cause = cause;
+            CancelReason = cancelReason;
         }
     }
 
@@ -99,7 +110,7 @@ public class TrackEventDroppedEventArgs : EventArgs
     public bool IsHighPriority { get; }
 }
 
-/// <summary>A legacy call came back from the disk.</summary>
+/// <summary>Contains a track call that was loaded from disk.</summary>
 public class TrackCallEventArgs : EventArgs
 {
     public TrackCallEventArgs(TrackCallBase? trackCall) => TrackCall = Preconditions.NotNull(trackCall, "trackCall") ? trackCall : null;
@@ -107,7 +118,7 @@ public class TrackCallEventArgs : EventArgs
     public TrackCallBase? TrackCall { get; }
 }
 
-/// <summary>An event came back from the disk.</summary>
+/// <summary>Contains an event that was loaded from disk.</summary>
 public class TrackEventEventArgs : EventArgs
 {
     public TrackEventEventArgs(TrackEventBase? trackEvent) =>
@@ -116,7 +127,7 @@ public class TrackEventEventArgs : EventArgs
     public TrackEventBase? TrackEvent { get; }
 }
 
-/// <summary>Tells that a batch was to be sent.</summary>
+/// <summary>Contains the result of an attempt to send a batch.</summary>
 public class OnBatchFlushEventArgs(bool success, bool isHighPriority) : EventArgs
 {
     public bool Success { get; } = success;

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A send key: it ties a message to the clicks, visits and installs that come of it.</summary>
+/// <summary>A send key, which links a message to the clicks, visits and installations that result from the message.</summary>
 public class SendKeyResult : Result
 {
     public SendKeyResult(string? sendKey) => SendKey = sendKey;
@@ -15,7 +15,7 @@ public class SendKeyResult : Result
     public string? SendKey { get; }
 }
 
-/// <summary>For each call of a request, in order, whether the server took it.</summary>
+/// <summary>Whether the server accepted each track call of a request, in the order of the calls.</summary>
 public class TrackMultiResult : Result
 {
     public TrackMultiResult(IReadOnlyList<bool>? callResults) => CallResults = callResults;
@@ -28,10 +28,14 @@ public class TrackMultiResult : Result
     public bool IsRetryable { get; }
 }
 
-/// <summary>How the server handles the events of an application.</summary>
+/// <summary>How the server processes the events of an application.</summary>
 public class AnalyticsFlowResult : Result
 {
-    public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox) => (AnalyticsFlow, IsSandbox) = (analyticsFlow, isSandbox);
+    public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox)
+    {
+        AnalyticsFlow = analyticsFlow;
+        IsSandbox = isSandbox;
+    }
 
     public AnalyticsFlowResult(ErrorInfo? errorInfo)
         : base(errorInfo)
@@ -43,7 +47,7 @@ public class AnalyticsFlowResult : Result
     public bool IsSandbox { get; }
 }
 
-/// <summary>The outcome of each call of a batch that arrived, in the order sent.</summary>
+/// <summary>The result of each track call in a batch that the server received, in the order of the calls.</summary>
 public class LogBatchResult
 {
     private LogBatchResult(IReadOnlyList<Result<LogBatchCallError>> callResults) => CallResults = callResults;
@@ -53,20 +57,20 @@ public class LogBatchResult
     public static LogBatchResult Success(IReadOnlyList<Result<LogBatchCallError>> callResults) => new(callResults);
 }
 
-/// <summary>A batch of calls that did not arrive.</summary>
+/// <summary>The error if a batch of track calls failed as a whole.</summary>
 public class LogBatchError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
 }
 
-/// <summary>Why one call of a batch was refused.</summary>
+/// <summary>Why the server rejected a single track call of a batch.</summary>
 public enum LogBatchCallError
 {
     Unknown = -1,
     InternalError = -2,
 }
 
-/// <summary>The outcome of each event of a batch that arrived, in the order sent.</summary>
+/// <summary>The result of each event in a batch that the server received, in the order of the events.</summary>
 public class LogEventsResult
 {
     private LogEventsResult(IReadOnlyList<Result<TrackEventError>> eventResults) => EventResults = eventResults;
@@ -76,26 +80,26 @@ public class LogEventsResult
     public static LogEventsResult Success(IReadOnlyList<Result<TrackEventError>> eventResults) => new(eventResults);
 }
 
-/// <summary>A batch of events that did not arrive.</summary>
+/// <summary>The error if a batch of events failed as a whole.</summary>
 public class LogEventsError(bool isRetryable)
 {
     public bool IsRetryable { get; } = isRetryable;
 
-    /// <summary>Whether no server has said anything to it, so that nobody has refused it either.</summary>
-    public bool IsUnanswered { get; init; }
+    /// <summary>Whether the server did not respond at all. It has not rejected the events in this case.</summary>
+    public bool IsResponseMissing { get; init; }
 }
 
-/// <summary>What is wrong with one event.</summary>
+/// <summary>The error of a single event.</summary>
 public class TrackEventError
 {
-    /// <summary>Shared by all whose answer says nothing more.</summary>
+    /// <summary>The shared error of all events for which the response contains no details.</summary>
     public static readonly TrackEventError UnknownTrackEventError = new() { ErrorCode = -1, ErrorMsg = "unknown error" };
 
     public int ErrorCode { get; set; }
 
     public string ErrorMsg { get; set; } = "";
 
-    /// <summary>Whether the server kept the event all the same.</summary>
+    /// <summary>Whether the server stored the event despite the error.</summary>
     public bool EventHasBeenLogged { get; set; }
 
     public override string ToString() => $"{ErrorCode} {ErrorMsg}";

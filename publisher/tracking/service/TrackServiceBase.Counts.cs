@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counters and measurements.</summary>
+/// <content>Logs counters and performance measurements.</content>
 public abstract partial class TrackServiceBase
 {
     public abstract Task<Result> LogCount(

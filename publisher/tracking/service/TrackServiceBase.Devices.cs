@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The device, and what its system lets advertisers know.</summary>
+/// <content>Logs information about the device, and what its system tells advertisers.</content>
 public abstract partial class TrackServiceBase
 {
     public abstract Task<Result> LogUserAgent(

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players get, spend and pay.</summary>
+/// <content>Logs what players earn, spend and pay.</content>
 public abstract partial class TrackServiceBase
 {
     public abstract Task<Result> LogGoodsPurchase(

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other, and what comes of it.</summary>
+/// <content>Logs messages and other interactions between players, and creates send keys.</content>
 public abstract partial class TrackServiceBase
 {
     public virtual Task<SendKeyResult> BuildSendKey(
@@ -15,7 +15,9 @@ public abstract partial class TrackServiceBase
         int? toGameId = null,
         Snid? toSnid = null,
         Qid? toQid = null) =>
-        BuildSendKey(channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, null, null, null);
+        BuildSendKey(
+            channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid,
+            fromPlayerId: null, targetPlayerId: null, sendPlayerId: null);
 
     public abstract Task<SendKeyResult> BuildSendKey(
         string? channel,
@@ -48,8 +50,8 @@ public abstract partial class TrackServiceBase
         Qid? overrideToQid = null) =>
         RebuildSendKey(
             sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3, overrideKey4,
-            overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid, overrideToQid, null,
-            null, null);
+            overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid, overrideToQid,
+            overrideFromPlayerId: null, overrideTargetPlayerId: null, overrideSendPlayerId: null);
 
     public abstract Task<SendKeyResult> RebuildSendKey(
         string? sendKeyOld,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who plays, and with whom.</summary>
+/// <content>Logs the player's profile, accounts and friends.</content>
 public abstract partial class TrackServiceBase
 {
     public abstract Task<Result> LogLanguage(
@@ -71,7 +71,7 @@ public abstract partial class TrackServiceBase
         Snid? overrideSnid = null,
         Qid? qid = null);
 
-    /// <summary>An association whose named fields the server encrypts.</summary>
+    /// <summary>Logs an association. The server encrypts the fields that <paramref name="encryptFields"/> contains.</summary>
     public abstract Task<Result> LogEncryptAssociate(
         string[]? encryptFields,
         string? key,

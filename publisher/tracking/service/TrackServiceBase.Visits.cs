@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How players come and go.</summary>
+/// <content>Logs visits, sessions, installations and uninstallations.</content>
 public abstract partial class TrackServiceBase
 {
     public abstract Task<Result> LogVisit(

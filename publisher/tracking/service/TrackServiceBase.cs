@@ -2,26 +2,27 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Tells the tracking service what happens in the game. Any thread may log. An operation ends with a result and never throws; what success
-/// means (queued, or taken by the server) is up to the implementation.
-/// </summary>
+/// <summary>Logs what happens in the game for the publisher's analytics. Can be called from any thread.</summary>
+/// <remarks>
+/// The methods never throw, but return a result. Depending on the implementation, success means that the data is queued or that the server
+/// has accepted it.
+/// </remarks>
 public abstract partial class TrackServiceBase
 {
-    /// <summary>Whether players are known by their publisher-wide id alone.</summary>
+    /// <summary>Whether requests identify players only by their publisher-wide ID.</summary>
     public bool IsThisDraft4Strategy { get; protected set; }
 
-    /// <summary>The id of this run, made on the first request.</summary>
+    /// <summary>The app load ID of this start of the game. Created when the property is first read.</summary>
     public abstract long? AppLoadId { get; }
 
-    /// <summary>The id since the last refresh, else that of this run.</summary>
+    /// <summary>The latest app load ID, which differs from <see cref="AppLoadId"/> after a refresh.</summary>
     public abstract long? CurrentAppLoadId { get; }
 
     public abstract string? CurrentQid { get; }
 
     public abstract string? CurrentPlayerId { get; }
 
-    /// <summary>Sends what is queued now.</summary>
+    /// <summary>Sends all queued data now.</summary>
     public abstract void SendImmediately();
 
     public abstract Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId);
@@ -45,15 +46,18 @@ public abstract partial class TrackServiceBase
 
     public abstract Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls);
 
-    /// <summary>Makes legacy calls; none once the service is disposed.</summary>
+    /// <summary>Returns the factory for track calls, or null if the service is disposed.</summary>
     public abstract TrackCallFactoryBase? GetTrackCallFactory();
 
-    /// <summary>Makes the id of this run, unless there is one.</summary>
+    /// <summary>Returns the app load ID of this start of the game. Creates the ID if there is none yet.</summary>
     public abstract long? InitializeAppLoadId();
 
     public abstract long? InitializeAppLoadId(string? action, bool analyticsTriggered);
 
-    /// <summary>Makes a new id without a new run, as when a player signs in or the game comes back after a long while.</summary>
+    /// <summary>
+    /// Creates a new app load ID while the game is running, for example after a player has signed in or when the game is resumed after a
+    /// long time.
+    /// </summary>
     public abstract long? RefreshAppLoadId();
 
     public abstract long? RefreshAppLoadId(string? action, bool analyticsTriggered);

@@ -5,7 +5,7 @@ namespace Quenza.Qdk.Durezazi.Duvaz;
 
 public partial class BatchedTrackSettings
 {
-    /// <summary>Checks settings before they are made.</summary>
+    /// <summary>Builds and validates the settings.</summary>
     public class Builder
     {
         public Builder()
@@ -34,7 +34,7 @@ public partial class BatchedTrackSettings
             EnableQtrackTrace = enableQtrackTrace;
         }
 
-        /// <summary>Takes over settings; the objects for the batchers are shared.</summary>
+        /// <summary>Copies settings. The <see cref="BatcherSettings"/> objects are shared, not copied.</summary>
         public Builder(BatchedTrackSettings settings)
             : this(
                 settings.NormalPrioritySettings,
@@ -67,7 +67,7 @@ public partial class BatchedTrackSettings
 
         public bool EnableQtrackTrace { get; set; }
 
-        /// <summary>The settings, or none when a check fails.</summary>
+        /// <summary>Returns the settings, or null if a value is invalid.</summary>
         public BatchedTrackSettings? Build()
         {
             var preconditions = default(MultiPreconditions);

@@ -3,15 +3,15 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// How events are queued and sent. Changes take effect at once, except that another <see cref="BatcherSettings"/> object is not looked at
-/// any more once the service is running.
-/// </summary>
+/// <summary>Defines how events are queued and sent.</summary>
+/// <remarks>
+/// Changes take effect immediately. Only if a <see cref="BatcherSettings"/> object is replaced, a running service keeps using the old one.
+/// </remarks>
 public partial class BatchedTrackSettings
 {
     private readonly bool _isInitialized;
 
-    /// <summary>Settings that are not checked for changes: they never raise <see cref="SettingsChanged"/>.</summary>
+    /// <summary>Creates settings that never raise <see cref="SettingsChanged"/>.</summary>
     public BatchedTrackSettings(
         BatcherSettings? normalPrioritySettings,
         BatcherSettings? highPrioritySettings,
@@ -34,67 +34,75 @@ public partial class BatchedTrackSettings
             enableQtrackTrace: false);
         if (builder.Build() != null)
         {
-            Take(builder);
+            CopyFrom(builder);
         }
     }
 
     private BatchedTrackSettings(Builder builder)
     {
-        Take(builder);
+        CopyFrom(builder);
         _isInitialized = true;
     }
 
-    /// <summary>A setting has another value.</summary>
+    /// <summary>Raised when the value of a setting has changed.</summary>
     public event EventHandler? SettingsChanged;
 
-    /// <summary>A new builder with the usual settings; the caller may change it.</summary>
+    /// <summary>A new builder with the default settings.</summary>
     public static Builder DefaultBuilder => new(
-        UsualBatcher(), UsualBatcher(), UsualBatcher(), 100, 50_000, 50_000, TimeSpan.FromSeconds(60), false, false);
+        normalPrioritySettings: CreateDefaultBatcherSettings(),
+        highPrioritySettings: CreateDefaultBatcherSettings(),
+        semiStructuredEventSettings: CreateDefaultBatcherSettings(),
+        maxBatchesSentBeforeFlood: 100,
+        maxCallsSentBeforeFlood: 50_000,
+        maxCallsQueuedBeforeFlood: 50_000,
+        floodTime: TimeSpan.FromSeconds(60),
+        logInvalidTrackCalls: false,
+        enableQtrackTrace: false);
 
     public BatcherSettings? NormalPrioritySettings
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     public BatcherSettings? HighPrioritySettings
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     public BatcherSettings? SemiStructuredEventSettings
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>Most batches of a batcher within <see cref="FloodTime"/>; 0 for any number.</summary>
+    /// <summary>The maximum number of batches that are sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxBatchesSentBeforeFlood
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>Most events that a batcher sends within <see cref="FloodTime"/>; 0 for any number.</summary>
+    /// <summary>The maximum number of events that are sent within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxCallsSentBeforeFlood
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>Most events that are logged within <see cref="FloodTime"/>; 0 for any number.</summary>
+    /// <summary>The maximum number of events that are queued within <see cref="FloodTime"/>, or 0 for no limit.</summary>
     public int MaxCallsQueuedBeforeFlood
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>The time over which floods are measured; zero turns the limits off.</summary>
+    /// <summary>The period of time to which the flood limits apply. Zero disables the limits.</summary>
     public TimeSpan FloodTime
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
     public int FloodTimeInMilliseconds
@@ -103,23 +111,30 @@ public partial class BatchedTrackSettings
         set => FloodTime = TimeSpan.FromMilliseconds(value);
     }
 
-    /// <summary>Whether legacy calls that are refused are logged with their arguments.</summary>
+    /// <summary>Whether invalid track calls are written to the log with their arguments.</summary>
     public bool LogInvalidTrackCalls
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    /// <summary>Whether the server is asked to trace the events of this player.</summary>
+    /// <summary>Whether the server is requested to trace the player's events.</summary>
     public bool EnableQtrackTrace
     {
         get;
-        set => Set(ref field, value);
+        set => SetAndNotify(ref field, value);
     }
 
-    private static BatcherSettings UsualBatcher() => new(10_000, 1, 1_000, 5, 5, true, 5 * 1024 * 1024);
+    private static BatcherSettings CreateDefaultBatcherSettings() => new(
+        maxQueuedJobs: 10_000,
+        maxConcurrentBatches: 1,
+        maxBatchSize: 1_000,
+        interval: 5,
+        maxRetries: 5,
+        resetTimerOnNewBatch: true,
+        maxStorageUsage: 5 * 1024 * 1024);
 
-    private void Take(Builder builder)
+    private void CopyFrom(Builder builder)
     {
         NormalPrioritySettings = builder.NormalPrioritySettings;
         HighPrioritySettings = builder.HighPrioritySettings;
@@ -132,14 +147,14 @@ public partial class BatchedTrackSettings
         EnableQtrackTrace = builder.EnableQtrackTrace;
     }
 
-    private void Set<T>(ref T stored, T value)
+    private void SetAndNotify<T>(ref T currentValue, T value)
     {
-        if (EqualityComparer<T>.Default.Equals(stored, value))
+        if (EqualityComparer<T>.Default.Equals(currentValue, value))
         {
             return;
         }
 
-        stored = value;
+        currentValue = value;
         if (_isInitialized)
         {
             SettingsChanged.SafeInvoke(Log<BatchedTrackSettings>.Instance, this, EventArgs.Empty);

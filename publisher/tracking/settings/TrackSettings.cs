@@ -3,27 +3,27 @@ using Quenza.Qdk.Services.Pallix;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the tracking services are built with.</summary>
+/// <summary>Settings of the tracking services.</summary>
 public class TrackSettings
 {
     public BatchedTrackSettings? BatchedTrackSettings { get; private set; }
 
-    /// <summary>The folder of the job files; without one, what is queued lives in memory only.</summary>
+    /// <summary>The folder in which queued events are stored. If empty, they are kept in memory only.</summary>
     public string? StoragePath { get; private set; }
 
-    /// <summary>How requests name the player; without one, by his id in this application.</summary>
+    /// <summary>Defines how requests identify the player. If null, they contain the player's ID in this application.</summary>
     public StandardPropsStrategyBase? StandardPropsStrategy { get; private set; }
 
     public string? AppVersion { get; private set; }
 
-    /// <summary>Whether this is a server, which has no loads, no advertising and no heartbeat of its own.</summary>
+    /// <summary>Whether the SDK runs on a server instead of a player's device.</summary>
     public bool InitializeForServer { get; private set; }
 
     public int TrackHeartbeatIntervalSecs { get; private set; }
 
     public PallixEnvironment PallixEnvironment { get; private set; }
 
-    /// <summary>Checks settings before they are made.</summary>
+    /// <summary>Builds and validates the settings.</summary>
     public class Builder
     {
         public Builder()
@@ -32,7 +32,9 @@ public class TrackSettings
 
         public Builder(TrackSettings settings)
         {
-            BatchedTrackSettings = settings.BatchedTrackSettings is { } batched ? new BatchedTrackSettings.Builder(batched) : null;
+            BatchedTrackSettings = settings.BatchedTrackSettings == null
+                ? null
+                : new BatchedTrackSettings.Builder(settings.BatchedTrackSettings);
             StoragePath = settings.StoragePath;
             StandardPropsStrategy = settings.StandardPropsStrategy;
             AppVersion = settings.AppVersion;
@@ -55,9 +57,15 @@ public class TrackSettings
 
         public PallixEnvironment PallixEnvironment { get; set; } = PallixEnvironment.Production;
 
-        /// <summary>The settings, or none when the settings for batches are missing.</summary>
-        public TrackSettings? Build() => Preconditions.NotNull(BatchedTrackSettings, "TrackSettings")
-            ? new TrackSettings
+        /// <summary>Returns the settings, or null if <see cref="BatchedTrackSettings"/> is missing.</summary>
+        public TrackSettings? Build()
+        {
+            if (!Preconditions.NotNull(BatchedTrackSettings, "TrackSettings"))
+            {
+                return null;
+            }
+
+            return new TrackSettings
             {
                 BatchedTrackSettings = BatchedTrackSettings!.Build(),
                 StoragePath = StoragePath,
@@ -66,7 +74,7 @@ public class TrackSettings
                 InitializeForServer = InitializeForServer,
                 TrackHeartbeatIntervalSecs = TrackHeartbeatIntervalSecs,
                 PallixEnvironment = PallixEnvironment,
-            }
-            : null;
+            };
+        }
     }
 }

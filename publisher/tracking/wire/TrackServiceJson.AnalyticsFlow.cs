@@ -2,37 +2,45 @@ using Quenza.Core.ErrorHandling;
 using Quenza.Core.Net;
 using Quenza.Core.Tasks;
 using Quenza.Core.Util;
+using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How the server handles the events of an application.</summary>
+/// <content>Requests how the server processes the events of an application.</content>
 public partial class TrackServiceJson
 {
-    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => AskForFlow("/track/getAnalyticsFlow", appId);
+    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string? appId) => RequestAnalyticsFlow("/track/getAnalyticsFlow", appId);
 
     public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string? appId) =>
-        AskForFlow("/track/getSandboxAndAnalyticsFlow", appId);
+        RequestAnalyticsFlow("/track/getSandboxAndAnalyticsFlow", appId);
 
-    private static Task<AnalyticsFlowResult> RefuseFlow(string message) =>
+    private static Task<AnalyticsFlowResult> CreateFlowError(string message) =>
         Task.FromResult(new AnalyticsFlowResult(new ErrorInfo(null, message)));
 
-    private Task<AnalyticsFlowResult> AskForFlow(string path, string? appId) => Guard(
-        () => Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session")
-            ? _serviceClient
-                .RequestJson(path, WebMethod.Post, new Dictionary<string, object?> { [TrackServiceConstants.AppId] = appId })
-                .CallbackOrForwardErrors(static answered =>
-                {
-                    var answer = answered.Result;
-                    if (!answer.IsSuccessful)
-                    {
-                        return new AnalyticsFlowResult(answer.ErrorInfo);
-                    }
+    private Task<AnalyticsFlowResult> RequestAnalyticsFlow(string path, string? appId) => RunSafely(
+        () =>
+        {
+            if (!Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session"))
+            {
+                return CreateFlowError(PreconditionFailedMessage);
+            }
 
-                    var data = CollectionsUtil.GetDictionaryOrDefault(answer.ResponseValue!, TrackServiceConstants.Data);
-                    return new AnalyticsFlowResult(
-                        CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, null),
-                        CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, false));
-                })
-            : RefuseFlow(PreconditionFailed),
-        static _ => RefuseFlow(ExceptionDescriptionText));
+            var request = new Dictionary<string, object?> { [TrackServiceConstants.AppId] = appId };
+            return _serviceClient.RequestJson(path, WebMethod.Post, request)
+                .CallbackOrForwardErrors(static responseTask => ParseAnalyticsFlow(responseTask.Result));
+        },
+        static _ => CreateFlowError(ExceptionMessage));
+
+    private static AnalyticsFlowResult ParseAnalyticsFlow(ServiceClientResult<Dictionary<string, object?>> response)
+    {
+        if (!response.IsSuccessful)
+        {
+            return new AnalyticsFlowResult(response.ErrorInfo);
+        }
+
+        var data = CollectionsUtil.GetDictionaryOrDefault(response.ResponseValue!, TrackServiceConstants.Data);
+        return new AnalyticsFlowResult(
+            CollectionsUtil.GetString(data, TrackServiceConstants.AnalyticsFlow, null),
+            CollectionsUtil.GetBool(data, TrackServiceConstants.IsSandbox, false));
+    }
 }

@@ -7,50 +7,51 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Events and legacy calls in batches. Each record is known to the server by the uuid of the batch in which it was first sent and its index
-/// there; what has neither gets them here.
-/// </summary>
+/// <content>
+/// Sends events and track calls in batches. The server recognises a record by its batch UUID and index, which are assigned here if they are
+/// missing.
+/// </content>
 public partial class TrackServiceJson
 {
-    private const string ResponseUnreadable = "Failed to extract response";
+    private const string ResponseUnreadableMessage = "Failed to extract response";
 
-    // With so many, writing them takes more time than a frame has.
-    private const int ManyEvents = 200;
+    // Writing so many events as JSON takes longer than a frame, so a worker thread does it.
+    private const int LargeBatchSize = 200;
 
-    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => Guard(
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase>? trackEvents) => RunSafely(
         () =>
         {
-            if (!Preconditions.NotNull(trackEvents, "trackEvents") || Take(trackEvents!) is not { } events)
+            if (!Preconditions.NotNull(trackEvents, "trackEvents"))
             {
-                return RefuseEvents(PreconditionFailed);
+                return CreateLogEventsError(PreconditionFailedMessage);
             }
 
-            return events.Count < ManyEvents
-                ? SendEvents(events, WriteSender() is { } sender ? WriteEvents(events, sender) : null)
-                : SendManyEvents(events);
-        },
-        static e => RefuseEvents(ExceptionDescriptionText, e));
+            var events = PrepareEvents(trackEvents!);
+            if (events == null)
+            {
+                return CreateLogEventsError(PreconditionFailedMessage);
+            }
 
-    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => Guard(
+            if (events.Count >= LargeBatchSize)
+            {
+                return SendLargeBatch(events);
+            }
+
+            var senderProperties = CreateSenderProperties();
+            return SendEvents(events, senderProperties == null ? null : WriteEvents(events, senderProperties));
+        },
+        static e => CreateLogEventsError(ExceptionMessage, e));
+
+    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase>? trackCalls) => RunSafely(
         () =>
         {
             if (!Preconditions.NotNull(trackCalls, "trackCalls"))
             {
-                return RefuseBatch(PreconditionFailed);
+                return CreateLogBatchError(PreconditionFailedMessage);
             }
 
-            var uuid = Guid.NewGuid().ToString();
-            var stamped = 0;
             List<TrackCallBase> calls = [.. trackCalls!];
-            foreach (var call in calls)
-            {
-                Report(call);
-                if (string.IsNullOrEmpty(call.BatchUuid))
-                {
-                    (call.BatchUuid, call.BatchIndex) = (uuid, stamped++);
-                }
-            }
+            PrepareCalls(calls);
 
             var request = WriteBatches(
                 calls.GroupBy(static call => call.BatchUuid),
@@ -60,51 +61,69 @@ public partial class TrackServiceJson
                     record.Put(TrackServiceConstants.Index, call.BatchIndex);
                     WriteSendingTime(record, call);
                 });
-            if (!Finish(request))
+            if (!TryCloseRequest(request))
             {
-                return RefuseBatch("Failed to write standard properties to service request");
+                return CreateLogBatchError("Failed to write standard properties to service request");
             }
 
             return _serviceClient.RequestString("/track/logBatch", WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(answered => Read(
-                    answered.Result,
+                .CallbackOrForwardErrors(responseTask => ParseResponse(
+                    responseTask.Result,
                     json =>
                     {
                         var response = LogBatchResponse.ParseOrThrow(json);
-                        return LogBatchResult.Success(calls.ConvertAll(response.ResultOf));
+                        return LogBatchResult.Success(calls.ConvertAll(response.GetResult));
                     },
                     static (isRetryable, _) => new LogBatchError(isRetryable)));
         },
-        static e => RefuseBatch(ExceptionDescriptionText, e));
+        static e => CreateLogBatchError(ExceptionMessage, e));
 
-    private static Task<Result<LogEventsResult, LogEventsError>> RefuseEvents(string message, Exception? e = null) =>
-        Task.FromResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(false), message, null, e));
+    private static Task<Result<LogEventsResult, LogEventsError>> CreateLogEventsError(string message, Exception? e = null) =>
+        Task.FromResult(Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable: false), message, null, e));
 
-    private static Task<Result<LogBatchResult, LogBatchError>> RefuseBatch(string message, Exception? e = null) =>
-        Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(false), message, null, e));
+    private static Task<Result<LogBatchResult, LogBatchError>> CreateLogBatchError(string message, Exception? e = null) =>
+        Task.FromResult(Result<LogBatchResult, LogBatchError>.Error(new LogBatchError(isRetryable: false), message, null, e));
 
-    /// <summary>Stamps the events that have no stamp yet; none when there is something else among them.</summary>
-    private List<TrackEvent>? Take(IEnumerable<TrackEventBase> trackEvents)
+    /// <summary>Reports the calls, and assigns missing batch UUIDs and indices.</summary>
+    private void PrepareCalls(List<TrackCallBase> calls)
     {
         var uuid = Guid.NewGuid().ToString();
-        var stamped = 0;
-        List<TrackEvent> events = [];
-        foreach (var given in trackEvents)
+        var nextIndex = 0;
+        foreach (var call in calls)
         {
-            if (!Preconditions.True(given is TrackEvent, "tEvent is TrackEvent"))
+            ReportCall(call);
+            if (string.IsNullOrEmpty(call.BatchUuid))
+            {
+                call.BatchUuid = uuid;
+                call.BatchIndex = nextIndex;
+                nextIndex++;
+            }
+        }
+    }
+
+    /// <summary>Assigns missing batch UUIDs and indices. Returns null if an event is not a <see cref="TrackEvent"/>.</summary>
+    private List<TrackEvent>? PrepareEvents(IEnumerable<TrackEventBase> trackEvents)
+    {
+        var uuid = Guid.NewGuid().ToString();
+        var nextIndex = 0;
+        List<TrackEvent> events = [];
+        foreach (var trackEventBase in trackEvents)
+        {
+            if (!Preconditions.True(trackEventBase is TrackEvent, "tEvent is TrackEvent"))
             {
                 return null;
             }
 
-            var trackEvent = (TrackEvent)given;
-            if (trackEvent.TrackCall is { } call)
+            var trackEvent = (TrackEvent)trackEventBase;
+            if (trackEvent.TrackCall != null)
             {
-                Report(call);
+                ReportCall(trackEvent.TrackCall);
             }
 
             if (string.IsNullOrEmpty(trackEvent.BatchUuid) || trackEvent.BatchIndex < 0)
             {
-                trackEvent.BatchUuidAndIndex(uuid, stamped++);
+                trackEvent.BatchUuidAndIndex(uuid, nextIndex);
+                nextIndex++;
             }
 
             events.Add(trackEvent);
@@ -113,19 +132,23 @@ public partial class TrackServiceJson
         return events;
     }
 
-    private static string WriteEvents(List<TrackEvent> events, JsonFragment sender)
+    private static string WriteEvents(List<TrackEvent> events, JsonFragment senderProperties)
     {
         var request = WriteBatches(events.GroupBy(static trackEvent => trackEvent.BatchUuid), WriteEvent);
-        request.Write(sender);
+        request.Write(senderProperties);
         request.ObjectEnd();
         return request.ToString();
     }
 
-    /// <summary>Leaves the writing to a worker, and has it done again if another player has signed in meanwhile.</summary>
-    private async Task<Result<LogEventsResult, LogEventsError>> SendManyEvents(List<TrackEvent> events)
+    /// <summary>
+    /// Writes the request on a worker thread, and again if another player has signed in meanwhile. Then sends the request.
+    /// </summary>
+    private async Task<Result<LogEventsResult, LogEventsError>> SendLargeBatch(List<TrackEvent> events)
     {
-        // Also what is written at once is sent in a later frame, in which nobody can sign in between the look at the session and the request.
-        const ConfigureAwaitOptions InALaterFrame = ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
+        // Always continues in a later frame, so that the session cannot change between the check below and the request.
+        const ConfigureAwaitOptions ContinueInLaterFrame =
+            ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.ForceYielding;
+
         string? request;
         ServiceSession? session;
         do
@@ -133,41 +156,46 @@ public partial class TrackServiceJson
             session = _serviceClient.Session;
             try
             {
-                request = WriteSender() is { } sender ? await Task.Run(() => WriteEvents(events, sender)).ConfigureAwait(InALaterFrame) : null;
+                var senderProperties = CreateSenderProperties();
+                request = senderProperties == null
+                    ? null
+                    : await Task.Run(() => WriteEvents(events, senderProperties)).ConfigureAwait(ContinueInLaterFrame);
             }
             catch (Exception e)
             {
-                Logger.Error(e, ExceptionDescriptionText);
-                return await RefuseEvents(ExceptionDescriptionText, e).ConfigureAwait(true);
+                Logger.Error(e, ExceptionMessage);
+                return await CreateLogEventsError(ExceptionMessage, e).ConfigureAwait(true);
             }
         }
-        while (request != null && !IsClosed && _serviceClient.Session != session);
-        return await Guard(
-            () => SendEvents(events, IsClosed ? null : request), static e => RefuseEvents(ExceptionDescriptionText, e)).ConfigureAwait(true);
+        while (request != null && !IsServiceClientDisposed && _serviceClient.Session != session);
+
+        return await RunSafely(
+            () => SendEvents(events, IsServiceClientDisposed ? null : request),
+            static e => CreateLogEventsError(ExceptionMessage, e)).ConfigureAwait(true);
     }
 
-    /// <param name="request">None when it is not known in whose name to send.</param>
+    /// <param name="request">The request as JSON, or null if the player is unknown.</param>
     private Task<Result<LogEventsResult, LogEventsError>> SendEvents(List<TrackEvent> events, string? request)
     {
         if (request == null)
         {
-            return RefuseEvents("Failed to write standard properties to service request");
+            return CreateLogEventsError("Failed to write standard properties to service request");
         }
 
-        Dictionary<string, string>? headers =
-            _batchedTrackSettings?.EnableQtrackTrace == true ? new() { ["qtrack-event-logging"] = "true" } : null;
+        var isTraced = _batchedTrackSettings?.EnableQtrackTrace == true;
+        Dictionary<string, string>? headers = isTraced ? new() { ["qtrack-event-logging"] = "true" } : null;
         return _serviceClient.RequestString("/track/events", WebMethod.Post, request, null, null, headers)
-            .CallbackOrForwardErrors(answered => Read(
-                answered.Result,
+            .CallbackOrForwardErrors(responseTask => ParseResponse(
+                responseTask.Result,
                 json =>
                 {
                     var response = LogEventsResponse.ParseOrThrow(json);
-                    return LogEventsResult.Success(events.ConvertAll(response.ResultOf));
+                    return LogEventsResult.Success(events.ConvertAll(response.GetResult));
                 },
-                static (isRetryable, isUnanswered) => new LogEventsError(isRetryable) { IsUnanswered = isUnanswered }));
+                static (isRetryable, isResponseMissing) => new LogEventsError(isRetryable) { IsResponseMissing = isResponseMissing }));
     }
 
-    /// <summary>Opens a request with the batches.</summary>
+    /// <summary>Writes the batches into a new request. The caller has to close the request's object.</summary>
     private static JsonFragment WriteBatches<T>(IEnumerable<IGrouping<string?, T>> batches, Action<JsonFragment, T> writeRecord)
     {
         var request = new JsonFragment();
@@ -199,18 +227,19 @@ public partial class TrackServiceJson
     {
         record.Write(trackEvent.Data!);
         var name = trackEvent.EventName!;
-        var type = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
+        var eventType = string.IsNullOrEmpty(trackEvent.EventVersion) ? name : $"{name}.{trackEvent.EventVersion}";
         switch (trackEvent.StructureType())
         {
             case EventStructureType.Structured:
-                record.Put(TrackServiceConstants.QtrackEvent, type);
+                record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 break;
             case EventStructureType.Extension:
-                record.Put(TrackServiceConstants.QtrackEvent, type);
+                record.Put(TrackServiceConstants.QtrackEvent, eventType);
                 record.Put(TrackServiceConstants.EventNamespace, trackEvent.EventNamespace);
-                if (name.Split('.') is [_, var last] && !string.IsNullOrWhiteSpace(last))
+                var nameParts = name.Split('.');
+                if (nameParts.Length == 2 && !string.IsNullOrWhiteSpace(nameParts[1]))
                 {
-                    record.Put(TrackServiceConstants.EventName, last);
+                    record.Put(TrackServiceConstants.EventName, nameParts[1]);
                 }
 
                 break;
@@ -224,23 +253,27 @@ public partial class TrackServiceJson
         WriteSendingTime(record, trackEvent.TrackCall);
     }
 
-    private static Result<TResult, TError> Read<TResult, TError>(
-        ServiceClientResult<string> answer, Func<object?, TResult> read, Func<bool, bool, TError> createError)
+    /// <summary>Converts the server's response to a result.</summary>
+    /// <param name="createError">Creates the error. Accepts whether a retry makes sense, and whether the server did not respond.</param>
+    private static Result<TResult, TError> ParseResponse<TResult, TError>(
+        ServiceClientResult<string> response, Func<object?, TResult> parse, Func<bool, bool, TError> createError)
     {
-        if (!answer.IsSuccessful)
+        if (!response.IsSuccessful)
         {
-            // What has no status is no answer of the server, whoever has sent it.
-            var isUnanswered = answer.Response is not { Status: > 0 };
-            return Result<TResult, TError>.Error(createError(answer.IsRetryable, isUnanswered), ResponseUnreadable, answer.ErrorInfo);
+            // A response without a status does not come from the server.
+            var isResponseMissing = response.Response is not { Status: > 0 };
+            var error = createError(response.IsRetryable, isResponseMissing);
+            return Result<TResult, TError>.Error(error, ResponseUnreadableMessage, response.ErrorInfo);
         }
 
         try
         {
-            return Result<TResult, TError>.Success(read(Json.Deserialize(answer.ResponseValue)));
+            return Result<TResult, TError>.Success(parse(Json.Deserialize(response.ResponseValue)));
         }
         catch (Exception e)
         {
-            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadable, new ErrorInfo(null, "Unexpected response.", null, e));
+            var innerError = new ErrorInfo(null, "Unexpected response.", null, e);
+            return Result<TResult, TError>.Error(createError(false, false), ResponseUnreadableMessage, innerError);
         }
     }
 }

@@ -4,27 +4,30 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Single events, and events as records.</summary>
+/// <content>Sends single events.</content>
 public partial class TrackServiceJson
 {
-    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => Guard(
+    public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<QTrackEvent>? trackEvents) => RunSafely(
         () => LogEvents(trackEvents?.Select(static trackEvent => trackEvent.ToTrackEvent()!).ToList()),
-        static e => RefuseEvents(ExceptionDescriptionText, e));
+        static e => CreateLogEventsError(ExceptionMessage, e));
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase? trackEvent) =>
-        LogEvents([trackEvent!]).CallbackOrForwardErrors(logged =>
+        LogEvents([trackEvent!]).CallbackOrForwardErrors(static logTask =>
         {
-            var result = logged.Result;
-            return result switch
+            var result = logTask.Result;
+            if (result.IsSuccessful)
             {
-                { IsSuccessful: true } => result.SuccessValue.EventResults[0],
-                { ErrorInfo.Exception: { } e } => RefuseEvent(ExceptionDescriptionText, e),
-                _ => Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, null, result.ErrorInfo),
-            };
+                return result.SuccessValue.EventResults[0];
+            }
+
+            var exception = result.ErrorInfo?.Exception;
+            return exception == null
+                ? Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, null, result.ErrorInfo)
+                : CreateEventError(ExceptionMessage, exception);
         });
 
-    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => Guard(
-        () => LogEvent(trackEvent?.ToTrackEvent()), static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)));
+    public override Task<Result<TrackEventError>> LogEvent(QTrackEvent? trackEvent) => RunSafely(
+        () => LogEvent(trackEvent?.ToTrackEvent()), static e => Task.FromResult(CreateEventError(ExceptionMessage, e)));
 
     public override Task<Result<TrackEventError>> LogEvent(
         string? eventNamespace, string? eventName, IReadOnlyDictionary<string, object?>? eventData)
@@ -32,15 +35,18 @@ public partial class TrackServiceJson
         var checks = default(MultiPreconditions);
         checks.NotNullOrEmpty(eventName, "eventName");
         checks.NotNull(eventData, "eventData");
-        return checks.IsSuccessful
-            ? Guard(
-                () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
-                    .Datum(TrackServiceConstants.EventData, eventData)
-                    .Build()),
-                static e => Task.FromResult(RefuseEvent(ExceptionDescriptionText, e)))
-            : Task.FromResult(RefuseEvent("BatchedTrackService.LogEvent is called with bad parameters."));
+        if (!checks.IsSuccessful)
+        {
+            return Task.FromResult(CreateEventError("BatchedTrackService.LogEvent is called with bad parameters."));
+        }
+
+        return RunSafely(
+            () => LogEvent(new TrackEventBuilder(eventNamespace, eventName, "")
+                .Datum(TrackServiceConstants.EventData, eventData)
+                .Build()),
+            static e => Task.FromResult(CreateEventError(ExceptionMessage, e)));
     }
 
-    private static Result<TrackEventError> RefuseEvent(string message, Exception? e = null) =>
+    private static Result<TrackEventError> CreateEventError(string message, Exception? e = null) =>
         Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, message, null, e);
 }

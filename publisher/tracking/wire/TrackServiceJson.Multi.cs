@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Several legacy calls in one request, for which the server cannot recognise a repetition.</summary>
+/// <content>Sends several track calls in one request. The server cannot detect whether such a request is repeated.</content>
 public partial class TrackServiceJson
 {
     public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
@@ -16,12 +16,12 @@ public partial class TrackServiceJson
         trackCalls,
         (record, call) =>
         {
-            Report(call);
+            ReportCall(call);
             WriteCall(record, call);
             WriteSendingTime(record, call);
         });
 
-    /// <summary>As <see cref="LogMulti"/>, for counts alone.</summary>
+    /// <summary>Like <see cref="LogMulti"/>, but for "count" track calls only.</summary>
     public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase>? trackCalls) => SendMulti(
         "/track/logMultiCount",
         TrackServiceConstants.Logs,
@@ -33,19 +33,24 @@ public partial class TrackServiceJson
             _trackHooks.RaiseTrackCallsGenerated(TrackApi.LogCount.TrackType, count);
         });
 
-    private static Task<TrackMultiResult> RefuseMulti(string message) =>
-        Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), false));
+    private static Task<TrackMultiResult> CreateMultiError(string message) =>
+        Task.FromResult(new TrackMultiResult(new ErrorInfo(null, message), isRetryable: false));
 
-    private static TrackMultiResult ReadMulti(ServiceClientResult<string> answer)
+    private static TrackMultiResult ParseMultiResponse(ServiceClientResult<string> response)
     {
-        if (!answer.IsSuccessful)
+        if (!response.IsSuccessful)
         {
-            return new TrackMultiResult(answer.ErrorInfo, answer.IsRetryable);
+            return new TrackMultiResult(response.ErrorInfo, response.IsRetryable);
         }
 
-        return Json.Deserialize(answer.ResponseValue) is List<object?> results
-            ? new TrackMultiResult(results.ConvertAll(static result => bool.TryParse(ConvertInvariant.ToString(result), out var ok) && ok))
-            : new TrackMultiResult(new ErrorInfo(null, "Unexpected response."), false);
+        if (Json.Deserialize(response.ResponseValue) is not List<object?> results)
+        {
+            return new TrackMultiResult(new ErrorInfo(null, "Unexpected response."), isRetryable: false);
+        }
+
+        var callResults = results.ConvertAll(
+            static result => bool.TryParse(ConvertInvariant.ToString(result), out var isAccepted) && isAccepted);
+        return new TrackMultiResult(callResults);
     }
 
     private Task<TrackMultiResult> SendMulti(
@@ -53,12 +58,12 @@ public partial class TrackServiceJson
         string key,
         IEnumerable<TrackCallBase>? trackCalls,
         Action<JsonFragment, TrackCallBase> writeCall,
-        Action<int>? report = null) => Guard(
+        Action<int>? reportCount = null) => RunSafely(
         () =>
         {
             if (!Preconditions.NotNull(trackCalls, "trackCalls"))
             {
-                return RefuseMulti(PreconditionFailed);
+                return CreateMultiError(PreconditionFailedMessage);
             }
 
             var request = new JsonFragment();
@@ -75,11 +80,14 @@ public partial class TrackServiceJson
             }
 
             request.ArrayEnd();
-            report?.Invoke(count);
-            return Finish(request)
-                ? _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
-                    .CallbackOrForwardErrors(static answered => ReadMulti(answered.Result))
-                : RefuseMulti(SessionMissing);
+            reportCount?.Invoke(count);
+            if (!TryCloseRequest(request))
+            {
+                return CreateMultiError(SessionMissingMessage);
+            }
+
+            return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
+                .CallbackOrForwardErrors(static responseTask => ParseMultiResponse(responseTask.Result));
         },
-        static _ => RefuseMulti(ExceptionDescriptionText));
+        static _ => CreateMultiError(ExceptionMessage));
 }

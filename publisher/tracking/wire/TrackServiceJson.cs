@@ -8,13 +8,13 @@ using Quenza.Qdk.Services.Common;
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Sends everything at once, each operation as a request of its own. The result tells what the server made of it. Nothing is kept or repeated.
+/// Sends each call in its own request immediately, and returns the server's response as the result. Nothing is stored or repeated.
 /// </summary>
 public partial class TrackServiceJson : TrackServiceBase
 {
-    private const string PreconditionFailed = "Precondition failed";
-    private const string SessionMissing = "serviceClient.Session must be set";
-    private const string ExceptionDescriptionText = "Exception has been thrown in TrackServiceJson.";
+    private const string PreconditionFailedMessage = "Precondition failed";
+    private const string SessionMissingMessage = "serviceClient.Session must be set";
+    private const string ExceptionMessage = "Exception has been thrown in TrackServiceJson.";
 
     private readonly ServiceClientBase _serviceClient = null!;
     private readonly TrackAppLoadIdProviderBase _appLoadIdProvider = null!;
@@ -24,9 +24,11 @@ public partial class TrackServiceJson : TrackServiceBase
     private readonly BatchedTrackSettings? _batchedTrackSettings;
     private readonly JsonTrackCallFactory _trackCallFactory = new();
 
-    /// <param name="standardPropsStrategy">How requests name the player; by his id in this application when absent.</param>
-    /// <param name="appTransparencyProvider">Not used: there is nothing that would have to be sent at once.</param>
-    /// <param name="batchedTrackSettings">Tell whether the server is to trace events.</param>
+    /// <param name="standardPropsStrategy">
+    /// Defines how requests identify the player. If null, they contain the player's ID in this application.
+    /// </param>
+    /// <param name="appTransparencyProvider">Not used, because no advertising information has to be sent immediately.</param>
+    /// <param name="batchedTrackSettings">Defines whether the server is requested to trace events.</param>
     public TrackServiceJson(
         ServiceClientBase? serviceClient,
         TrackAppLoadIdProviderBase? appLoadIdProvider,
@@ -66,76 +68,79 @@ public partial class TrackServiceJson : TrackServiceBase
 
     private static LoggerBase Logger => Log<TrackServiceJson>.Instance;
 
-    private bool IsClosed => _serviceClient is ServiceClientCommon { IsDisposed: true };
+    private bool IsServiceClientDisposed => _serviceClient is ServiceClientCommon { IsDisposed: true };
 
-    /// <summary>Does nothing, since nothing waits.</summary>
+    /// <summary>Does nothing, because no data is queued.</summary>
     public override void SendImmediately()
     {
     }
 
     public override TrackCallFactoryBase GetTrackCallFactory() => _trackCallFactory;
 
-    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", false);
+    public override long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? InitializeAppLoadId(string? action, bool analyticsTriggered) =>
         _appLoadIdProvider.InitializeAppLoadId(this, action, analyticsTriggered);
 
-    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", false);
+    public override long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", analyticsTriggered: false);
 
     public override long? RefreshAppLoadId(string? action, bool analyticsTriggered) =>
         _appLoadIdProvider.RefreshAppLoadId(this, action, analyticsTriggered);
 
-    private static T Guard<T>(Func<T> work, Func<Exception, T> refuse)
+    private static T RunSafely<T>(Func<T> action, Func<Exception, T> createError)
     {
         try
         {
-            return work();
+            return action();
         }
         catch (Exception e)
         {
-            Logger.Error(e, ExceptionDescriptionText);
-            return refuse(e);
+            Logger.Error(e, ExceptionMessage);
+            return createError(e);
         }
     }
 
-    /// <summary>Adds the player and the load to an open request and closes it; false when the player is not known.</summary>
-    private bool Finish(JsonFragment request)
+    /// <summary>
+    /// Adds the player's identity and the app load ID to an open request, and closes it. Returns false if the player is unknown.
+    /// </summary>
+    private bool TryCloseRequest(JsonFragment request)
     {
-        if (WriteSender() is not { } sender)
+        var senderProperties = CreateSenderProperties();
+        if (senderProperties == null)
         {
             return false;
         }
 
-        request.Write(sender);
+        request.Write(senderProperties);
         request.ObjectEnd();
         return true;
     }
 
-    private void FinishWithLoad(JsonFragment request)
+    private void CloseRequestWithAppLoadId(JsonFragment request)
     {
-        PutLoad(request);
+        PutAppLoadId(request);
         request.ObjectEnd();
     }
 
-    /// <summary>The player and the load as members of a request; none when the player is not known.</summary>
-    private JsonFragment? WriteSender()
+    /// <summary>Returns the player's identity and the app load ID as members of a request, or null if the player is unknown.</summary>
+    private JsonFragment? CreateSenderProperties()
     {
-        var sender = new JsonFragment();
-        if (!_standardPropsStrategy.Write(sender))
+        var senderProperties = new JsonFragment();
+        if (!_standardPropsStrategy.Write(senderProperties))
         {
             return null;
         }
 
-        PutLoad(sender);
-        return sender;
+        PutAppLoadId(senderProperties);
+        return senderProperties;
     }
 
-    private void PutLoad(JsonFragment json) =>
+    private void PutAppLoadId(JsonFragment json) =>
         json.PutIfSet(TrackServiceConstants.AppLoadId, _appLoadIdProvider.CurrentAppLoadId(this), asText: true);
 
-    private void Report(TrackCallBase call)
+    private void ReportCall(TrackCallBase call)
     {
-        // The batched service has reported its calls when they were logged.
+        // BatchedTrackService has already reported its calls when they were logged.
         if (!call.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService))
         {
             _trackHooks.RaiseTrackCallsGenerated(call.TrackType!, 1);
@@ -148,7 +153,7 @@ public partial class TrackServiceJson : TrackServiceBase
         record.Put(TrackServiceConstants.QtrackEvent, call.TrackType);
     }
 
-    /// <summary>Tells the heartbeat's own statistics when they were sent.</summary>
+    /// <summary>Adds the time of sending to the heartbeat's statistics.</summary>
     private static void WriteSendingTime(JsonFragment record, TrackCallBase? call)
     {
         if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true)

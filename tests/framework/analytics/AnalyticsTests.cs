@@ -156,7 +156,7 @@ public sealed class AnalyticsTests : IDisposable
             // Those for another address may come after the last one.
             Await(() => Told().Length >= expected.Length);
             Assert.Equal(expected, Told());
-            _world.ForgetEverything();
+            _world.DeleteAllData();
         }
 
         string[] Told() => [.. Arrived.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
@@ -188,7 +188,7 @@ public sealed class AnalyticsTests : IDisposable
         _host.Run(1);
         Await(() => Directory.GetFiles(_host.DataFolder, "vrel_analytics*").Length == 0);
 
-        _world.ForgetEverything();
+        _world.DeleteAllData();
         BeginAgain();
         Await(() => Visits.Length == 3);
         Assert.Equal(["i", "l", "post_login"], Visits);

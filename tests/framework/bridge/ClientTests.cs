@@ -37,7 +37,7 @@ public sealed class ClientTests : BridgeTest
         var provider = new CountryCodeProvider();
         Assert.Equal((currency, home), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
 
-        PlatformServices.Phone.KnowsCurrencies = false;
+        PlatformServices.Phone.SupportsCurrencies = false;
         Assert.Equal((null, null), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
         Assert.Contains(Console.All, static line => line.Contains("Getting currency code has failed with an exception: "));
     }

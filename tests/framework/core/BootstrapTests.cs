@@ -65,13 +65,13 @@ public sealed class BootstrapTests : IDisposable
 
     [Theory]
     [InlineData(null, true, false)]
-    [InlineData(TrackingAnswer.Restricted, true, true)]
-    [InlineData(TrackingAnswer.Refused, false, false)]
-    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingAnswer? answer, bool isEnabled, bool isLimited)
+    [InlineData(TrackingPermissionStatus.Restricted, true, true)]
+    [InlineData(TrackingPermissionStatus.Denied, false, false)]
+    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingPermissionStatus? answer, bool isEnabled, bool isLimited)
     {
         if (answer != null)
         {
-            (PlatformServices.TrackingQuestion.IsWanted, PlatformServices.TrackingQuestion.Answer) = (true, answer.Value);
+            (PlatformServices.TrackingPermission.IsRequired, PlatformServices.TrackingPermission.Status) = (true, answer.Value);
         }
 
         VXApp.Init(Config(new GameSettings()));

@@ -42,7 +42,7 @@ public sealed class CrashReporterTests : IDisposable
         { AdapterNames.Firebase, Bugsnag, null },
     };
 
-    private static CrashFolder Folder => (CrashFolder)PlatformServices.CrashCollector;
+    private static CrashReportFolder Folder => (CrashReportFolder)PlatformServices.CrashCollector;
 
     public void Dispose() => _host.Dispose();
 

@@ -51,7 +51,7 @@ public sealed class FirebaseTests : IDisposable
     [InlineData("is cancelled")]
     public void AFailureIsToldOnce(string how)
     {
-        _firebase.Status = FirebaseDependencyStatus.UnavailableUpdaterequired;
+        _firebase.DependencyStatus = FirebaseDependencyStatus.UnavailableUpdaterequired;
         PlatformServices.Firebase = how == "lacks something" ? _firebase : new Faulty(how == "fails"
             ? Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))
             : Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(true)));

@@ -49,7 +49,7 @@ public abstract class StudioClientTest : NetworkTest
     protected void Connect()
     {
         _server = BackendServer.Start(World).Result;
-        WebGateway.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
+        WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Answers everybody with the same text.</summary>

@@ -45,7 +45,7 @@ public sealed class SignedAdapterTests : NetworkTest
         if (isConnected)
         {
             _server = BackendServer.Start(_world).Result;
-            WebGateway.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
+            WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
         }
 
         foreach (var isSignedAddress in new[] { false, true })

@@ -25,14 +25,14 @@ public sealed class FacebookServiceTests : SocialTest
         foreach (var days in (int[])[0, 70])
         {
             Host.Now += TimeSpan.FromDays(days);
-            PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Asks };
+            PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.AskPlayer };
             service = Begin("email", "user_friends");
             Await(() => service.GetMe() != null);
             Assert.True(service.IsLoggedIn());
         }
 
         service.Logout();
-        PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Silent };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
         service = Begin();
         Host.RunFrames(5);
         Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
@@ -44,7 +44,7 @@ public sealed class FacebookServiceTests : SocialTest
         Begin();
         SignIn();
         Host.Now += TimeSpan.FromDays(70);
-        PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Silent };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
         Reachability.IsDisconnected = true;
         var service = Begin();
         Host.RunFrames(5);
@@ -95,7 +95,7 @@ public sealed class FacebookServiceTests : SocialTest
         IsTrackingDenied = true;
         var service = Begin("email", "user_friends");
         SignIn();
-        var proof = Practice.CurrentProof!;
+        var proof = Practice.CurrentIdentityToken!;
         Assert.Null(Practice.CurrentAccessToken);
         Assert.Equal((true, proof.Text), (service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken(), service.GetCurrentAccessToken()));
         Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
@@ -106,14 +106,14 @@ public sealed class FacebookServiceTests : SocialTest
         // Nobody can guess what the next login will send along.
         SignIn();
         Assert.Matches("^[0-9a-f]{32}$", proof.Nonce);
-        Assert.NotEqual(proof.Nonce, Practice.CurrentProof!.Nonce);
+        Assert.NotEqual(proof.Nonce, Practice.CurrentIdentityToken!.Nonce);
 
         // Another wish counts from the next login after a logout.
         IsTrackingDenied = false;
         Assert.True(service.IsLimitedLoginActive());
         service.Logout();
         SignIn();
-        Assert.Null(Practice.CurrentProof);
+        Assert.Null(Practice.CurrentIdentityToken);
     }
 
     [Theory]
@@ -129,8 +129,8 @@ public sealed class FacebookServiceTests : SocialTest
         {
             if (operation == nameof(ISocialNetwork.LogInLimited))
             {
-                var proof = nonce == null ? null : new SocialProof("secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
-                ((Action<SocialLogin>)arguments[2]!)(new SocialLogin(Error: error, IsCancelled: isCancelled, Proof: proof));
+                var proof = nonce == null ? null : new SocialIdentityToken("secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
+                ((Action<SocialLoginResult>)arguments[2]!)(new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: proof));
             }
 
             return operation == "get_IsLoggedIn" ? isLoggedIn : null;

@@ -22,9 +22,9 @@ public sealed class GraphTests : SocialTest
         var service = Begin();
         PlatformServices.SocialNetwork = Scripted<ISocialNetwork>.As((operation, arguments) =>
         {
-            if (operation == nameof(ISocialNetwork.Ask))
+            if (operation == nameof(ISocialNetwork.CallApi))
             {
-                ((Action<SocialAnswer>)arguments[3]!)(new SocialAnswer(Raw: raw));
+                ((Action<SocialResponse>)arguments[3]!)(new SocialResponse(Raw: raw));
             }
 
             return null;
@@ -43,7 +43,7 @@ public sealed class GraphTests : SocialTest
         Begin();
         WebGateway.Handler = new NoNetwork();
         var answers = new List<string?>();
-        Practice.Ask(HttpMethod.Get, "/me", null, answer => answers.Add(answer.Error));
+        Practice.CallApi(HttpMethod.Get, "/me", null, answer => answers.Add(answer.Error));
         Practice.LogInWithReadPermissions([], login => answers.Add(login.Error));
         Assert.Empty(answers);
         Await(() => answers.Count == 2);

@@ -31,7 +31,7 @@ public sealed class SignInWrapperTests : SocialTest
     public void WhoIsNotLetInIsNotKnown(SimulatedChoice answer)
     {
         Service<IPersistencyService>().SetBool("facebookBound", true, true);
-        Practice.Answer = answer;
+        Practice.LoginOutcome = answer;
         var (wrapper, heard) = Listen();
         wrapper.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");
         Assert.Null(Await(wrapper.Login(null)).AccessToken);
@@ -65,7 +65,7 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Equal((null, null, null), (service.GetFriends(), service.Score, service.Picture));
 
         service.Logout();
-        Practice.Answer = SimulatedChoice.Cancelled;
+        Practice.LoginOutcome = SimulatedChoice.Cancelled;
         service.Login(() => end = "signed in", reason => end = $"{reason}");
         Await(() => end == "RequestError");
     }

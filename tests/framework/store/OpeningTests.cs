@@ -81,7 +81,7 @@ public sealed class OpeningTests : StoreTest
         Logger.GlobalSettings.Level = LogLevel.Debug;
         Shop.WhenOpened = _ => Shop.Close(message);
         Restart();
-        Shop.Fail(Barn, PurchaseProblem.PaymentDeclined);
+        Shop.Fail(Barn, PurchaseFailureReason.PaymentDeclined);
         Assert.False(Handler.Commit(Barn));
         Shop.Tell(Seeds);
         Assert.False(Handler.Commit(Barn));

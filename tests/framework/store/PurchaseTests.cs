@@ -83,10 +83,10 @@ public sealed class PurchaseTests : StoreTest
     }
 
     [Theory]
-    [InlineData(PurchaseProblem.UserCancelled, "PURCHASE_CANCELLED")]
-    [InlineData(PurchaseProblem.DuplicateTransaction, "ALREADY_OWNED")]
-    [InlineData(PurchaseProblem.PaymentDeclined, "STORE_ERROR")]
-    public void TheGameLearnsWhyTheShopSaysNo(PurchaseProblem problem, string expected)
+    [InlineData(PurchaseFailureReason.UserCancelled, "PURCHASE_CANCELLED")]
+    [InlineData(PurchaseFailureReason.DuplicateTransaction, "ALREADY_OWNED")]
+    [InlineData(PurchaseFailureReason.PaymentDeclined, "STORE_ERROR")]
+    public void TheGameLearnsWhyTheShopSaysNo(PurchaseFailureReason problem, string expected)
     {
         Shop.WhenBought = product => Shop.Fail(product, problem);
         Buy(Barn);

@@ -5,10 +5,10 @@ using Outside.Shop;
 namespace Framework.Tests.Store;
 
 /// <summary>Sells at once, unless the test says otherwise, and tells what is not confirmed at each opening.</summary>
-internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
+internal sealed class ScriptedShop(List<string> steps) : IShop, IOpenShop
 {
     private IReadOnlyList<ShopArticle> _sold = [];
-    private IShopCustomer? _customer;
+    private IShopListener? _customer;
     private int _number;
 
     /// <summary>What was paid and not confirmed.</summary>
@@ -33,7 +33,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public IReadOnlyList<ShopProduct> Products => [.. _sold.Where(static article => article.Id != "not there").Select(article => ProductOf(article.Id))];
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
+    public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
     {
         (_sold, _customer) = (wanted, customer);
         WhenOpened(() =>
@@ -43,7 +43,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
         });
     }
 
-    public void Close(string? message) => _customer!.OnClosed(ShopClosure.PurchasingUnavailable, message);
+    public void Close(string? message) => _customer!.OnUnavailable(ShopUnavailableReason.PurchasingUnavailable, message);
 
     public void Buy(string productId)
     {
@@ -75,7 +75,7 @@ internal sealed class ScriptedShop(List<string> steps) : IShop, IShopCounter
 
     public void Defer(string productId) => _customer!.OnDeferred(ProductOf(productId));
 
-    public void Fail(string productId, PurchaseProblem problem) => _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
+    public void Fail(string productId, PurchaseFailureReason problem) => _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
 
     /// <summary>Tells of a new purchase.</summary>
     public void TellNext(string productId)

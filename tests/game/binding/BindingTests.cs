@@ -150,8 +150,8 @@ public sealed class BindingTests : IDisposable
     [Fact]
     public void PathsBelowAPartBeginWithItsOwn()
     {
-        var part = Show(Ui.Column().Under("tooltip").ShownIf("active").Children(
-            Ui.Row().Under("requirement.0").Children(Ui.BoundText("text", Plain)),
+        var part = Show(Ui.Column().RelativeTo("tooltip").ShownIf("active").Children(
+            Ui.Row().RelativeTo("requirement.0").Children(Ui.BoundText("text", Plain)),
             Ui.BoundText("title", Plain)));
         _tree.SetValue("tooltip.active", true);
         _tree.SetValue("tooltip.title", "Rosa");

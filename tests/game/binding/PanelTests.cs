@@ -157,7 +157,7 @@ public sealed class PanelTests : IDisposable
         Assert.Equal("Create x3", Ui.GetValue("building.popup.list.item.0.createText"));
 
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
-        Assert.Equal(6, BuildingUtils.CountComing("bread"));
+        Assert.Equal(6, BuildingUtils.GetExpectedAmount("bread"));
         BuildingUtils.AddTimeForBuildings(oven, 1000);
         BuildingUtils.CollectProducts(oven);
         Assert.Equal(6, ProductUtils.GetNumberOfProduct("bread"));
@@ -175,7 +175,7 @@ public sealed class PanelTests : IDisposable
         _farm.Pool.ReplaceHarvestAccelerate(secondsLeft);
         UiUtils.Building.EnableBuildingPanel(oven);
         BuildingUtils.StartCrafting(oven, (RecipeData)Ui.GetValue("building.popup.list.item.0.recipe")!);
-        Assert.Equal(expected, BuildingUtils.CountComing("bread"));
+        Assert.Equal(expected, BuildingUtils.GetExpectedAmount("bread"));
     }
 
     [Fact]

@@ -156,16 +156,16 @@ public sealed class PresenterTests : IDisposable
         var (first, second) = (Order(("bread", 5), ("wheat", 9)), Order(("bread", 6)));
         _farm.Player.orders.activeOrders.AddRange([first, second]);
         _farm.Stock("bread", 4);
-        Assert.Equal((first, 1), (UiUtils.Order.FindWaiting("bread", out var missing), missing));
+        Assert.Equal((first, 1), (UiUtils.Order.FindWaitingOrder("bread", out var missing), missing));
 
         // The bubbles of both say that there is enough, though it is not enough for both.
         _farm.Stock("bread", 10);
-        Assert.Null(UiUtils.Order.FindWaiting("bread", out _));
+        Assert.Null(UiUtils.Order.FindWaitingOrder("bread", out _));
 
         // A third one still needs what his bubble says, not what all of them do.
         var third = Order(("bread", 12));
         _farm.Player.orders.activeOrders.Add(third);
-        Assert.Equal((third, 2), (UiUtils.Order.FindWaiting("bread", out missing), missing));
+        Assert.Equal((third, 2), (UiUtils.Order.FindWaitingOrder("bread", out missing), missing));
     }
 
     [Theory]

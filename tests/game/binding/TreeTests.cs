@@ -103,7 +103,7 @@ public sealed class TreeTests : IDisposable
         _tree.SetValue("b", "heard");
         binding.SetContext(other);
         Assert.Equal("far", binding.value);
-        binding.Release();
+        binding.StopObserving();
         other.SetValue("b", "unheard");
         Assert.Equal([null, "heard"], _heard);
     }
@@ -180,7 +180,7 @@ public sealed class TreeTests : IDisposable
         _tree.SetValue("share", 0.25f);
         _tree.SetText("item.3.text", $"{12}/{40}");
         _tree.GetDataNode("item").GetChildNode(3).SetValue("colour", Color.Black);
-        var list = new ListText("item");
+        var list = new ListValueBuilder("item");
         list.Add(3, 5);
         list.Write(_tree, "list");
     }

@@ -11,46 +11,46 @@ public sealed class ShippedDataTests : IDisposable
     public static TheoryData<string, Action<ConfigData>> Mistakes => new()
     {
         { "crop 'corn': capacity has 2 entries, maxLevel is 11", static c => c.crops["corn"] = c.crops["corn"] with { capacity = [0, 2] } },
-        { "crop 'corn': yield of level 3 is no more than before", static c => c.crops["corn"].yield[2] = c.crops["corn"].yield[1] },
+        { "crop 'corn': yield of level 3 is ", static c => c.crops["corn"].yield[2] = c.crops["corn"].yield[1] },
         { "crop 'wheat': yieldInterval of level 2 is 0, but must be above 0", static c => c.crops["wheat"].yieldInterval[1] = 0 },
-        { "crop 'corn': level 4 is sold for 5000, but can be grown for ", static c => c.crops["corn"].sellReward[3] = 5000 },
-        { "crop: wheat and eggplant come with the same level 2", static c => c.crops["eggplant"].stockLevel[0] = 2 },
+        { "crop 'corn': level 4 sells for 5000, but must sell for less than ", static c => c.crops["corn"].sellReward[3] = 5000 },
+        { "crop: wheat and eggplant are unlocked at the same level 2", static c => c.crops["eggplant"].stockLevel[0] = 2 },
         { "crop 'cucumber': stockLevel must be one level above 20", static c => c.crops["eggplant"].stockLevel[0] = 20 },
         {
-            "unidentifiedCrop: 'apple' among the weights for 'corn' is no crop",
+            "unidentifiedCrop: the weights for 'corn' contain 'apple', which is not a crop",
             static c => c.unidentifiedCrop.ratiosForHighestUnlocked["corn"]["apple"] = 1
         },
         {
-            "unidentifiedCrop: 'corn' among the weights for 'wheat' comes later than the next crop",
+            "unidentifiedCrop: the weights for 'wheat' contain 'corn', which comes after the next crop",
             static c => c.unidentifiedCrop.ratiosForHighestUnlocked["wheat"]["corn"] = 1
         },
         {
             "building 'bakery', recipe 101: outputId must be one product of type 'recipe'",
             static c => c.buildings["bakery"].recipes[0, 0].outputId = ["milk"]
         },
-        { "building 'bakery': level 2 is sold for 9999", static c => c.buildings["bakery"].sellPrice[1] = 9999 },
-        { "animal 'cow': animalFeed 'grass' is no crop", static c => c.animals["cow"] = c.animals["cow"] with { animalFeed = "grass" } },
+        { "building 'bakery': level 2 sells for 9999", static c => c.buildings["bakery"].sellPrice[1] = 9999 },
+        { "animal 'cow': animalFeed is 'grass', which is not a crop", static c => c.animals["cow"] = c.animals["cow"] with { animalFeed = "grass" } },
         { "animal 'goat': PooledTemplates has no template 'goat1'", static c => c.animals["goat"] = c.animals["cow"] with { id = "goat", unlockLevel = 9 } },
         { "building 'mill': PooledTemplates has no template 'mill'", static c => c.buildings["mill"] = c.buildings["bakery"] with { id = "mill" } },
-        { "product 'gold': nothing on the farm makes it", static c => c.products["gold"] = new ProductConfigData { id = "gold" } },
-        { "product 'milk': its type is '', but must be 'animal'", static c => c.products.Remove("milk") },
+        { "product 'gold': nothing on the farm produces it", static c => c.products["gold"] = new ProductConfigData { id = "gold" } },
+        { "product 'milk': type is '', but must be 'animal'", static c => c.products.Remove("milk") },
         {
-            "product 'wheat': orders may ask for it from number 5 on, but up to ",
+            "product 'wheat': unlockForOrdersAtOrderNumber is 5, but must be above ",
             static c => c.products["wheat"].unlockForOrdersAtOrderNumber = 5
         },
-        { "orders: the first one asks for ", static c => c.products["tomato"].capacityModifier = 5 },
-        { "orders: words are for 'nobody'", static c => c.orders.words!["nobody"] = ["{0} is hungry."] },
-        { "orders: the story \"{1} is hungry\" needs {0}", static c => c.orders.stories.Add("{1} is hungry") },
+        { "orders: the first order contains ", static c => c.products["tomato"].capacityModifier = 5 },
+        { "orders: words contains 'nobody'", static c => c.orders.words!["nobody"] = ["{0} is hungry."] },
+        { "orders: the story \"{1} is hungry\" must contain {0}", static c => c.orders.stories.Add("{1} is hungry") },
         { "grid: gridSize must be odd", static c => c.grid.gridSize = new IntVector2(12, 7) },
-        { "grid: tierPrices has 1999999, which is written 1.9m", static c => c.grid.tierPrices[8] = 1_999_999 },
+        { "grid: tierPrices contains 1999999, which is shown as 1.9m", static c => c.grid.tierPrices[8] = 1_999_999 },
         { "dailyChallenge: amountChances of level 1 add up to 0.5", static c => c.dailyChallenges.amountChances[0] = [0.5f] },
-        { "dailyChallenge: levelWeights of level 4 asks for crops that double seeds leap over", static c => c.dailyChallenges.levelWeights[3] = [1, 1] },
-        { "tutorial 'Land1': it waits for 'can_by_land'", static c => c.tutorials!.Single(static l => l.id == "Land1").conditions![0] = "can_by_land" },
+        { "dailyChallenge: levelWeights of level 4 contains crop levels that boosted seeds skip", static c => c.dailyChallenges.levelWeights[3] = [1, 1] },
+        { "tutorial 'Land1': the trigger 'can_by_land' does not exist", static c => c.tutorials!.Single(static l => l.id == "Land1").conditions![0] = "can_by_land" },
         { "tutorial 'Storage1': pointAt is 'storage'", static c => c.tutorials!.Single(static l => l.id == "Storage1").pointAt = "storage" },
-        { "ads: adRules must go from the highest", static c => c.ads.adRules[^1].completedOrdersThreshold = 1 },
+        { "ads: adRules must be sorted from the highest", static c => c.ads.adRules[^1].completedOrdersThreshold = 1 },
     };
 
-    private IEnumerable<string> Faults => ConfigCheck.FindFaults(_game.Config).Concat(ConfigCheck.FindFaults(_game.Config.tutorials!));
+    private IEnumerable<string> Faults => ConfigCheck.FindErrors(_game.Config).Concat(ConfigCheck.FindErrors(_game.Config.tutorials!));
 
     public void Dispose() => _game.Dispose();
 

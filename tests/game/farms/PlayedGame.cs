@@ -36,7 +36,7 @@ internal sealed class PlayedGame : Farm
     public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false, bool hasAds = false)
         : base(folder)
     {
-        (_hasLessons, _loading) = (lessons, hasAds ? AdOutcome.Good : AdOutcome.Silent);
+        (_hasLessons, _loading) = (lessons, hasAds ? AdOutcome.Succeeded : AdOutcome.NoResponse);
         Start(prepare, null);
     }
 
@@ -177,7 +177,7 @@ internal sealed class PlayedGame : Farm
                 EngineConsole.MessageLogged += Note;
                 WebGateway.Handler = _road = new PendingRequestTracker(World.CreateHandler());
                 PlatformServices.Shop = new SilentShop();
-                PlatformServices.Ads.Manners = new AdSimulationSettings { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.Patient };
+                PlatformServices.Ads.Settings = new AdSimulationSettings { Load = _loading, LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd };
                 prepare?.Invoke();
                 FirstScene.Build();
                 if (!_hasLessons)
@@ -223,7 +223,7 @@ internal sealed class PlayedGame : Farm
         Host.FrameDuration = step;
     }
 
-    private static bool AdsHaveStarted() => PlatformServices.Ads.Manners.Start != AdOutcome.Good
+    private static bool AdsHaveStarted() => PlatformServices.Ads.Settings.Start != AdOutcome.Succeeded
         || (ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService().HasReportedInitialization);
 
     private void Note(string message, string details, MessageKind kind)
@@ -252,7 +252,7 @@ internal sealed class PlayedGame : Farm
 
     private sealed class SilentShop : IShop
     {
-        public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer)
+        public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
         {
         }
     }

@@ -22,13 +22,13 @@ public enum ShopAnswer
 }
 
 /// <summary>A shop that has everything. Its customers answer as they are told, and all of them may buy.</summary>
-internal sealed class TestShop : IShop, IShopCounter
+internal sealed class TestShop : IShop, IOpenShop
 {
     /// <summary>Gold for money, which the game itself does not sell.</summary>
     public const string Gold = "gold";
 
     private IReadOnlyList<ShopArticle> _sold = [];
-    private IShopCustomer? _customer;
+    private IShopListener? _customer;
 
     /// <summary>How the next purchases end.</summary>
     public ShopAnswer Answer { get; set; } = ShopAnswer.Bought;
@@ -70,7 +70,7 @@ internal sealed class TestShop : IShop, IShopCounter
     /// <summary>No server is asked about the player.</summary>
     public static void LetEverybodyBuy() => ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
 
-    public void Open(IReadOnlyList<ShopArticle> wanted, IShopCustomer customer) => MainThread.Post(() =>
+    public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer) => MainThread.Post(() =>
     {
         (_sold, _customer) = (wanted, customer);
         customer.OnOpened(this);
@@ -121,9 +121,9 @@ internal sealed class TestShop : IShop, IShopCounter
             default:
                 var problem = answer switch
                 {
-                    ShopAnswer.Cancelled => PurchaseProblem.UserCancelled,
-                    ShopAnswer.AlreadyOwned => PurchaseProblem.DuplicateTransaction,
-                    _ => PurchaseProblem.Unknown,
+                    ShopAnswer.Cancelled => PurchaseFailureReason.UserCancelled,
+                    ShopAnswer.AlreadyOwned => PurchaseFailureReason.DuplicateTransaction,
+                    _ => PurchaseFailureReason.Unknown,
                 };
                 _customer!.OnPurchaseFailed(ProductOf(productId), problem, null);
                 break;

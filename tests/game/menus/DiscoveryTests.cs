@@ -15,7 +15,7 @@ public sealed class DiscoveryTests : IDisposable
         _game.BuyAllTiles();
         foreach (var item in _game.Pool.GetGroup(GameMatcher.Crop).Entities.ToArray())
         {
-            BoardItems.Discard(item);
+            BoardItems.Remove(item);
         }
 
         _game.Host.RunFrames(2);

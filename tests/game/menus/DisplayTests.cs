@@ -65,14 +65,14 @@ public sealed class DisplayTests : IDisposable
     {
         Drawing.SetWindow(width, height);
         _game.Host.Run(1);
-        foreach (var edge in new[] { WideDisplay.Edges.Left, WideDisplay.Edges.Right })
+        foreach (var edge in new[] { InGameLayout.HorizontalLimits.Left, InGameLayout.HorizontalLimits.Right })
         {
             FloatingTextManager.SayOver(new Vector3(edge, 0, 0), "Someone is on the way!");
             _game.Host.RunFrames(2);
             var paper = SceneObject.Find("saying")!.Get<Rectangle>()!;
             var (left, right) = (paper.ToScreen(paper.Area).X, paper.ToScreen(paper.Area).Right);
-            Assert.InRange(left, -WideDisplay.Room, right);
-            Assert.InRange(right, left, Screen.Width + WideDisplay.Room);
+            Assert.InRange(left, -InGameLayout.SideSpace, right);
+            Assert.InRange(right, left, Screen.Width + InGameLayout.SideSpace);
         }
     }
 

@@ -105,9 +105,9 @@ public sealed class ItemMenuTests : IDisposable
         Assert.False(button.IsActive);
 
         // Who leaves a video early goes on waiting.
-        foreach (var (viewer, fruit) in new[] { (AdViewer.Hasty, 0), (AdViewer.Patient, _game.Config.crops["tomato"].capacity[1]) })
+        foreach (var (viewer, fruit) in new[] { (AdViewer.ClosesImmediately, 0), (AdViewer.WatchesToEnd, _game.Config.crops["tomato"].capacity[1]) })
         {
-            PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = viewer };
+            PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = viewer };
             _game.AwaitVideo();
             _game.Host.Run(1.5);
             _game.Tap(button);
@@ -151,7 +151,7 @@ public sealed class ItemMenuTests : IDisposable
     public void AVideoFillsAPenWhoseFoodRunsOutMeanwhile()
     {
         _game.AwaitVideo();
-        PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
         var (pen, config) = (Put("cow").Item, _game.Config.animals["cow"]);
         (pen.animal.data.isActive, pen.animal.data.generalTimer) = (true, config.activeInterval[0] - 5);
         Open(pen);

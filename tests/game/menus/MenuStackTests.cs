@@ -128,14 +128,14 @@ public sealed class MenuStackTests : IDisposable
     {
         _menus.PresentMenu(MenuType.Shop);
         _host.RunFrames(2);
-        Popup.Tell("Sold", "It is gone.");
+        Popup.ShowMessage("Sold", "It is gone.");
         _host.RunFrames(2);
         Assert.Equal((true, false), (HasCross<CustomPopupMenu>(), HasCross<ShopMenu>()));
         _menus.Pop();
         Assert.True(HasCross<ShopMenu>());
 
         // What must not be closed gets no cross by lying below another window.
-        Popup.Wait("A moment");
+        Popup.ShowWaiting("A moment");
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Settings);
         _host.RunFrames(2);
@@ -194,13 +194,13 @@ public sealed class MenuStackTests : IDisposable
     public void EnterGivesTheOnlyAnswerOfAPopupThatIsThereAlready()
     {
         var answers = 0;
-        Popup.Tell(new Notice("Sold", "It is gone.") { Then = () => answers++ });
+        Popup.ShowMessage(new Notice("Sold", "It is gone.") { OnClosed = () => answers++ });
         _host.PressKeys(Key.Enter);
         Assert.Equal(0, answers);
         _host.PressKeys(Key.Enter);
         Assert.Equal((1, MenuType.InGame), (answers, _menus.activeMenu!.type));
 
-        Popup.Ask("Sell it?", "It will be gone.", "sell", () => answers++);
+        Popup.Confirm("Sell it?", "It will be gone.", "sell", () => answers++);
         _host.Run(1);
         _host.PressKeys(Key.Enter);
         Assert.Equal((1, MenuType.CustomPopup), (answers, _menus.activeMenu!.type));

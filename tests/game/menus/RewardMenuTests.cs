@@ -18,7 +18,7 @@ public sealed class RewardMenuTests : IDisposable
         _game.Player.xpLevel = 2;
         var (gold, bonus) = (_game.Player.softCurrency, PlayerUtils.CalculateLevelUpBonusForLevel());
         _game.Open(MenuType.LevelUp);
-        Refusals.NotEnoughGold();
+        ErrorPopups.ShowNotEnoughGold();
         _game.Host.RunFrames(3);
         Assert.Equal(gold, _game.Player.softCurrency);
 

@@ -31,7 +31,7 @@ public sealed class ShopTests : IDisposable
     {
         _game.Player.softCurrency = 9;
         var seed = _game.Menu<InGameMenu>().CatalogueScrollRect.GetCurrentListItems()[0].Object;
-        var price = seed.GetInChildren<Gesture>()!.Object.Get<Rectangle>()!;
+        var price = seed.GetInChildren<FeedbackAnimation>()!.Object.Get<Rectangle>()!;
         var place = price.AnchoredPosition;
         _game.Host.Tap(seed);
         _game.Host.Run(0.1);
@@ -130,7 +130,7 @@ public sealed class ShopTests : IDisposable
         _game.Player.xpLevel = _game.Config.decoration.Values.Min(static decoration => decoration.unlockLevel);
         _game.Open(MenuType.Shop);
         _game.Tap("Animals");
-        Popup.Tell("Remove Ads", "Purchase cancelled.");
+        Popup.ShowMessage("Remove Ads", "Purchase cancelled.");
         _game.Host.Run(0.5);
         _game.Tap(_game.Menu<CustomPopupMenu>().Object.GetAllInChildren<Button>()[^1]);
         _game.Host.Run(0.5);
@@ -204,7 +204,7 @@ public sealed class ShopTests : IDisposable
 
         // What has nothing to do with room shows none.
         _game.Menus.Pop();
-        Refusals.NotEnoughGold();
+        ErrorPopups.ShowNotEnoughGold();
         _game.Host.Run(0.7);
         Assert.Equal(0, CountFields(popup));
 
@@ -239,7 +239,7 @@ public sealed class ShopTests : IDisposable
         _game.Menus.Pop();
         Assert.Equal(MenuType.Shop, _game.OpenMenu);
         Assert.Equal(!isOwned, SceneObject.Find("offer button") != null);
-        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().RoomForBanner, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
+        Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
     /// <summary>The shop may answer before the popup that waits for it lies over the button. Better harvests are sold one after another.</summary>
@@ -324,7 +324,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void WhileTheShopIsAtWorkNothingElseCanBeDone()
     {
-        Popup.Wait("Transaction in Progress");
+        Popup.ShowWaiting("Transaction in Progress");
         _game.Host.RunFrames(3);
         Assert.True(_game.Menus.HandleBackButton());
         Assert.Equal(MenuType.CustomPopup, _game.OpenMenu);

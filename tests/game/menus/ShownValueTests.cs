@@ -22,7 +22,7 @@ public sealed class ShownValueTests : IDisposable
         ["new level"] = static game => PlayerUtils.AddXp(1_000_000),
         ["boost of seeds"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("seed"),
         ["boost of harvests"] = static _ => UiUtils.Rewarded.ShowRewardedBoostMenu("harvest"),
-        ["refusal"] = static _ => Refusals.NotEnoughGold(),
+        ["refusal"] = static _ => ErrorPopups.ShowNotEnoughGold(),
         ["photo"] = static _ => Screenshot.Instance().Take(),
         ["plant"] = static game => UiUtils.Crop.EnableItemInfoPanel(game.Put(1, place => game.Plant("tomato", 3, place.x, place.y))),
         ["discovery"] = static game => CropUtils.UpgradeCrop(game.Put(1, place => game.Plant("tomato", 5, place.x, place.y)), 1),

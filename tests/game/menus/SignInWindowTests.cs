@@ -42,18 +42,18 @@ public sealed class SignInWindowTests : IDisposable
         _game.Tap("Add an e-mail address");
         _game.See("Your e-mail");
         Write("ada");
-        _game.See("This is no e-mail address.");
+        _game.See("This is not a valid e-mail address.");
         Write("@farm.example");
         Answer("New account", "Create it");
 
         _game.See("Your code");
         Write("12x");
-        _game.See("A new one is on its way.");
+        _game.See("We have sent you a new one.");
         Answer("Send again", "Send again");
-        _game.See("A new letter is on its way.");
-        Answer("Letter box", "Letter box");
+        _game.See("We have sent you a new code.");
+        Answer("Mailbox", "Mailbox");
         Answer("Use it", "Use it");
-        Answer("Go on", "Go on");
+        Answer("Continue", "Continue");
         _game.See("Add an e-mail address: done.");
         _game.See("ada@farm.example");
     }
@@ -76,7 +76,7 @@ public sealed class SignInWindowTests : IDisposable
 
         _game.Tap("Add the network");
         Answer("Ada Appleyard", "Ada Appleyard");
-        Answer("Two accounts", "Take it");
+        Answer("Two accounts", "Switch");
         _game.See("Add the network: done.");
         Assert.Equal(first, Player);
     }
@@ -93,7 +93,7 @@ public sealed class SignInWindowTests : IDisposable
         _game.See("Your e-mail");
         Write("ada@farm.example");
         EnterCode();
-        Answer("Two accounts", "Take it");
+        Answer("Two accounts", "Switch");
         _game.See("Add an e-mail address: done.");
         Assert.Equal(first, Player);
     }
@@ -105,7 +105,7 @@ public sealed class SignInWindowTests : IDisposable
         _game.Tap("Add an e-mail address");
         _game.See("Your e-mail");
         Write("ada@farm.de");
-        Answer("New account", "Send me letters with news and offers");
+        Answer("New account", "Send me e-mails with news and offers");
         _game.Tap("Create it");
         Answer("Is that right?", "Yes, please");
         _game.See("Your code");
@@ -116,7 +116,7 @@ public sealed class SignInWindowTests : IDisposable
     {
         _game.World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "people.example", Times = 1 });
         _game.Tap("Add the network");
-        Answer("The practice network does not answer.", "Try again");
+        Answer("The practice network does not respond.", "Try again");
         Answer("Cleo Clover", "Cleo Clover");
         _game.See("Add the network: done.");
     }
@@ -168,9 +168,9 @@ public sealed class SignInWindowTests : IDisposable
 
     private void EnterCode()
     {
-        Answer("Letter box", "Letter box");
+        Answer("Mailbox", "Mailbox");
         Answer("Use it", "Use it");
-        Answer("Go on", "Go on");
+        Answer("Continue", "Continue");
     }
 
     private void Write(string text)

@@ -34,14 +34,14 @@ public sealed class WideMenuTests : IDisposable
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(dishes.Object.Get<ScrollView>()!.IsInView(dish.Object.Get<Rectangle>()!)));
         Assert.All(dishes.GetCurrentListItems(), dish => Assert.True(PartOf(dish.Object, "column").Right <= PartOf(dish.Object, "create").X));
         var sheet = SheetOf<BuildingMenu>();
-        Assert.InRange(sheet.Top, 0, Screen.Height - WideDisplay.Covered.Top);
+        Assert.InRange(sheet.Top, 0, Screen.Height - InGameLayout.CoveredInsets.Top);
         Assert.InRange(sheet.Y, 0, Screen.Height);
 
         var customer = AreaOf(_game.Menu<InGameMenu>().OrderScrollRect.GetCurrentListItems()[0].Object.Get<Rectangle>()!);
         _game.Host.Tap(customer.Center);
         _game.Host.Run(0.5);
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
-        Assert.False(_game.Menu<InGameMenu>().IsOrderOpen);
+        Assert.False(_game.Menu<InGameMenu>().IsOrderTooltipOpen);
     }
 
     [Fact]
@@ -164,13 +164,13 @@ public sealed class WideMenuTests : IDisposable
         var purse = AnimationUtils.Purse!;
         float FromLevel() => AreaOf(_game.Menu<InGameMenu>().LevelButton.Object.Get<Rectangle>()!).X - AreaOf(purse.Object.Get<Rectangle>()!).X;
         var before = FromLevel();
-        purse.Refuse();
+        purse.PlayError();
         _game.Host.RunFrames(5);
         Drawing.SetWindow(1280, 800);
         _game.Host.Run(1);
         Assert.Equal(before, FromLevel(), 0.1f);
         Drawing.SetWindow(1024, 768);
-        purse.Take();
+        purse.PlayReceived();
         _game.Host.Run(1);
         Assert.Equal(before, FromLevel(), 0.1f);
     }

@@ -116,7 +116,7 @@ public sealed class AdRoadTests : IDisposable
         {
             Context.GetInstance().CreateContext(AdsConsts.Context.Name);
             Context.GetInstance().PutData(AdsConsts.Context.Name, AdsConsts.Context.KeyAdSlotPickBehavior, "by the moon");
-            PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Start = AdOutcome.Silent };
+            PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Start = AdOutcome.NoResponse };
         });
         Ads.ShowBanner();
         Ads.ShowInterstitialFromOrder();
@@ -182,7 +182,7 @@ public sealed class AdRoadTests : IDisposable
     [Fact]
     public void AdvertisersForgetWhoHasSignedOutOfTheSocialNetwork()
     {
-        ((SimulatedNetwork)PlatformServices.SocialNetwork).Answer = SimulatedChoice.Silent;
+        ((SimulatedNetwork)PlatformServices.SocialNetwork).LoginOutcome = SimulatedChoice.SignInLastPlayer;
         var network = ServiceLocator.Instance.GetService<IFacebookService>();
         network.Login(null, null);
         _game.Await(network.IsLoggedIn);
@@ -252,6 +252,6 @@ public sealed class AdRoadTests : IDisposable
         Ads.PrepareRewardedVideo();
         _game.Host.RunFrames(Moment);
         Assert.True(Ads.CanShowRewardedVideo());
-        PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
     }
 }

@@ -52,7 +52,7 @@ public sealed class AdTests : IDisposable
 
     private static SimulatedAds Neighbours => PlatformServices.Ads;
 
-    private static IEnumerable<string> Shown => Neighbours.Shown.Select(static ad => ad.Slot);
+    private static IEnumerable<string> Shown => Neighbours.ShownAds.Select(static ad => ad.Slot);
 
     /// <summary>The starts and ends of sessions that were reported.</summary>
     private string Sessions => string.Join(
@@ -111,15 +111,15 @@ public sealed class AdTests : IDisposable
         _game.Player.orders.completedOrders = 50;
         Ads.ShowBanner();
         _game.Host.RunFrames(Moment);
-        Assert.Equal(Banner, Neighbours.Banner);
+        Assert.Equal(Banner, Neighbours.BannerSlot);
         GameServices.GetStoreManager().BuyProduct(StoreConfig.RemoveAds);
         _game.Host.RunFrames(Moment);
-        Assert.Null(Neighbours.Banner);
+        Assert.Null(Neighbours.BannerSlot);
 
         Ads.ShowBanner();
         Repeat(Ads.ShowInterstitialFromOrder, 9);
         Repeat(Ads.ShowInterstitialFromStore, 9);
-        Assert.Null(Neighbours.Banner);
+        Assert.Null(Neighbours.BannerSlot);
         Assert.Empty(Shown);
         Ads.PrepareRewardedVideo();
         _game.Host.RunFrames(Moment);
@@ -156,22 +156,22 @@ public sealed class AdTests : IDisposable
     /// <summary>A network that says nothing leaves the strip as empty as one that has nothing.</summary>
     [Theory]
     [InlineData(AdOutcome.Failed, 1)]
-    [InlineData(AdOutcome.Silent, 31)]
+    [InlineData(AdOutcome.NoResponse, 31)]
     public void AnEmptyStripGivesItsRoomBackUntilThereIsABanner(AdOutcome outcome, double seconds)
     {
         _game.Restart(prepare: () => Behave(manners => manners with { Load = outcome }));
         _game.Host.Run(seconds);
-        Assert.Equal(0, Ads.RoomForBanner);
-        Behave(static manners => manners with { Load = AdOutcome.Good });
+        Assert.Equal(0, Ads.ReservedBannerHeight);
+        Behave(static manners => manners with { Load = AdOutcome.Succeeded });
         _game.Host.Run(31);
-        Assert.True(Ads.RoomForBanner > 0);
+        Assert.True(Ads.ReservedBannerHeight > 0);
     }
 
     /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse, also while it is still awaited.</summary>
     [Theory]
-    [InlineData(MenuType.Shop, AdOutcome.Good)]
-    [InlineData(MenuType.Storage, AdOutcome.Good)]
-    [InlineData(MenuType.Shop, AdOutcome.Silent)]
+    [InlineData(MenuType.Shop, AdOutcome.Succeeded)]
+    [InlineData(MenuType.Storage, AdOutcome.Succeeded)]
+    [InlineData(MenuType.Shop, AdOutcome.NoResponse)]
     public void WhoShopsUnderABannerSeesThePurse(MenuType menu, AdOutcome outcome)
     {
         _game.Restart(prepare: () =>
@@ -180,7 +180,7 @@ public sealed class AdTests : IDisposable
             Behave(manners => manners with { Load = outcome });
         });
         _game.Host.Run(1);
-        Assert.Equal(outcome == AdOutcome.Good, Ads.BannerHeight > 0);
+        Assert.Equal(outcome == AdOutcome.Succeeded, Ads.BannerHeight > 0);
         _game.Open(menu);
         _game.Host.Run(1);
         Assert.NotNull(SceneObject.Find("offer button"));
@@ -193,14 +193,14 @@ public sealed class AdTests : IDisposable
     {
         _game.Restart();
         _game.Host.Run(1);
-        Assert.Equal(Banner, Neighbours.Banner);
+        Assert.Equal(Banner, Neighbours.BannerSlot);
     }
 
     [Theory]
-    [InlineData(AdViewer.Patient, AdOutcome.Good, 1)]
-    [InlineData(AdViewer.Hasty, AdOutcome.Good, 0)]
-    [InlineData(AdViewer.Patient, AdOutcome.Failed, 0)]
-    [InlineData(AdViewer.Patient, AdOutcome.LowMemory, 0)]
+    [InlineData(AdViewer.WatchesToEnd, AdOutcome.Succeeded, 1)]
+    [InlineData(AdViewer.ClosesImmediately, AdOutcome.Succeeded, 0)]
+    [InlineData(AdViewer.WatchesToEnd, AdOutcome.Failed, 0)]
+    [InlineData(AdViewer.WatchesToEnd, AdOutcome.LowMemory, 0)]
     public void AVideoPaysWhenItWasWatched(AdViewer viewer, AdOutcome outcome, int expected)
     {
         var rewards = 0;
@@ -209,11 +209,11 @@ public sealed class AdTests : IDisposable
         Watch(() => rewards++);
         Assert.Equal(expected, rewards);
         Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
-        Assert.Equal(outcome == AdOutcome.Good ? [new ShownAd(Video, "NewOrders")] : [], Neighbours.Shown);
+        Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], Neighbours.ShownAds);
 
         // Nothing of it is left for the next one to pay.
         LoadVideo();
-        Behave(static manners => manners with { Viewer = AdViewer.Patient, Show = AdOutcome.Good });
+        Behave(static manners => manners with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
         var others = 0;
         Watch(() => others++);
         Assert.Equal((expected, 1), (rewards, others));
@@ -236,8 +236,8 @@ public sealed class AdTests : IDisposable
 
     /// <summary>An advertisement covers the game, which then goes to the background and comes back.</summary>
     [Theory]
-    [InlineData(true, AdOutcome.Good, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
-    [InlineData(false, AdOutcome.Good, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
+    [InlineData(true, AdOutcome.Succeeded, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
+    [InlineData(false, AdOutcome.Succeeded, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Failed, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
     public void AnAdvertisementIsReportedAsABreak(bool isVideo, AdOutcome outcome, string expected)
     {
@@ -271,7 +271,7 @@ public sealed class AdTests : IDisposable
         LoadVideo();
         Ads.PrepareInterstitial();
         _game.Host.RunFrames(Moment);
-        Behave(static manners => manners with { Show = AdOutcome.Silent });
+        Behave(static manners => manners with { Show = AdOutcome.NoResponse });
         if (isVideo)
         {
             Watch(static () => Assert.Fail("A reward for nothing."));
@@ -282,7 +282,7 @@ public sealed class AdTests : IDisposable
         }
 
         Assert.NotEqual("endg", SessionUtils.sessionData!.endGameType);
-        Behave(static manners => manners with { Show = AdOutcome.Good });
+        Behave(static manners => manners with { Show = AdOutcome.Succeeded });
         _game.Host.Run(100);
         Assert.Equal(("endg", true, true), (SessionUtils.sessionData!.endGameType, Ads.CanShowRewardedVideo(), Ads.CanShowInterstitial()));
         var rewards = 0;
@@ -303,7 +303,7 @@ public sealed class AdTests : IDisposable
     [Fact]
     public void NothingWaitsForEverForASilentNetwork()
     {
-        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.Silent }));
+        _game.Restart(prepare: static () => Behave(static manners => manners with { Start = AdOutcome.NoResponse }));
         Watch(static () => Assert.Fail("A reward for nothing."));
         Assert.False(GameServices.GetAdService().HasReportedInitialization);
         _game.Host.Run(81);
@@ -332,10 +332,10 @@ public sealed class AdTests : IDisposable
         LoadVideo();
         Ads.ShowBanner();
         _game.Host.RunFrames(Moment);
-        Assert.Equal(Banner, Neighbours.Banner);
+        Assert.Equal(Banner, Neighbours.BannerSlot);
         GameServices.GetAdService().Disable();
         Watch(static () => Assert.Fail("A reward for nothing."));
-        Assert.Equal((null, false), (Neighbours.Banner, Ads.CanShowRewardedVideo()));
+        Assert.Equal((null, false), (Neighbours.BannerSlot, Ads.CanShowRewardedVideo()));
 
         var rewards = 0;
         GameServices.GetAdService().Enable();
@@ -405,7 +405,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([expected], heard);
     }
 
-    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Neighbours.Manners = change(Neighbours.Manners);
+    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Neighbours.Settings = change(Neighbours.Settings);
 
     private void LoadVideo()
     {
@@ -427,7 +427,7 @@ public sealed class AdTests : IDisposable
         QADEManager.Instance!.CreateBannerAd("tested", Quenza.Ads.BannerPosition.Bottom, useSafeAreaOnly: true);
         QADEManager.Instance.ShowBannerAd("tested");
         _game.Host.Run(1);
-        Assert.Equal(("tested", 0), (Neighbours.Banner, Ads.BannerHeight));
+        Assert.Equal(("tested", 0), (Neighbours.BannerSlot, Ads.BannerHeight));
     }
 
     /// <summary>The console itself is not opened again.</summary>

@@ -43,7 +43,7 @@ public sealed class KilledAdTests
         game.Player.softCurrency = Before;
         GameServices.GetAdManager().PrepareRewardedVideo();
         game.Host.RunFrames(8);
-        PlatformServices.Ads.Manners = PlatformServices.Ads.Manners with { Viewer = AdViewer.Player };
+        PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = AdViewer.Player };
         GameServices.GetAdManager().ShowRewardedVideo(() =>
         {
             game.Player.softCurrency += Reward;

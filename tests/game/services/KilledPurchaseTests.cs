@@ -25,7 +25,7 @@ public sealed class KilledPurchaseTests
                 using var game = new PlayedGame(folder, () => PlatformServices.Shop = shop);
                 game.Host.Run(1);
                 var isPaid = moment != "Asked";
-                Assert.Equal(isPaid ? [ShopPurchaseState.Closed] : [], shop.Purchases.Select(static purchase => purchase.State));
+                Assert.Equal(isPaid ? [ShopPurchaseState.Confirmed] : [], shop.Purchases.Select(static purchase => purchase.State));
                 Assert.Equal((moment, isPaid, isPaid ? Gold : 0), (moment, game.Player.hasStarterPack, game.Player.softCurrency - BeginnersGold));
             }
         }

@@ -53,7 +53,7 @@ public sealed class ServerTests
         game.BuyAllTiles();
         foreach (var item in game.Pool.GetGroup(GameMatcher.Crop).Entities.ToArray())
         {
-            BoardItems.Discard(item);
+            BoardItems.Remove(item);
         }
 
         game.Host.RunFrames(2);
@@ -61,7 +61,7 @@ public sealed class ServerTests
         game.Plant("tomato", 3, game.Middle, Row);
         game.Host.RunFrames(3);
 
-        var token = game.World.Sessions.Open(123, 47, TimeSpan.FromHours(1));
+        var token = game.World.Sessions.SignIn(123, 47, TimeSpan.FromHours(1));
         var login = ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<ServiceClientBase>().SetSessionFromJwt(token);
         game.Drag((game.Middle - 1, Row), (game.Middle, Row));
         Assert.Equal(4, game[game.Middle, Row]?.crop.data.level);

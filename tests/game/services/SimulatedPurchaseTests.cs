@@ -69,7 +69,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
 
     private static void OpenShop()
     {
-        PlatformServices.Shop = new SimulatedShop { OffersTrouble = true };
+        PlatformServices.Shop = new SimulatedShop { OffersFailures = true };
         TestShop.LetEverybodyBuy();
     }
 

@@ -87,7 +87,7 @@ public sealed class StartTests
     public void APlayerOfTheOldestVersionFindsTheFarm()
     {
         using var game = new PlayedGame();
-        SavedGame.Close();
+        SavedGame.DisableSaving();
         GameServices.GetDB().SetString("player", """{"softCurrency": 1234, "xpLevel": 7}""", true);
         game.Restart();
         Assert.Equal((1234, 7), (game.Player.softCurrency, game.Player.xpLevel));
@@ -124,10 +124,10 @@ public sealed class StartTests
             throw new InvalidOperationException();
         });
         host.RunFrames();
-        Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+        Assert.Contains("The game could not start. The well is dry.", SeenTexts());
         host.Tap(RetryButton);
         Assert.Equal(2, attempts);
-        Assert.Contains("The farm could not be opened. The well is dry.", SeenTexts());
+        Assert.Contains("The game could not start. The well is dry.", SeenTexts());
     }
 
     /// <summary>As on a drive that wakes slowly, or while another program holds the files.</summary>

@@ -200,7 +200,7 @@ public sealed class StoreTests : IDisposable
     {
         using var game = PlayOnARefusingDisk();
         var gifts = game.World.Records<JsonObject>("gifts");
-        var gift = new JsonObject { ["id"] = "1", ["product"] = GiftBox.Gold, ["amount"] = 5, ["sourceType"] = "FARM", ["status"] = "WAITING" };
+        var gift = new JsonObject { ["id"] = "1", ["product"] = GiftReceiver.GoldId, ["amount"] = 5, ["sourceType"] = "FARM", ["status"] = "WAITING" };
         gifts.Set("1", gift, GameServices.GetUserService().GetUserId());
         var hasCome = false;
         GameServices.GetGifts().RedeemGift(() => hasCome = true, static () => { }, ["FARM"]);
@@ -213,7 +213,7 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void WhatACodeBringsOutlivesTheDeathOfTheProgram()
     {
-        _game.World.Records<object>("codes").Set("HAY", new { product = GiftBox.Gold, amount = 5, isPublished = true });
+        _game.World.Records<object>("codes").Set("HAY", new { product = GiftReceiver.GoldId, amount = 5, isPublished = true });
         var hasCome = false;
         GameServices.GetGifts().RedeemPromoCode("HAY", () => hasCome = true, static () => { });
         _game.Await(() => hasCome);
@@ -289,7 +289,7 @@ public sealed class StoreTests : IDisposable
     [Fact]
     public void WithoutAShopNothingIsSold()
     {
-        _game.Restart(prepare: static () => PlatformServices.Shop = new ClosedShop());
+        _game.Restart(prepare: static () => PlatformServices.Shop = new UnavailableShop());
         var answers = new List<bool>();
         GameServices.GetStore().FetchProducts(answers.Add);
         GameServices.GetStore().FetchProducts(answers.Add);

@@ -152,7 +152,7 @@ public sealed class LaterLessonTests : IDisposable
         var display = _game.Menu<InGameMenu>();
         _game.Host.Tap(display.OrderScrollRect.GetCurrentListItems()[0].Object);
         _game.Host.Run(1);
-        Assert.True(display.IsOrderOpen);
+        Assert.True(display.IsOrderTooltipOpen);
     }
 
     [Fact]
@@ -479,7 +479,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(Lessons.Bakery, _pupil.Await()?.id);
         _pupil.Obey(Pupil.Lesson!);
         Assert.Equal(MenuType.Shop, _game.OpenMenu);
-        Assert.True(GridUtils.HasRoom(_game.Pool.gridEntity!, new IntVector2(2, 2)));
+        Assert.True(GridUtils.HasSpace(_game.Pool.gridEntity!, new IntVector2(2, 2)));
     }
 
     private static bool IsLit(Rectangle part) =>

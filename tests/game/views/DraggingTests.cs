@@ -217,7 +217,7 @@ public sealed class DraggingTests : IDisposable
     {
         var tomato = _farm[3, 3]!;
         _farm.Hold(3, 3, 4, 4);
-        BoardItems.Discard(tomato);
+        BoardItems.Remove(tomato);
         _farm.Host.RunFrames(2);
         _farm.Host.Release(_farm.FingerOver(4, 4));
         _farm.Host.RunFrames(2);

@@ -27,8 +27,8 @@ public sealed class FarmViewTests : IDisposable
         Drawing.SetWindow(width, height);
         var (low, high) = (_game.PointOf(_game.Middle, first), _game.PointOf(_game.Middle, last));
         var tile = _game.PointOf(_game.Middle, 1).Y - _game.PointOf(_game.Middle, 0).Y;
-        Assert.InRange(low.Y - (tile / 2) - WideDisplay.Covered.Bottom, 0, 60);
-        Assert.InRange(Screen.Height - WideDisplay.Covered.Top - high.Y - (tile / 2), 0, 60);
+        Assert.InRange(low.Y - (tile / 2) - InGameLayout.CoveredInsets.Bottom, 0, 60);
+        Assert.InRange(Screen.Height - InGameLayout.CoveredInsets.Top - high.Y - (tile / 2), 0, 60);
         Assert.Equal(Screen.Width / 2f, low.X, 1f);
     }
 
@@ -114,7 +114,7 @@ public sealed class FarmViewTests : IDisposable
         [
             () => _game.Menus.PresentMenu(MenuType.Settings),
             () => _game.Menus.Pop(),
-            () => FarmView.LeaveRoom(0.08f),
+            () => FarmCamera.ReserveBannerSpace(0.08f),
             () => _game.Host.Press(new Vector2(540, 1300)),
             () => _game.Host.Release(new Vector2(540, 1300)),
             () => { },

@@ -131,7 +131,7 @@ public sealed class InputTests : IDisposable
         var view = _farm.Module.Get<InputController>()!.cameraInputController;
         foreach (var (place, seen) in new[] { (3f, 0f), (-6f, -1.23f), (-5f, -1.23f), (50f, 6f) })
         {
-            view.Show(new Vector3(place, 0, 0), width: 1);
+            view.ScrollIntoView(new Vector3(place, 0, 0), width: 1);
             _farm.Host.Run(1);
             Assert.Equal(seen, CameraX, 0.01f);
         }
@@ -199,7 +199,7 @@ public sealed class InputTests : IDisposable
         Pan(-600);
         var place = CameraX;
         Assert.InRange(place, 2, 6);
-        FarmView.LeaveRoom(0.08f);
+        FarmCamera.ReserveBannerSpace(0.08f);
         _farm.Host.Run(1);
         Assert.Equal(place, CameraX, 0.3f);
     }
@@ -214,7 +214,7 @@ public sealed class InputTests : IDisposable
 
         Drawing.SetWindow(new Rect(20, 0, 1040, 1920), 1);
         _farm.Host.Run(1);
-        FarmView.LeaveRoom(0.1f);
+        FarmCamera.ReserveBannerSpace(0.1f);
         _farm.Host.Run(1);
         Assert.Equal(Screen.Width / 2f, (_farm.PointOf(2, 3).X + _farm.PointOf(7, 3).X) / 2, 1f);
     }
@@ -237,7 +237,7 @@ public sealed class InputTests : IDisposable
     public void ASeedIsCaughtAndGrowsOnAFreeField()
     {
         var seed = Seed();
-        BoardItems.Discard(_farm[5, 3]!);
+        BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
         _farm.Host.Press(Camera.Main.WorldToScreen(Vector2.Zero));
         _farm.Host.RunFrames(2);
@@ -339,7 +339,7 @@ public sealed class InputTests : IDisposable
     [InlineData(0, true, InputType.GRID_DRAGGING)]
     public void ASeedThatFliesBeforeABuildingIsCaughtOnlyOnPurpose(float distance, bool isFull, InputType meant)
     {
-        BoardItems.Discard(_farm[5, 3]!);
+        BoardItems.Remove(_farm[5, 3]!);
         _farm.Host.RunFrames();
         _farm.Build("bakery", 5, 3);
         if (isFull)

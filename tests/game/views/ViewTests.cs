@@ -26,7 +26,7 @@ public sealed class ViewTests : IDisposable
         var first = _farm.Plant("tomato", 2, 0, 0);
         _farm.Host.RunFrames();
         var shown = first.view.controller.sceneObject;
-        BoardItems.Discard(first);
+        BoardItems.Remove(first);
         _farm.Host.RunFrames();
         Assert.Equal((false, Vector3.Zero, Vector3.One, 0), (shown.ActiveSelf, shown.Position, shown.LocalScale, first.RetainCount));
 
@@ -189,7 +189,7 @@ public sealed class ViewTests : IDisposable
         var sold = _farm.Fence("cow", 0, 0);
         sold.animal.data.productAmount = 1;
         var shown = Shown<AnimalViewController>(sold);
-        BoardItems.Discard(sold);
+        BoardItems.Remove(sold);
         _farm.Host.RunFrames();
 
         var next = _farm.Fence("chicken", 0, 0);

@@ -72,14 +72,14 @@ public sealed class BoardTests : IDisposable
                 _farm.Pool.grid.tiles[x, y].tile.data.isBought = true;
                 if (_farm[x, y] is { } item)
                 {
-                    BoardItems.Discard(item);
+                    BoardItems.Remove(item);
                 }
             }
         }
 
         for (var i = 0; i < 3; i++)
         {
-            Assert.NotNull(BoardItems.CreateAnywhere(_farm.Pool, IntVector2.one * 2, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, IntVector2.one * 2)));
+            Assert.NotNull(BoardItems.CreateAtRandomPosition(_farm.Pool, IntVector2.one * 2, cell => GridUtils.CreateItem(_farm.Pool, "Building", cell, IntVector2.one * 2)));
         }
     }
 

@@ -80,17 +80,17 @@ public sealed class DataTests : IDisposable
     }
 
     [Theory]
-    [InlineData("standard/crop", "{\n\"wheat\": {\n\"maxLevl\": 5}}", "standard/crop.json, line 3: nobody reads 'maxLevl'")]
-    [InlineData("generous/grid", "{\"gridSize\": {\n\"z\": 5}}", "generous/grid.json, line 2: nobody reads 'z'")]
-    [InlineData("player", "{\"xpLevel\": 1,\n\"softCurency\": {\n}}", "player.json, line 2: nobody reads 'softCurency'")]
-    [InlineData("tutorial", "[{},\n{\"popupTxt\": \"Hello\"}]", "tutorial.json, line 2: nobody reads 'popupTxt'")]
+    [InlineData("standard/crop", "{\n\"wheat\": {\n\"maxLevl\": 5}}", "standard/crop.json, line 3: unknown key 'maxLevl'")]
+    [InlineData("generous/grid", "{\"gridSize\": {\n\"z\": 5}}", "generous/grid.json, line 2: unknown key 'z'")]
+    [InlineData("player", "{\"xpLevel\": 1,\n\"softCurency\": {\n}}", "player.json, line 2: unknown key 'softCurency'")]
+    [InlineData("tutorial", "[{},\n{\"popupTxt\": \"Hello\"}]", "tutorial.json, line 2: unknown key 'popupTxt'")]
     public void AMisspeltKeyIsNamedWithItsFileAndLine(string path, string text, string named)
     {
         Write("player", "{}");
         Write("tutorial", "[]");
         Write("customers", "[]");
         Write(path, text);
-        var faults = ConfigCheck.FindFaults(ConfigFactory.Create("")).Concat(ConfigCheck.FindFaults([]));
+        var faults = ConfigCheck.FindErrors(ConfigFactory.Create("")).Concat(ConfigCheck.FindErrors([]));
         Assert.Contains(faults, fault => fault.StartsWith(named, StringComparison.Ordinal));
     }
 

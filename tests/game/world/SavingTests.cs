@@ -75,7 +75,7 @@ public sealed class SavingTests : IDisposable
     {
         _farm.Player.softCurrency = 12345;
         PlayerUtils.Save();
-        SavedGame.Close();
+        SavedGame.DisableSaving();
         GameServices.GetDB().DeleteAll();
         _farm.Host.Run(31);
         _farm.Host.PauseFor(TimeSpan.FromHours(1));

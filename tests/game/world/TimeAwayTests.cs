@@ -21,7 +21,7 @@ public sealed class TimeAwayTests : IDisposable
     public void CropsGrowAndBear(int level, bool boosted, float timer, int fruit, float seconds, int newLevel, float newTimer, int newFruit)
     {
         var crop = new CropGridData { id = "tomato", level = level, hasSeedBoost = boosted, timer = timer, fruitAmount = fruit };
-        TimeAway.Credit(crop, seconds);
+        OfflineProgress.Advance(crop, seconds);
         Assert.Equal((newLevel, newTimer, newFruit), (crop.level, crop.timer, crop.fruitAmount));
     }
 
@@ -35,7 +35,7 @@ public sealed class TimeAwayTests : IDisposable
     {
         var recipe = _farm.Config.buildings["bakery"].recipes[0, 0];
         var bakery = new BuildingGridData { id = "bakery", level = 1, activeRecipe = recipe, activeAmount = 3, timer = timer };
-        TimeAway.Credit(bakery, seconds);
+        OfflineProgress.Advance(bakery, seconds);
         Assert.Equal((newTimer, ready, 3 - ready), (bakery.timer, bakery.readyAmount, bakery.activeAmount));
         Assert.Equal(ready < 3, bakery.activeRecipe != null);
     }
@@ -50,7 +50,7 @@ public sealed class TimeAwayTests : IDisposable
     public void PensProduceUntilTheyAreHungry(float productTimer, float fed, float seconds, float newTimer, bool active)
     {
         var pen = new AnimalGridData { id = "cow", level = 1, isActive = true, productTimer = productTimer, generalTimer = fed };
-        TimeAway.Credit(pen, seconds);
+        OfflineProgress.Advance(pen, seconds);
         Assert.Equal((newTimer, active), (pen.productTimer, pen.isActive));
         Assert.Equal((int)Math.Min(4, (productTimer + seconds) / 10), pen.productAmount);
     }
@@ -63,8 +63,8 @@ public sealed class TimeAwayTests : IDisposable
     {
         var bakery = new BuildingGridData { id = "bakery", level = 1, isUnderConstruction = true };
         var pen = new AnimalGridData { id = "cow", level = 1, isUnderConstruction = true };
-        TimeAway.Credit(bakery, seconds);
-        TimeAway.Credit(pen, seconds);
+        OfflineProgress.Advance(bakery, seconds);
+        OfflineProgress.Advance(pen, seconds);
         Assert.Equal((stillBuilding, newTimer), (bakery.isUnderConstruction, bakery.timer));
         Assert.Equal((stillBuilding, newTimer), (pen.isUnderConstruction, pen.generalTimer));
     }

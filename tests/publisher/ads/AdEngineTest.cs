@@ -19,7 +19,7 @@ public abstract class AdEngineTest : IDisposable
     {
         World = new BackendState(new BackendSettings { Clock = Clock.Source });
         WebGateway.Handler = _road = new PendingRequestTracker(World.CreateHandler());
-        Behave(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.Patient });
+        Behave(static manners => manners with { LoadSeconds = 0, Viewer = AdViewer.WatchesToEnd });
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
             if (kind == MessageKind.Exception)
@@ -56,7 +56,7 @@ public abstract class AdEngineTest : IDisposable
         Assert.Empty(Failures);
     }
 
-    protected static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Ads.Manners = change(Ads.Manners);
+    protected static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) => Ads.Settings = change(Ads.Settings);
 
     protected void Refuse(string path, string category = "", int? times = null) => World.Faults.Add(new Fault(FaultKind.Refusing)
     {

@@ -57,7 +57,7 @@ public sealed class BannerTests : AdEngineTest
         Facade.ShowBannerAd(slot);
         Facade.SetBannerPosition(slot, 0, 0, 320, 50);
         Host.Run(1);
-        Assert.Null(Ads.Banner);
+        Assert.Null(Ads.BannerSlot);
     }
 
     [Fact]
@@ -74,11 +74,11 @@ public sealed class BannerTests : AdEngineTest
         Host.RunFrames(4);
         Assert.Same(first, Facade.GetBannerAd("slot"));
         Assert.Equal(["loaded slot", "displayed", "displayed"], _told);
-        Assert.Equal("slot", Ads.Banner);
+        Assert.Equal("slot", Ads.BannerSlot);
 
         Facade.DestroyBannerAd("slot");
         Facade.DestroyBannerAd("slot");
-        Assert.Equal((null, false), (Ads.Banner, Facade.IsBannerAdExists("slot")));
+        Assert.Equal((null, false), (Ads.BannerSlot, Facade.IsBannerAdExists("slot")));
     }
 
     [Fact]
@@ -89,8 +89,8 @@ public sealed class BannerTests : AdEngineTest
         Facade.ShowBannerAd("slot");
         Host.Run(70);
         Assert.Equal(["not displayed"], _told);
-        Assert.Null(Ads.Banner);
-        Behave(static manners => manners with { Load = AdOutcome.Good });
+        Assert.Null(Ads.BannerSlot);
+        Behave(static manners => manners with { Load = AdOutcome.Succeeded });
         Host.Run(30);
         Assert.Equal(["not displayed", "loaded slot", "displayed"], _told);
     }

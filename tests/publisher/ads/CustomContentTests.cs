@@ -79,7 +79,7 @@ public sealed class CustomContentTests : AdEngineTest, IBrowser
     public void MessagesAreReadWithCare(string message, string text, string expected)
     {
         var codes = new List<int>();
-        PlatformServices.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", new Recorder(PlatformServices.Java.Bind("com.quenza.sdk.mobileads.nexo.NexoHelper"), codes));
+        PlatformServices.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", new Recorder(PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper"), codes));
         NativeInterface.Initialize();
         Facade.CreateCustomContentLoader("slot");
         NativeMessages.Send("QuenzaMobileAdsObject", message, text.Replace("{0}", $"{Assert.Single(codes)}", StringComparison.Ordinal));

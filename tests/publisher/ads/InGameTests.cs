@@ -16,9 +16,9 @@ namespace Publisher.Tests.Ads
         public InGameTests() => QuenzaInGameManager.Present = new QuenzaInGameManager.Notes();
 
         [Theory]
-        [InlineData(false, AdOutcome.Good, true, "N/A Disabled")]
-        [InlineData(true, AdOutcome.Good, false, "N/A Disabled")]
-        [InlineData(true, AdOutcome.Good, true, "7 Initialized")]
+        [InlineData(false, AdOutcome.Succeeded, true, "N/A Disabled")]
+        [InlineData(true, AdOutcome.Succeeded, false, "N/A Disabled")]
+        [InlineData(true, AdOutcome.Succeeded, true, "7 Initialized")]
         public void TheModuleRunsWhereThePlugInAllowsIt(bool isAllowed, AdOutcome start, bool isPresent, string expected)
         {
             QuenzaInGameManager.Present = isPresent ? QuenzaInGameManager.Present : null;
@@ -35,7 +35,7 @@ namespace Publisher.Tests.Ads
             Begin();
             var (warnings, codes) = (new ConcurrentQueue<string>(), new List<int>());
             EngineConsole.MessageLogged += (message, _, kind) => warnings.Enqueue($"{kind}: {message}");
-            var plugin = PlatformServices.Java.Bind("com.quenza.sdk.mobileads.nexo.NexoHelper");
+            var plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
             var recorder = new Recorder(plugin, codes);
             PlatformServices.Java.Register("com.quenza.sdk.mobileads.nexo.NexoHelper", recorder);
             NativeInterface.Initialize();

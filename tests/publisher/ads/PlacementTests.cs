@@ -26,9 +26,9 @@ public sealed class PlacementTests : AdEngineTest
     }
 
     [Theory]
-    [InlineData(AdOutcome.Good, AdViewer.Patient, "clicked, displayed, dismissed True, icon shop, loaded shop slot True")]
-    [InlineData(AdOutcome.Good, AdViewer.Hasty, "clicked, displayed, dismissed False, icon shop, loaded shop slot True")]
-    [InlineData(AdOutcome.LowMemory, AdViewer.Patient, "clicked, low memory shop show")]
+    [InlineData(AdOutcome.Succeeded, AdViewer.WatchesToEnd, "clicked, displayed, dismissed True, icon shop, loaded shop slot True")]
+    [InlineData(AdOutcome.Succeeded, AdViewer.ClosesImmediately, "clicked, displayed, dismissed False, icon shop, loaded shop slot True")]
+    [InlineData(AdOutcome.LowMemory, AdViewer.WatchesToEnd, "clicked, low memory shop show")]
     public void ATapOnTheIconOpensTheAd(AdOutcome show, AdViewer viewer, string expected)
     {
         Begin();

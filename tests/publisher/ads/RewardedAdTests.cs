@@ -24,18 +24,18 @@ public sealed class RewardedAdTests : AdEngineTest
     }
 
     [Theory]
-    [InlineData(AdOutcome.Good, AdOutcome.Good, AdViewer.Patient, "loaded slot, displayed gate, dismissed True gate 32, credit slot VIDEO")]
-    [InlineData(AdOutcome.Good, AdOutcome.Good, AdViewer.Hasty, "loaded slot, displayed gate, dismissed False gate 32")]
-    [InlineData(AdOutcome.Good, AdOutcome.Failed, AdViewer.Patient, "loaded slot, not displayed gate")]
-    [InlineData(AdOutcome.Good, AdOutcome.LowMemory, AdViewer.Patient, "loaded slot, low memory show gate")]
-    [InlineData(AdOutcome.Failed, AdOutcome.Good, AdViewer.Patient, "not loaded 204, not displayed gate")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "loaded slot, displayed gate, dismissed True gate 32, credit slot VIDEO")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Succeeded, AdViewer.ClosesImmediately, "loaded slot, displayed gate, dismissed False gate 32")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.Failed, AdViewer.WatchesToEnd, "loaded slot, not displayed gate")]
+    [InlineData(AdOutcome.Succeeded, AdOutcome.LowMemory, AdViewer.WatchesToEnd, "loaded slot, low memory show gate")]
+    [InlineData(AdOutcome.Failed, AdOutcome.Succeeded, AdViewer.WatchesToEnd, "not loaded 204, not displayed gate")]
     public void ItsLifeIsToldInOrder(AdOutcome load, AdOutcome show, AdViewer viewer, string expected)
     {
         Begin();
         Behave(manners => manners with { Load = load, Show = show, Viewer = viewer });
         Facade.PrecacheRewardedAd("slot");
         Host.RunFrames(4);
-        Assert.Equal(load == AdOutcome.Good, Facade.IsRewardedAdAvailable("slot"));
+        Assert.Equal(load == AdOutcome.Succeeded, Facade.IsRewardedAdAvailable("slot"));
         Facade.ShowRewardedAd("slot", "gate");
         Host.RunFrames(12);
         Assert.Equal(expected, string.Join(", ", _told));

@@ -135,7 +135,7 @@ public sealed class SessionTests : AdEngineTest
         Begin(new QadeContext(null, "2.18.4", cmpPassiveMode: true));
         PlatformServices.ConsentPlatform = new DecidedPlatform(isAllowed: true)
         {
-            Data = new TCFData(new Dictionary<int, bool>(), "") { Names = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
+            Data = new TCFData(new Dictionary<int, bool>(), "") { VendorsByName = new Dictionary<string, bool> { ["AppLovin Ltd"] = false } },
         };
         Facade.ReadyToApplyConsent();
         Assert.Equal("""{"applovin":false}""", Ads.Consent);
@@ -222,7 +222,7 @@ public sealed class SessionTests : AdEngineTest
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (text, _, kind) => errors.AddRange(kind == MessageKind.Error ? [text] : []);
-        PlatformServices.Java.Register(Plugin, new SpeechlessPlugin(PlatformServices.Java.Bind(Plugin)));
+        PlatformServices.Java.Register(Plugin, new SpeechlessPlugin(PlatformServices.Java.GetClass(Plugin)));
         Begin();
         Assert.Equal(["applovin True"], Finished);
         Assert.Equal(["Error occured while making a /getInitConfig call \"Nobody knows.\""], errors);

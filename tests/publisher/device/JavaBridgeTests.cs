@@ -13,7 +13,7 @@ public class JavaBridgeTests
     [Fact]
     public void CallsFindTheirMethodByNameAndKeepTheirTypes()
     {
-        var adder = _bridge.Bind("com/example/Adder");
+        var adder = _bridge.GetClass("com/example/Adder");
 
         Assert.Equal(5, adder.CallStatic<int>("add", 2, 3));
         Assert.Equal(5L, adder.CallStatic<long>("add", 2L, 3L));
@@ -25,9 +25,9 @@ public class JavaBridgeTests
     [Fact]
     public void WhatThePhoneDoesNotHaveIsAJavaException()
     {
-        var adder = _bridge.Bind("com.example.Adder");
+        var adder = _bridge.GetClass("com.example.Adder");
 
-        Assert.Throws<JavaException>(() => _bridge.Bind("com.example.Other"));
+        Assert.Throws<JavaException>(() => _bridge.GetClass("com.example.Other"));
         Assert.Throws<JavaException>(() => adder.CallStatic<int>("add", 2, 3L));
         Assert.Throws<JavaException>(() => adder.CallStatic<long>("add", 2, 3));
         Assert.Throws<JavaException>(() => adder.CallStatic<bool>("nothing"));
@@ -37,7 +37,7 @@ public class JavaBridgeTests
     [Fact]
     public void ACallAllocatesNothingOfItsOwn()
     {
-        var adder = _bridge.Bind("com.example.Adder");
+        var adder = _bridge.GetClass("com.example.Adder");
         object two = 2;
 
         Assert.Equal(0, MemoryUse.Of(() => adder.CallStatic<int>("add", two, two)));

@@ -59,7 +59,7 @@ public class PhoneTests : KernelTest
     [InlineData(false, false)]
     public void TheAdvertisingIdComesLaterOrNever(bool isAnswering, bool isLimited)
     {
-        (PlatformServices.AdvertisingId.IsAnswering, PlatformServices.AdvertisingId.IsTrackingLimited) = (isAnswering, isLimited);
+        (PlatformServices.AdvertisingId.IsResponding, PlatformServices.AdvertisingId.IsTrackingLimited) = (isAnswering, isLimited);
         var device = Describe();
         Assert.Equal(("Unknown", TriState.False), (device.GoogleAdvertisingId, device.IsAdTrackingEnabled));
 

@@ -79,12 +79,12 @@ public class PluginAnswerTests : KernelTest
 
     private sealed class Result(object answer, string exception) : JavaObject
     {
-        public override JavaValue Read(string field) => field switch
+        public override JavaValue ReadField(string field) => field switch
         {
             "exceptionString" => exception,
             "doubleResult" => (double)answer,
             "stringResult" => (string)answer,
-            _ => base.Read(field),
+            _ => base.ReadField(field),
         };
     }
 }

@@ -46,13 +46,13 @@ public abstract class BackendTest : KernelTest
     protected void Connect()
     {
         _server = BackendServer.Start(World).Result;
-        WebGateway.Handler = new ServerHandler(_server.Address, new SocketsHttpHandler());
+        WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
     /// <summary>Signs a player in, as the game does with a token.</summary>
     protected void SignIn(long player = 123, TimeSpan? lifetime = null)
     {
-        var token = World.Sessions.Open(player, (int)Snid.QisGameAccount, lifetime ?? TimeSpan.FromHours(1));
+        var token = World.Sessions.SignIn(player, (int)Snid.QisGameAccount, lifetime ?? TimeSpan.FromHours(1));
         Assert.True(Await(Services.SetSessionFromJwt(token)).IsSuccessful);
     }
 

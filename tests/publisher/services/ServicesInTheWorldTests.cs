@@ -34,7 +34,7 @@ public class ServicesInTheWorldTests : BackendTest
     public void AForeignTokenIsRefusedInTheServersWords()
     {
         var login = Await(Services.SetSessionFromJwt("JWT.a.b.c"));
-        Assert.Equal((ServiceClientJwtError.Internal, "The token was not issued here."), (login.ErrorValue, login.ErrorInfo!.Message));
+        Assert.Equal((ServiceClientJwtError.Internal, "The token was not issued by this backend."), (login.ErrorValue, login.ErrorInfo!.Message));
     }
 
     [Fact]

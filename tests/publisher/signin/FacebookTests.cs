@@ -18,13 +18,13 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void TheServiceKnowsWhoSignsInAndTheLoginHoldsOverARestart()
     {
-        Network.Answer = SimulatedChoice.Silent;
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
         Assert.Equal(LoginChannelFailure.Canceled, WhyNot(_channel.LoginFrictionless()));
 
         var login = Await(_channel.Login()).SuccessValue;
         Assert.Equal("Ada Appleyard", Create(login).UserAccount!.Facebook!.Name);
 
-        PlatformServices.SocialNetwork = new SimulatedNetwork { Answer = SimulatedChoice.Failed };
+        PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.Failed };
         _channel = CreateChannel();
         Assert.Equal(login.Secret, Await(_channel.LoginFrictionless()).SuccessValue.Secret);
         Assert.Equal("1001", Network.CurrentAccessToken!.UserId);
@@ -38,7 +38,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [InlineData(SimulatedChoice.Failed, LoginChannelFailure.Unknown)]
     public void WhoIsNotLetInIsNotSignedIn(SimulatedChoice answer, LoginChannelFailure failure)
     {
-        Network.Answer = answer;
+        Network.LoginOutcome = answer;
         Assert.Equal(failure, WhyNot(_channel.Login()));
         Assert.False(Await(_channel.IsAuthenticated));
     }
@@ -46,9 +46,9 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void WhoDoesNotWantToBeFollowedSignsInWithAProof()
     {
-        Network.Answer = SimulatedChoice.Silent;
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
         var channel = new LoginChannelFacebook(new ShyWrapper(), new LoginChannelFacebookSettings("1", null, null, "2"));
-        Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentProof!.Text);
+        Assert.Equal(Await(channel.Login()).SuccessValue.Secret, Network.CurrentIdentityToken!.Text);
         Assert.Null(Network.CurrentAccessToken);
     }
 
@@ -64,7 +64,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [Fact]
     public void ANetworkThatNeverGetsReadyHoldsNobodyUp()
     {
-        Network.Answer = SimulatedChoice.Never;
+        Network.LoginOutcome = SimulatedChoice.NoResponse;
         var first = _channel.LoginFrictionless();
         Host.Run(9);
         Assert.False(first.IsCompleted);
@@ -72,7 +72,7 @@ public sealed class FacebookTests : IdentityWorldTest
         Assert.Equal(LoginChannelFailure.Unknown, first.Result.ErrorValue.LoginChannelFailure);
         Assert.True(_channel.LoginFrictionless().IsCompleted);
 
-        Network.Answer = SimulatedChoice.Silent;
+        Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
         Network.Init(new SocialNetworkSettings("", ""), static () => { });
         Host.RunFrames(2);
         Assert.True(Await(_channel.Login()).IsSuccessful);
@@ -84,7 +84,7 @@ public sealed class FacebookTests : IdentityWorldTest
     [InlineData(1.5f, false)]
     public void ALogoutMayTakeASecond(float seconds, bool succeeds)
     {
-        (Network.Answer, Network.LogoutSeconds) = (SimulatedChoice.Silent, seconds);
+        (Network.LoginOutcome, Network.LogoutSeconds) = (SimulatedChoice.SignInLastPlayer, seconds);
         Assert.True(Await(_channel.Login()).IsSuccessful);
         var logout = _channel.Logout();
         Host.Run(1.4);

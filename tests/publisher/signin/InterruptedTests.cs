@@ -87,7 +87,7 @@ public sealed class InterruptedTests : SignInBackendTest
     /// <summary>A player who is signed in, and the account that somebody else has his login with, if the road needs one.</summary>
     private (long Mine, long Other) Prepare(string road)
     {
-        World.ForgetEverything();
+        World.DeleteAllData();
         StartElsewhere();
         long other = 0;
         if (road.StartsWith("take", StringComparison.Ordinal))

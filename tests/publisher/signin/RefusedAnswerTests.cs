@@ -71,7 +71,7 @@ public sealed class RefusedAnswerTests : SignInBackendTest
 
     private void Prepare(string road)
     {
-        World.ForgetEverything();
+        World.DeleteAllData();
         StartElsewhere();
         _network.IsSilent = false;
         _player.Address = Ada;

@@ -53,7 +53,7 @@ public sealed class SharedSignInTests : KernelTest
 
         public bool IsBroken { get; set; }
 
-        public override JavaObject New(params ReadOnlySpan<object?> arguments) => new Controller(this);
+        public override JavaObject CreateObject(params ReadOnlySpan<object?> arguments) => new Controller(this);
 
         private sealed class Controller(PlugIn plugIn) : JavaObject
         {

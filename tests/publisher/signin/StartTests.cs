@@ -80,7 +80,7 @@ public class StartTests : SignInBackendTest
         }
         else if (how == "unknown")
         {
-            World.ForgetEverything();
+            World.DeleteAllData();
         }
         else
         {

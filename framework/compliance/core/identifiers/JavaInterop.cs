@@ -8,5 +8,5 @@ internal static class JavaInterop
 {
     public static JavaObject CurrentActivity => GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
-    public static JavaClass GetClass(string name) => PlatformServices.Java.Bind(name);
+    public static JavaClass GetClass(string name) => PlatformServices.Java.GetClass(name);
 }

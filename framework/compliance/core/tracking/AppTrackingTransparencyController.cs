@@ -34,7 +34,7 @@ public sealed class AppTrackingTransparencyController
 
         _sceneObject = SceneObject.Create(SceneObjectName);
         _sceneObject.KeepAcrossScenes();
-        IAppTrackingTransparencyScript script = PlatformServices.TrackingQuestion.IsWanted
+        IAppTrackingTransparencyScript script = PlatformServices.TrackingPermission.IsRequired
             ? _sceneObject.Add<PhoneAppTrackingTransparencyScript>()
             : _sceneObject.Add<EmptyAppTrackingTransparencyScript>();
         _script = script;

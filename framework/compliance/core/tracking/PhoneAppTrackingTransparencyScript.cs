@@ -12,11 +12,11 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
     public bool IsInitialized { get; private set; }
 
     public void RequestTrackingAuthorization(Action<AppTrackingAuthorizationStatus> responseCallback) =>
-        PlatformServices.TrackingQuestion.Ask(answer => responseCallback(ToAuthorizationStatus(answer)));
+        PlatformServices.TrackingPermission.Request(answer => responseCallback(ToAuthorizationStatus(answer)));
 
-    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => ToAuthorizationStatus(PlatformServices.TrackingQuestion.Answer);
+    public AppTrackingAuthorizationStatus TrackingAuthorizationStatus() => ToAuthorizationStatus(PlatformServices.TrackingPermission.Status);
 
-    public void OpenTrackingPreferences() => PlatformServices.TrackingQuestion.OpenSettings();
+    public void OpenTrackingPreferences() => PlatformServices.TrackingPermission.OpenSettings();
 
     public bool IsSupported() => true;
 
@@ -26,11 +26,11 @@ public sealed class PhoneAppTrackingTransparencyScript : Component, IAppTracking
         OnInitialized?.Invoke();
     }
 
-    private static AppTrackingAuthorizationStatus ToAuthorizationStatus(TrackingAnswer answer) => answer switch
+    private static AppTrackingAuthorizationStatus ToAuthorizationStatus(TrackingPermissionStatus answer) => answer switch
     {
-        TrackingAnswer.Restricted => AppTrackingAuthorizationStatus.Restricted,
-        TrackingAnswer.Refused => AppTrackingAuthorizationStatus.Denied,
-        TrackingAnswer.Allowed => AppTrackingAuthorizationStatus.Authorized,
+        TrackingPermissionStatus.Restricted => AppTrackingAuthorizationStatus.Restricted,
+        TrackingPermissionStatus.Denied => AppTrackingAuthorizationStatus.Denied,
+        TrackingPermissionStatus.Authorized => AppTrackingAuthorizationStatus.Authorized,
         _ => AppTrackingAuthorizationStatus.NotDetermined,
     };
 }

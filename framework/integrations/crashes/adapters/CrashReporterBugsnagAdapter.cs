@@ -46,7 +46,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             DetectsErrors = _options.AutoNotify,
             Errors = GetDetectedErrors(),
             TracksSessions = _options.AutoCaptureSessions,
-            UniqueLogTime = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
+            MinimumLogInterval = TimeSpan.FromSeconds(_options.UniqueLogsPerSecond),
             NotifiedMessages = _options.NotifyLevel,
             ReleaseStage = GetReleaseStage(),
             MaximumBreadcrumbs = _options.MaximumBreadcrumbs,

@@ -19,7 +19,7 @@ public abstract class AbstractLogin
     protected AbstractLogin(
         string[] scope,
         bool limitedLogin,
-        Action<IReadOnlyList<string>, Action<SocialLogin>> standardLogin,
+        Action<IReadOnlyList<string>, Action<SocialLoginResult>> standardLogin,
         Action? success,
         Action<LoginFailureReason, string?>? failure)
     {
@@ -43,7 +43,7 @@ public abstract class AbstractLogin
 
     protected Logger logger { get; }
 
-    private void HandleLoginResult(SocialLogin result)
+    private void HandleLoginResult(SocialLoginResult result)
     {
         var reason = GetFailureReason(result);
         if (reason == LoginFailureReason.None)
@@ -56,7 +56,7 @@ public abstract class AbstractLogin
         }
     }
 
-    private LoginFailureReason GetFailureReason(SocialLogin result)
+    private LoginFailureReason GetFailureReason(SocialLoginResult result)
     {
         if (result.IsCancelled)
         {
@@ -73,7 +73,7 @@ public abstract class AbstractLogin
             return LoginFailureReason.ApiNotLoggedIn;
         }
 
-        var isNonceValid = _nonce == null || result.Proof?.Nonce == _nonce;
+        var isNonceValid = _nonce == null || result.IdentityToken?.Nonce == _nonce;
         return isNonceValid ? LoginFailureReason.None : LoginFailureReason.RequestNonceNotMatched;
     }
 }

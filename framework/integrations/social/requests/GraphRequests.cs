@@ -15,7 +15,7 @@ internal static class GraphRequests
         where TRecord : class
         where TResult : class
         {
-            PlatformServices.SocialNetwork.Ask(HttpMethod.Get, path, null, response =>
+            PlatformServices.SocialNetwork.CallApi(HttpMethod.Get, path, null, response =>
             {
                 if (!string.IsNullOrEmpty(response.Error))
                 {

@@ -22,7 +22,7 @@ public class SetScore
         }
 
         var form = new Dictionary<string, string> { ["score"] = score.ToString(CultureInfo.InvariantCulture) };
-        PlatformServices.SocialNetwork.Ask(HttpMethod.Post, "/me/scores", form, response =>
+        PlatformServices.SocialNetwork.CallApi(HttpMethod.Post, "/me/scores", form, response =>
         {
             if (string.IsNullOrEmpty(response.Error))
             {

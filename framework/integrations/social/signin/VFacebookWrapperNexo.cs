@@ -142,7 +142,7 @@ public partial class VFacebookWrapperNexo : FacebookWrapperBase
         Network.SendRequest(request, result =>
         {
             var isSent = result is { IsCancelled: false, To.Count: > 0 } && string.IsNullOrEmpty(result.Error);
-            completion.SetResult(isSent ? [.. result.To] : null);
+            completion.SetResult(isSent ? [.. result.To!] : null);
         });
         return completion.Task;
     }

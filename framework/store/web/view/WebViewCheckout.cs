@@ -118,7 +118,7 @@ public sealed class WebViewCheckout : IWebViewCheckout
     /// <summary>Creates the web view, which stays invisible until a page has loaded.</summary>
     private IWebView AddWebview()
     {
-        var view = PlatformServices.AddWebView(_webviewRectFrame!);
+        var view = PlatformServices.CreateWebView(_webviewRectFrame!);
         view.ShowsSpinner = true;
         view.ShowsToolbar = true;
         view.Background = Color.Black;

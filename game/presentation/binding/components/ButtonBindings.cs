@@ -3,13 +3,13 @@ using Vrelworks.Orchado;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Lets a button be clicked or not.</summary>
+/// <summary>Enables or disables a button.</summary>
 public sealed class ButtonInteractiveBinding : ComponentBinding<Button, bool>
 {
     protected override void OnValueChanged(bool newValue) => component.IsInteractable = newValue;
 }
 
-/// <summary>Gives a button the one thing that it does.</summary>
+/// <summary>Sets the action of a button. Replaces all previous listeners.</summary>
 public sealed class ButtonListenerBinding : ComponentBinding<Button, Action>
 {
     protected override void OnValueChanged(Action? newValue)
@@ -19,13 +19,13 @@ public sealed class ButtonListenerBinding : ComponentBinding<Button, Action>
     }
 }
 
-/// <summary>Switches a toggle.</summary>
+/// <summary>Switches a toggle on or off.</summary>
 public sealed class ToggleBinding : ComponentBinding<Toggle, bool>
 {
     protected override void OnValueChanged(bool newValue) => component.IsOn = newValue;
 }
 
-/// <summary>Sells what its value names by kind and id.</summary>
+/// <summary>Buys the item that the value identifies by type and ID when the button is clicked.</summary>
 public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
 {
     public string type { get; private set; } = "";
@@ -38,7 +38,8 @@ public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
     {
         if (newValue != null)
         {
-            (type, id) = (newValue[0], newValue[1]);
+            type = newValue[0];
+            id = newValue[1];
         }
     }
 
@@ -55,7 +56,7 @@ public sealed class CatalogueItemBinding : ComponentBinding<Button, string[]>
                 BuildingUtils.BuyBuilding(id);
                 break;
             case "crop":
-                CropUtils.BuyCrop(id, 1, true);
+                CropUtils.BuyCrop(id, level: 1, spendCoin: true);
                 break;
             case "decoration":
                 DecorationUtils.BuyDecoration(id);

@@ -1,15 +1,17 @@
 using Nexo;
 using Vrelworks.DataBinding.Core;
 
-/// <summary>Shows a value of the tree in a part of the interface. What is hidden catches up when it is shown again.</summary>
+/// <summary>
+/// Displays a value of a <see cref="Context"/> in the user interface. Hidden objects are updated when they are shown again.
+/// </summary>
 public abstract class ComponentBinding : Component
 {
-    private string? _origPath;
+    private string? _originalPath;
 
-    /// <summary>Where the value stands; in an item of a list, seen from the item.</summary>
+    /// <summary>The path of the value. Relative to the item's path within a list item.</summary>
     public string path = "";
 
-    /// <summary>The tree; when left out, that of the binding found first from here upwards, or the one that the nearest object carries.</summary>
+    /// <summary>The context of the value. If null, it is taken from the closest binding or context on this object or its parents.</summary>
     public Context? context;
 
     public string ContextPath
@@ -37,21 +39,21 @@ public abstract class ComponentBinding : Component
         }
     }
 
-    /// <summary>The path as it was written down.</summary>
-    public string OriginalPath => _origPath ?? path;
+    /// <summary>The path as it was set initially, before it was combined with the path of a list item.</summary>
+    public string OriginalPath => _originalPath ?? path;
 
-    public bool isInitialized => _origPath != null;
+    public bool isInitialized => _originalPath != null;
 
     protected BindingObject? bindingObject { get; private set; }
 
-    /// <summary>The binding whose tree is taken over.</summary>
+    /// <summary>The binding from which the context was taken.</summary>
     protected ComponentBinding? parentComponent { get; private set; }
 
-    /// <summary>Whether the value counts also while the part is hidden, since it is what shows and hides it.</summary>
-    protected virtual bool FollowsWhileHidden => false;
+    /// <summary>Whether the binding is updated even while its object is hidden. Required if it shows and hides the object itself.</summary>
+    protected virtual bool UpdatesWhileHidden => false;
 
-    /// <summary>Remembers the path as it was written down; once.</summary>
-    public void Init() => _origPath ??= path;
+    /// <summary>Stores the current path as <see cref="OriginalPath"/>. Only the first call has an effect.</summary>
+    public void Init() => _originalPath ??= path;
 
     protected override void OnCreated()
     {
@@ -67,7 +69,7 @@ public abstract class ComponentBinding : Component
         }
 
         Subscribe();
-        if (FollowsWhileHidden)
+        if (UpdatesWhileHidden)
         {
             bindingObject?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
@@ -75,23 +77,23 @@ public abstract class ComponentBinding : Component
 
     protected override void OnEnabled()
     {
-        if (!FollowsWhileHidden)
+        if (!UpdatesWhileHidden)
         {
-            FindSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureSubscription()?.RegisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
     protected override void OnDisabled()
     {
-        if (!FollowsWhileHidden)
+        if (!UpdatesWhileHidden)
         {
-            FindSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
+            EnsureSubscription()?.DeregisterValueChangedListener(OnBindingValueChangedEvent);
         }
     }
 
-    protected override void OnDestroyed() => bindingObject?.Release();
+    protected override void OnDestroyed() => bindingObject?.StopObserving();
 
-    /// <summary>Shows the value anew after the path or the tree has changed.</summary>
+    /// <summary>Called after the path or the context has changed.</summary>
     protected virtual void OnRefreshComponent()
     {
     }
@@ -100,7 +102,7 @@ public abstract class ComponentBinding : Component
     {
     }
 
-    /// <summary>Follows the path in the present tree, if there is one.</summary>
+    /// <summary>Starts observing the path in the current context, if there is one.</summary>
     private void Subscribe()
     {
         if (context == null)
@@ -118,7 +120,7 @@ public abstract class ComponentBinding : Component
         bindingObject.Init(path, context);
     }
 
-    private BindingObject? FindSubscription()
+    private BindingObject? EnsureSubscription()
     {
         if (bindingObject == null)
         {
@@ -130,13 +132,13 @@ public abstract class ComponentBinding : Component
     }
 }
 
-/// <summary>Shows a value in a component of its object.</summary>
-/// <typeparam name="TComponent">The component in which the value is shown.</typeparam>
-/// <typeparam name="TData">What the value is turned into first.</typeparam>
+/// <summary>Displays a value in a component of the same object.</summary>
+/// <typeparam name="TComponent">The type of the component that displays the value.</typeparam>
+/// <typeparam name="TData">The type to which the value is converted.</typeparam>
 public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
     where TComponent : class
 {
-    private const char ResourceLink = '@';
+    private const char ResourcePrefix = '@';
 
     protected TComponent component { get; private set; } = null!;
 
@@ -145,26 +147,26 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
         component = Object as TComponent ?? Object.Get<TComponent>()
             ?? throw new InvalidOperationException($"'{Object.Name}' has no {typeof(TComponent).Name} that could show '{path}'.");
         base.OnCreated();
-        Show();
+        UpdateComponent();
     }
 
     protected override void OnRefreshComponent()
     {
-        if (IsActive || FollowsWhileHidden)
+        if (IsActive || UpdatesWhileHidden)
         {
-            Show();
+            UpdateComponent();
         }
     }
 
-    /// <summary>The resource to which a text such as "@ui/coin" leads.</summary>
+    /// <summary>Returns the resource for a text such as "@ui/coin", without the "@".</summary>
     protected virtual TData? LoadResource(string path) => default;
 
     protected override void OnBindingValueChangedEvent(object? newValue)
     {
-        if (newValue is string { Length: > 0 } link && link[0] == ResourceLink)
+        if (newValue is string { Length: > 0 } resourceText && resourceText[0] == ResourcePrefix)
         {
-            context!.SetValue(path, LoadResource(link[1..]));
-            EngineConsole.Log($"Processing resource link string: {link} in Context");
+            context!.SetValue(path, LoadResource(resourceText[1..]));
+            EngineConsole.Log($"Processing resource link string: {resourceText} in Context");
             return;
         }
 
@@ -173,7 +175,7 @@ public abstract class ComponentBinding<TComponent, TData> : ComponentBinding
 
     protected abstract void OnValueChanged(TData? newValue);
 
-    private void Show()
+    private void UpdateComponent()
     {
         if (bindingObject != null)
         {

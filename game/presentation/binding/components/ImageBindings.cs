@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Shows a picture.</summary>
+/// <summary>Sets the sprite of an image.</summary>
 public sealed class ImageBinding : ComponentBinding<Image, Sprite>
 {
-    /// <summary>Lets the image take the size that each picture was drawn for.</summary>
+    /// <summary>Whether the image is resized to the original size of each sprite.</summary>
     public bool setNativeSize;
 
     protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
@@ -20,7 +20,7 @@ public sealed class ImageBinding : ComponentBinding<Image, Sprite>
     }
 }
 
-/// <summary>Shows a picture that stands in the world.</summary>
+/// <summary>Sets the sprite of an object in the world.</summary>
 public sealed class SpriteBinding : ComponentBinding<SpriteRenderer, Sprite>
 {
     protected override Sprite? LoadResource(string path) => Resources.FindSprite(path);
@@ -28,49 +28,49 @@ public sealed class SpriteBinding : ComponentBinding<SpriteRenderer, Sprite>
     protected override void OnValueChanged(Sprite? newValue) => component.Sprite = newValue;
 }
 
-/// <summary>Colours a picture.</summary>
+/// <summary>Sets the colour of an image.</summary>
 public sealed class ImageColorBinding : ComponentBinding<Image, Color>
 {
     protected override void OnValueChanged(Color newValue) => component.Color = newValue;
 }
 
-/// <summary>Shows a picture in colours or in grey.</summary>
+/// <summary>Sets the material of an image, which can display it in greyscale.</summary>
 public sealed class ImageMaterialBinding : ComponentBinding<Image, Material>
 {
     protected override void OnValueChanged(Material newValue) => component.Material = newValue;
 }
 
-/// <summary>Fills a bar at once.</summary>
+/// <summary>Fills a progress bar immediately.</summary>
 public sealed class ProgressBinding : ComponentBinding<Image, float>
 {
     protected override void OnValueChanged(float newValue) => component.FillAmount = newValue;
 }
 
-/// <summary>Fills a bar little by little, from the last value to the new one.</summary>
+/// <summary>Fills a progress bar gradually, from the previous value to the new one.</summary>
 public sealed class ImageFillBinding : ComponentBinding<Image, float>
 {
-    /// <summary>Seconds that it takes.</summary>
+    /// <summary>The duration of the animation in seconds.</summary>
     public float fillAnimationLength = 0.3f;
 
     private float _fromValue;
     private float _targetValue;
-    private float _timeCount;
+    private float _progress;
 
     protected override void OnValueChanged(float newValue)
     {
         _fromValue = _targetValue;
         _targetValue = Math.Clamp(newValue, 0, 1);
-        _timeCount = 0;
+        _progress = 0;
     }
 
     protected override void OnUpdate()
     {
-        component.FillAmount = float.Lerp(_fromValue, _targetValue, _timeCount);
-        _timeCount = fillAnimationLength > 0 ? MathF.Min(1, _timeCount + (Time.DeltaTime / fillAnimationLength)) : 1;
+        component.FillAmount = float.Lerp(_fromValue, _targetValue, _progress);
+        _progress = fillAnimationLength > 0 ? MathF.Min(1, _progress + (Time.DeltaTime / fillAnimationLength)) : 1;
     }
 }
 
-/// <summary>Marks something as free (0), locked (1) or not to be pressed (2).</summary>
+/// <summary>Displays an item as available (0), locked (1) or visible but not clickable (2).</summary>
 public sealed class DisabledItemBinding : ComponentBinding<Image, int>
 {
     private const int Locked = 1;
@@ -81,8 +81,9 @@ public sealed class DisabledItemBinding : ComponentBinding<Image, int>
 
     protected override void OnValueChanged(int newValue)
     {
-        component.Color = newValue == Locked ? Color.Black : Color.White;
-        lockImage?.SetActive(newValue == Locked);
-        button?.IsInteractable = newValue is not (Locked or NotPressable);
+        var isLocked = newValue == Locked;
+        component.Color = isLocked ? Color.Black : Color.White;
+        lockImage?.SetActive(isLocked);
+        button?.IsInteractable = !isLocked && newValue != NotPressable;
     }
 }

@@ -3,42 +3,48 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Shows an item for each path that its value names, such as "order.list.item.0,order.list.item.1". Each value builds all of them anew.</summary>
+/// <summary>
+/// Displays a list with an item for each path in its value, such as "order.list.item.0,order.list.item.1". All items are recreated when the
+/// value changes.
+/// </summary>
 public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 {
-    private const string Nothing = "null";
+    private const string EmptyList = "null";
 
     private readonly List<ListItemComponentBinding> _listItems = [];
 
-    /// <summary>Builds an item; its root carries a <see cref="ListItemComponentBinding"/>.</summary>
+    /// <summary>Creates an item. Its root must have a <see cref="ListItemComponentBinding"/>.</summary>
     public Func<SceneObject> prefab = null!;
 
-    /// <summary>Where the items hang; when left out, the content of the scroll view on its object.</summary>
+    /// <summary>The parent of the items. If null, the content of the scroll view on the same object.</summary>
     public SceneObject? scrollContent;
 
-    /// <summary>Whether a path stands for the same when the list is written anew, so that a finger goes on pressing what it pressed.</summary>
-    public bool isSteady;
+    /// <summary>
+    /// Whether a path refers to the same item after an update. If true, a press that began on the old item continues on the new one.
+    /// </summary>
+    public bool hasStablePaths;
 
-    /// <summary>Told when the items stand, before they are laid out.</summary>
+    /// <summary>Raised when the items have been created, before their layout.</summary>
     public event Action? OnListItemsCreatedEvent;
 
-    /// <summary>Told at the end of the frame in which the items were built.</summary>
+    /// <summary>Raised at the end of the frame in which the items were created.</summary>
     public event Action? OnListItemsInitializedEvent;
 
-    /// <summary>Told of each click on an item that is a <see cref="ListItemButton"/>.</summary>
+    /// <summary>Raised for each click on an item that is a <see cref="ListItemButton"/>.</summary>
     public event Action<ListItemButton>? OnItemClickEvent;
 
     private SceneObject Content => scrollContent ??= Object.Get<ScrollView>()?.Content?.Object ?? Object;
 
     public List<ListItemComponentBinding> GetCurrentListItems() => [.. _listItems];
 
-    /// <summary>A new item that is still switched off, so that its bindings can be told their paths before they wake.</summary>
+    /// <summary>Creates an inactive item, so that its bindings receive their paths before they are activated.</summary>
     public ListItemComponentBinding GetItemPrefab(SceneObject parent)
     {
         var built = prefab();
         built.SetActive(false);
         built.SetParent(parent);
-        return built.Get<ListItemComponentBinding>() ?? throw new InvalidOperationException($"'{built.Name}' is no item of a list.");
+        return built.Get<ListItemComponentBinding>()
+            ?? throw new InvalidOperationException($"'{built.Name}' has no {nameof(ListItemComponentBinding)}.");
     }
 
     public void ReturnItemPrefab(ListItemComponentBinding item)
@@ -49,9 +55,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
     protected override void OnValueChanged(string? newValue)
     {
-        var before = _listItems.ToArray();
+        var oldItems = _listItems.ToArray();
         Clear();
-        if (string.IsNullOrEmpty(newValue) || newValue == Nothing)
+        if (string.IsNullOrEmpty(newValue) || newValue == EmptyList)
         {
             Guard.Raise(OnListItemsInitializedEvent);
             Guard.Raise(OnListItemsCreatedEvent);
@@ -63,9 +69,9 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
             Add(itemPath);
         }
 
-        PassOn(before);
+        TransferInput(oldItems);
         Guard.Raise(OnListItemsCreatedEvent);
-        StartRoutine(AnnounceAfterLayout());
+        StartRoutine(RaiseInitializedAfterLayout());
     }
 
     private void Clear()
@@ -79,24 +85,29 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
         _listItems.Clear();
     }
 
-    /// <summary>Whoever moves over the list with the keyboard stays where he is, and whoever presses an item goes on pressing it.</summary>
-    private void PassOn(ListItemComponentBinding[] before)
+    /// <summary>
+    /// Transfers the keyboard focus from the old items to the new ones. If the paths are stable, also transfers current presses.
+    /// </summary>
+    private void TransferInput(ListItemComponentBinding[] oldItems)
     {
-        foreach (var old in before)
+        foreach (var oldItem in oldItems)
         {
-            if (_listItems.Find(item => item.ContextPath == old.ContextPath) is not { } item)
+            var newItem = _listItems.Find(item => item.ContextPath == oldItem.ContextPath);
+            if (newItem == null)
             {
                 continue;
             }
 
-            if (isSteady)
+            if (hasStablePaths)
             {
-                EventSystem.TransferPress(old.Object, item.Object);
+                EventSystem.TransferPress(oldItem.Object, newItem.Object);
             }
 
-            if (old.Object.Get<IFocusable>() is { } from && item.Object.Get<IFocusable>() is { } to)
+            var oldFocusable = oldItem.Object.Get<IFocusable>();
+            var newFocusable = newItem.Object.Get<IFocusable>();
+            if (oldFocusable != null && newFocusable != null)
             {
-                Focus.Transfer(from, to);
+                Focus.Transfer(oldFocusable, newFocusable);
             }
         }
     }
@@ -113,7 +124,7 @@ public sealed class ListComponentBinding : ComponentBinding<SceneObject, string>
 
     private void OnItemClick(ListItemButton item) => Guard.Raise(OnItemClickEvent, item);
 
-    private IEnumerator AnnounceAfterLayout()
+    private IEnumerator RaiseInitializedAfterLayout()
     {
         yield return Wait.EndOfFrame;
         Guard.Raise(OnListItemsInitializedEvent);

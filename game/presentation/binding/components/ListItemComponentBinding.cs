@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>The root of a list's item: all bindings below it find their values below the path of the item.</summary>
+/// <summary>The root of a list item. The paths of all bindings below it are relative to the item's path.</summary>
 public class ListItemComponentBinding : ComponentBinding
 {
     protected override void OnCreated()
@@ -15,9 +15,11 @@ public class ListItemComponentBinding : ComponentBinding
 
     private void UpdateChildren(SceneObject part)
     {
-        if (part.Get<ListItemComponentBinding>() is { } inner && inner != this)
+        var innerItem = part.Get<ListItemComponentBinding>();
+        if (innerItem != null && innerItem != this)
         {
-            Place(inner);
+            // The inner item updates its own children.
+            UpdatePath(innerItem);
             return;
         }
 
@@ -25,17 +27,17 @@ public class ListItemComponentBinding : ComponentBinding
         {
             if (component is ComponentBinding child && child != this)
             {
-                Place(child);
+                UpdatePath(child);
             }
         }
 
-        foreach (var below in part.Children)
+        foreach (var childObject in part.Children)
         {
-            UpdateChildren(below);
+            UpdateChildren(childObject);
         }
     }
 
-    private void Place(ComponentBinding child)
+    private void UpdatePath(ComponentBinding child)
     {
         child.Init();
         child.context ??= context;

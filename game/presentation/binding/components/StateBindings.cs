@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>What is shown and hidden while a value is a certain word.</summary>
+/// <summary>Defines which objects are shown and hidden while a value equals <see cref="stateId"/>.</summary>
 public sealed class State
 {
-    /// <summary>The word.</summary>
+    /// <summary>The value to which this state belongs.</summary>
     public string stateId { get; init; } = "";
 
     public List<SceneObject> enabledState { get; init; } = [];
@@ -21,33 +21,44 @@ public sealed class State
     }
 }
 
-/// <summary>Shows and hides objects by a word, its own object too. A word that it does not know changes nothing.</summary>
+/// <summary>
+/// Shows and hides objects depending on a text value. Unknown values change nothing unless <see cref="defaultState"/> is set.
+/// </summary>
 public sealed class StateBinding : ComponentBinding<SceneObject, string>
 {
     public List<State> states = [];
 
-    /// <summary>What all other words do.</summary>
-    public State? otherwise;
+    /// <summary>The state for all values that are not in <see cref="states"/>.</summary>
+    public State? defaultState;
 
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(string? newValue)
     {
-        if (!string.IsNullOrEmpty(newValue))
+        if (string.IsNullOrEmpty(newValue))
         {
-            (states.Find(state => state.stateId == newValue) ?? otherwise)?.Apply();
+            return;
         }
+
+        var state = states.Find(state => state.stateId == newValue) ?? defaultState;
+        state?.Apply();
     }
 }
 
-/// <summary>Shows and hides objects by a word, and lets the button be clicked or not.</summary>
+/// <summary>Shows and hides objects depending on a text value, and enables or disables the button.</summary>
 public sealed class ButtonStateBinding : ComponentBinding<Button, string>
 {
     public List<State> buttonStates = [];
 
     protected override void OnValueChanged(string? newValue)
     {
-        if (!string.IsNullOrEmpty(newValue) && buttonStates.Find(state => state.stateId == newValue) is { } state)
+        if (string.IsNullOrEmpty(newValue))
+        {
+            return;
+        }
+
+        var state = buttonStates.Find(state => state.stateId == newValue);
+        if (state != null)
         {
             state.Apply();
             component.IsInteractable = state.isInteractable;

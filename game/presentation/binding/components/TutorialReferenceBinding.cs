@@ -3,16 +3,16 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.DataBinding.NexoComponents;
 
-/// <summary>Names parts of the interface, so that lessons can point at them.</summary>
+/// <summary>Registers UI objects by ID, so that lessons can point to them.</summary>
 public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
 {
     public List<TutorialReference> references = [];
 
-    private bool _isWritten;
+    private bool _isRegistered;
 
-    public void WriteInto(Context context)
+    public void ProvideValues(Context context)
     {
-        _isWritten = true;
+        _isRegistered = true;
         foreach (var reference in references)
         {
             context.SetValue($"tutorialref.{reference.ID}", reference.sceneObject);
@@ -20,13 +20,13 @@ public sealed class TutorialReferenceBinding : ComponentBinding, IValueSource
         }
     }
 
-    /// <summary>Counts for what is built when the tree stands already, such as the items of a list.</summary>
+    /// <summary>Registers the objects if this component was created after the context, like the items of a list.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (!_isWritten && context != null)
+        if (!_isRegistered && context != null)
         {
-            WriteInto(context);
+            ProvideValues(context);
         }
     }
 }

@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>Follows one path of a tree for a part of the interface.</summary>
+/// <summary>Observes the value at a path of a <see cref="Context"/>.</summary>
 public sealed class BindingObject
 {
     private DataNode? _node;
 
-    /// <summary>Told of each new value at the path.</summary>
+    /// <summary>Raised with each new value at the path.</summary>
     public event Action<object?>? OnValueChangedEvent;
 
     public string path { get; private set; } = "";
@@ -16,20 +16,20 @@ public sealed class BindingObject
 
     public Context? targetContext { get; private set; }
 
-    /// <summary>The last value that was seen at the path.</summary>
+    /// <summary>The latest value at the path.</summary>
     public object? value { get; private set; }
 
     public bool isInited { get; private set; }
 
     public void Init(string path, Context context)
     {
-        Follow(path, context);
+        Observe(path, context);
         isInited = true;
     }
 
-    public void SetPath(string newPath) => Follow(newPath, targetContext);
+    public void SetPath(string newPath) => Observe(newPath, targetContext);
 
-    public void SetContext(Context newContext) => Follow(path, newContext);
+    public void SetContext(Context newContext) => Observe(path, newContext);
 
     public void OnValueChanged(object? newValue)
     {
@@ -37,7 +37,7 @@ public sealed class BindingObject
         Guard.Raise(OnValueChangedEvent, newValue);
     }
 
-    /// <summary>Adds a listener for all later values, and tells all listeners of the present one.</summary>
+    /// <summary>Adds a listener, and then calls all listeners with the current value.</summary>
     public void RegisterValueChangedListener(Action<object?> listener)
     {
         OnValueChangedEvent += listener;
@@ -46,14 +46,16 @@ public sealed class BindingObject
 
     public void DeregisterValueChangedListener(Action<object?> listener) => OnValueChangedEvent -= listener;
 
-    /// <summary>The value as another kind; an empty one, with an error in the log, when it cannot become that.</summary>
+    /// <summary>
+    /// Returns the value, converted to another type. If that is impossible, logs an error and returns the type's default value.
+    /// </summary>
     public T? GetValue<T>()
     {
         try
         {
-            return DataNode.Read<T>(value, NodeId);
+            return DataNode.ConvertValue<T>(value, NodeId);
         }
-        catch (Exception e) when (Report(e))
+        catch (Exception e) when (TryLogConversionError(e))
         {
             return default;
         }
@@ -64,30 +66,31 @@ public sealed class BindingObject
     {
         try
         {
-            return DataNode.Read(value, type, NodeId);
+            return DataNode.ConvertValue(value, type, NodeId);
         }
-        catch (Exception e) when (Report(e))
+        catch (Exception e) when (TryLogConversionError(e))
         {
-            return DataNode.EmptyValue(type);
+            return DataNode.GetDefaultValue(type);
         }
     }
 
-    /// <summary>Ends following, for good when the part of the interface goes.</summary>
-    public void Release() => _node?.OnValueChanged -= Look;
+    /// <summary>Stops observing the path.</summary>
+    public void StopObserving() => _node?.OnValueChanged -= OnNodeChanged;
 
-    private void Follow(string newPath, Context? newContext)
+    private void Observe(string newPath, Context? newContext)
     {
-        Release();
-        (path, targetContext) = (newPath, newContext);
+        StopObserving();
+        path = newPath;
+        targetContext = newContext;
         _node = newContext?.GetDataNode(newPath);
-        _node?.OnValueChanged += Look;
+        _node?.OnValueChanged += OnNodeChanged;
         value = _node?.GetValue();
     }
 
-    /// <summary>A listener before this one may have written again; what is told then is old.</summary>
-    private void Look(object? told) => OnValueChanged(_node!.GetValue());
+    /// <summary>Reads the value again, because an earlier listener may have changed it since the event was raised.</summary>
+    private void OnNodeChanged(object? raisedValue) => OnValueChanged(_node!.GetValue());
 
-    private bool Report(Exception failure)
+    private bool TryLogConversionError(Exception failure)
     {
         var isConversion = failure is InvalidCastException or FormatException or OverflowException;
         if (isConversion)

@@ -3,10 +3,10 @@ using System.Reflection;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <content>Takes over whole records.</content>
+/// <content>Copies objects into the context.</content>
 public partial class Context
 {
-    /// <summary>Writes each record under its number.</summary>
+    /// <summary>Copies each object to a path that ends with its index.</summary>
     public void LoadObjectsIntoContext(string path, IReadOnlyList<object> objects)
     {
         for (var i = 0; i < objects.Count; i++)
@@ -15,7 +15,9 @@ public partial class Context
         }
     }
 
-    /// <summary>Writes each public field that has a value under its name; such paths are all lower case.</summary>
+    /// <summary>
+    /// Copies each public field that is not null to a path that ends with its name. The whole path is converted to lower case.
+    /// </summary>
     public void LoadObjectIntoContext(string path, object data)
     {
         foreach (var field in data.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public))
@@ -37,13 +39,14 @@ public partial class Context
 
     public void StoreFieldInContext(string path, object? data) => SetValue(path, data);
 
-    /// <summary>Writes each element under its number.</summary>
+    /// <summary>Copies each element to a path that ends with its index.</summary>
     public void StoreEnumerableInContext(string key, IEnumerable elements)
     {
-        var position = 0;
+        var index = 0;
         foreach (var element in elements)
         {
-            SetValue($"{key}.{position++}", element);
+            SetValue($"{key}.{index}", element);
+            index++;
         }
     }
 }

@@ -4,29 +4,29 @@ using Nexo;
 namespace Vrelworks.DataBinding.Core;
 
 /// <summary>
-/// A tree of named values between the game and its interface: the game writes under dotted paths such as "player.gold", and the parts
-/// of the interface show what stands there. It lives on the object whose interface it serves.
+/// A tree of named values that connects the game with its user interface. The game sets values at paths such as "player.gold", and bindings
+/// display them. The context is a component of the object that contains the user interface.
 /// </summary>
 public partial class Context : Component
 {
-    private readonly Dictionary<string, DataNode> _knownNodes = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, DataNode> _nodes = new(StringComparer.Ordinal);
 
-    /// <summary>The name by which the game finds this tree.</summary>
+    /// <summary>The name of this context in <see cref="ContextManager"/>.</summary>
     public string contextName = "";
 
     public string ContextName => contextName;
 
     public DataNode Root => field ??= new DataNode($"context.{contextName}", null);
 
-    /// <summary>For trees that have something to prepare.</summary>
+    /// <summary>Prepares the context. Does nothing by default.</summary>
     public virtual void Init()
     {
     }
 
-    /// <summary>Writes a value and lets the interface show it; one that is already there costs next to nothing.</summary>
+    /// <summary>Sets a value and updates its bindings. Very fast if the value has not changed.</summary>
     public virtual void SetValue<T>(string path, T value) => GetDataNode(path).SetValue(value);
 
-    /// <summary>Writes a text that is only put together when it differs from the present one.</summary>
+    /// <summary>Sets a text value. The string is created only if it differs from the current one.</summary>
     public void SetText(string path, ref DefaultInterpolatedStringHandler text) => GetDataNode(path).SetText(ref text);
 
     public virtual object? GetValue(string path) => GetDataNode(path).GetValue();
@@ -34,7 +34,7 @@ public partial class Context : Component
     /// <inheritdoc cref="DataNode.GetValue{T}"/>
     public virtual T? GetValue<T>(string path) => GetDataNode(path).GetValue<T>();
 
-    /// <summary>Tells a listener of all later values, and the caller the present one.</summary>
+    /// <summary>Adds a listener for all future values, and returns the current value.</summary>
     public virtual object? RegisterListener(string path, Action<object?> listener)
     {
         var node = GetDataNode(path);
@@ -44,12 +44,13 @@ public partial class Context : Component
 
     public virtual void DeregisterListener(string path, Action<object?> listener) => GetDataNode(path).OnValueChanged -= listener;
 
-    /// <summary>The node of a path; it comes into being when it is first asked for, and stays.</summary>
+    /// <summary>Returns the node at a path. The node is created if necessary and never removed.</summary>
     public DataNode GetDataNode(string path)
     {
-        if (!_knownNodes.TryGetValue(path, out var node))
+        if (!_nodes.TryGetValue(path, out var node))
         {
-            _knownNodes[path] = node = Root.FindDataNode(path);
+            node = Root.FindDataNode(path);
+            _nodes[path] = node;
         }
 
         return node;
@@ -59,15 +60,17 @@ public partial class Context : Component
     {
         foreach (var source in Object.GetAllInChildren<IValueSource>(true))
         {
-            source.WriteInto(this);
+            source.ProvideValues(this);
         }
     }
 
-    protected override void OnDestroyed() => ContextManager.Inst.Forget(this);
+    protected override void OnDestroyed() => ContextManager.Inst.RemoveDestroyedContext(this);
 }
 
-/// <summary>A part of the interface that gives values to the tree as soon as the tree stands, even while the part is hidden.</summary>
+/// <summary>
+/// A UI component that provides values for the context as soon as the context is created, even while the component is hidden.
+/// </summary>
 public interface IValueSource
 {
-    void WriteInto(Context context);
+    void ProvideValues(Context context);
 }

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>All trees of values by their names. Nobody has to hand them in: they are looked for when one is missing.</summary>
+/// <summary>Finds contexts by name. Contexts do not need to be registered, because missing ones are searched for in the scene.</summary>
 public sealed class ContextManager
 {
     private readonly Dictionary<string, Context> _registeredContexts = new(StringComparer.Ordinal);
@@ -11,7 +11,7 @@ public sealed class ContextManager
 
     public static ContextManager Inst { get; private set; } = new();
 
-    /// <summary>The tree of that name, or none when no part of the scene carries it.</summary>
+    /// <summary>Returns the context with the given name, or null if the scene has none.</summary>
     public Context? this[string id]
     {
         get
@@ -27,7 +27,7 @@ public sealed class ContextManager
 
     public void Init() => RegisterAllContexts();
 
-    /// <summary>Takes in all trees that the scene carries now.</summary>
+    /// <summary>Registers all contexts of the scene.</summary>
     public void RegisterAllContexts()
     {
         foreach (var context in Scene.FindAll<Context>())
@@ -37,7 +37,7 @@ public sealed class ContextManager
         }
     }
 
-    /// <summary>False when the name is taken; the first one keeps it.</summary>
+    /// <summary>Registers a context. Returns false if the name is already in use.</summary>
     public bool RegisterContext(string id, Context context)
     {
         var isNew = _registeredContexts.TryAdd(id, context);
@@ -60,8 +60,8 @@ public sealed class ContextManager
         return wasKnown;
     }
 
-    /// <summary>Frees the name of a tree that is gone, if it had one.</summary>
-    internal void Forget(Context context)
+    /// <summary>Removes a destroyed context, if it was registered.</summary>
+    internal void RemoveDestroyedContext(Context context)
     {
         if (_registeredContexts.GetValueOrDefault(context.ContextName) == context)
         {

@@ -5,7 +5,7 @@ using Nexo;
 
 namespace Vrelworks.DataBinding.Core;
 
-/// <summary>A value of the tree, and the values below it.</summary>
+/// <summary>A node in the tree of a <see cref="Context"/>, with a value and child nodes.</summary>
 public sealed class DataNode(string nodeId, DataNode? parent)
 {
     public const char pathSeparator = '.';
@@ -13,35 +13,39 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     private readonly List<DataNode> _children = [];
     private object? _value;
 
-    /// <summary>Told of each new value of this very node, in the order in which the listeners were added.</summary>
+    /// <summary>
+    /// Raised with each new value of this node, but not of its children. Listeners are called in the order in which they were added.
+    /// </summary>
     public event Action<object?>? OnValueChanged;
 
-    /// <summary>The last piece of the node's path.</summary>
+    /// <summary>The last segment of the node's path.</summary>
     public string NodeId => nodeId;
 
     public DataNode? Parent => parent;
 
-    /// <summary>The kind of the stored value, or none without a value.</summary>
+    /// <summary>The type of the value, or null if there is none.</summary>
     public Type? typeInfo => _value?.GetType();
 
-    /// <summary>Stores a value and tells the listeners; a value that is already there does nothing at all.</summary>
+    /// <summary>Sets the value and notifies the listeners. Does nothing if the value has not changed.</summary>
     public void SetValue<T>(T value)
     {
-        var isSame = value == null ? _value == null : _value is T held && EqualityComparer<T>.Default.Equals(held, value);
-        if (!isSame)
+        var isSame = value == null ? _value == null : _value is T current && EqualityComparer<T>.Default.Equals(current, value);
+        if (isSame)
         {
-            _value = value;
-            Guard.Raise(OnValueChanged, _value);
+            return;
         }
+
+        _value = value;
+        Guard.Raise(OnValueChanged, _value);
     }
 
-    /// <summary>Stores a value below this node, by the rest of its path.</summary>
+    /// <summary>Sets the value of a node below this one.</summary>
     public void SetValue<T>(string path, T value) => FindDataNode(path).SetValue(value);
 
-    /// <summary>Stores a text that is only put together when it differs from the present one.</summary>
+    /// <summary>Sets a text value. The string is created only if it differs from the current one.</summary>
     public void SetText(ref DefaultInterpolatedStringHandler text)
     {
-        if (_value is string held && text.Text.SequenceEqual(held))
+        if (_value is string current && text.Text.SequenceEqual(current))
         {
             text.Clear();
         }
@@ -53,31 +57,32 @@ public sealed class DataNode(string nodeId, DataNode? parent)
 
     public object? GetValue() => _value;
 
-    /// <summary>The value as another kind: numbers, flags and texts turn into each other, all else stays what it is.</summary>
-    /// <exception cref="InvalidCastException">The value cannot become what is asked for.</exception>
-    /// <exception cref="FormatException">The text is no such number or flag.</exception>
-    public T? GetValue<T>() => Read<T>(_value, NodeId);
+    /// <summary>Returns the value, converted to another type. Only numbers, booleans and strings can be converted.</summary>
+    /// <exception cref="InvalidCastException">The value cannot be converted to the type.</exception>
+    /// <exception cref="FormatException">The text is not a valid number or boolean.</exception>
+    public T? GetValue<T>() => ConvertValue<T>(_value, NodeId);
 
-    /// <summary>An element of a stored list, or none.</summary>
+    /// <summary>Returns an element of a collection value, or null if there is none.</summary>
     public object? GetValue(int index) => (_value as IEnumerable)?.Cast<object?>().ElementAtOrDefault(index);
 
-    /// <summary>The node of a path that begins below this one. Nodes that are missing come into being.</summary>
+    /// <summary>Returns the node at a path relative to this one. Missing nodes are created.</summary>
     public DataNode FindDataNode(string path)
     {
         var node = this;
-        var rest = path.AsSpan();
+        var remaining = path.AsSpan();
         do
         {
-            var end = rest.IndexOf(pathSeparator);
-            node = node.GetChildNode(end < 0 ? rest : rest[..end]);
-            rest = end < 0 ? default : rest[(end + 1)..];
+            var end = remaining.IndexOf(pathSeparator);
+            var segment = end < 0 ? remaining : remaining[..end];
+            node = node.GetChildNode(segment);
+            remaining = end < 0 ? default : remaining[(end + 1)..];
         }
-        while (rest.Length > 0);
+        while (remaining.Length > 0);
 
         return node;
     }
 
-    /// <summary>The item of that number.</summary>
+    /// <summary>Returns the child node with a number as its ID, such as an item of a list. The node is created if necessary.</summary>
     public DataNode GetChildNode(int number)
     {
         Span<char> digits = stackalloc char[11];
@@ -106,26 +111,26 @@ public sealed class DataNode(string nodeId, DataNode? parent)
     }
 
     /// <inheritdoc cref="GetValue{T}"/>
-    /// <param name="name">Stands for the value in an error.</param>
-    internal static T? Read<T>(object? value, string name) => value switch
+    /// <param name="name">The name of the value for error messages.</param>
+    internal static T? ConvertValue<T>(object? value, string name) => value switch
     {
-        T held => held,
+        T typedValue => typedValue,
         null => default,
-        _ => (T)Convert(value, typeof(T), name),
+        _ => (T)ConvertSimpleValue(value, typeof(T), name),
     };
 
-    /// <inheritdoc cref="Read{T}"/>
-    internal static object? Read(object? value, Type type, string name) => value switch
+    /// <inheritdoc cref="ConvertValue{T}"/>
+    internal static object? ConvertValue(object? value, Type type, string name) => value switch
     {
-        null => EmptyValue(type),
+        null => GetDefaultValue(type),
         _ when type.IsInstanceOfType(value) => value,
-        _ => Convert(value, type, name),
+        _ => ConvertSimpleValue(value, type, name),
     };
 
-    /// <summary>What stands for "no value" in a kind: zeros, or no object.</summary>
-    internal static object? EmptyValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
+    /// <summary>Returns the default value of a type.</summary>
+    internal static object? GetDefaultValue(Type type) => type.IsValueType ? RuntimeHelpers.GetUninitializedObject(type) : null;
 
-    private static object Convert(object value, Type type, string name)
+    private static object ConvertSimpleValue(object value, Type type, string name)
     {
         try
         {
@@ -138,6 +143,7 @@ public sealed class DataNode(string nodeId, DataNode? parent)
         }
         catch (InvalidCastException)
         {
+            // Thrown again below, with the name of the value.
         }
 
         throw new InvalidCastException($"Can't cast value '{value}' of node '{name}' to type '{type.Name}'");

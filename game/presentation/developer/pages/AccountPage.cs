@@ -113,7 +113,7 @@ internal sealed class AccountPage : DeveloperPage
         }
 
         DeveloperPanel.Close();
-        var result = await SignInWindows.Do(() => operation(flow));
+        var result = await SignInPrompts.RunForPlayer(() => operation(flow));
         DeveloperPanel.Open();
         DeveloperPanel.Say(result.IsSuccessful ? $"{caption}: done." : $"{caption}: {result.ErrorValue.IdentityError} ({result.ErrorValue.Category})");
     }

@@ -19,7 +19,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static SimulatedAds Practice => PlatformServices.Ads;
 
-    private static AdSimulationSettings Manners => Practice.Manners;
+    private static AdSimulationSettings Manners => Practice.Settings;
 
     public override IEnumerable<SceneObject?> Build()
     {
@@ -33,8 +33,8 @@ internal sealed class AdsPage : DeveloperPage
             static chosen => Behave(Manners with { LoadSeconds = Times[chosen] }));
         yield return Ui.Setting("Showing", Outcomes, (int)Manners.Show, static chosen => Behave(Manners with { Show = (AdOutcome)chosen }));
         yield return Ui.Setting("Who watches", Viewers, (int)Manners.Viewer, static chosen => Behave(Manners with { Viewer = (AdViewer)chosen }));
-        yield return Ui.Setting("The next ad", ["Any", .. SimulatedAds.Titles], Math.Max(0, IndexOfNext()), static chosen => Behave(
-            Manners with { Next = chosen == 0 ? "" : SimulatedAds.Titles[chosen - 1] }));
+        yield return Ui.Setting("The next ad", ["Any", .. SimulatedAds.HouseAdTitles], Math.Max(0, IndexOfNext()), static chosen => Behave(
+            Manners with { Next = chosen == 0 ? "" : SimulatedAds.HouseAdTitles[chosen - 1] }));
         yield return Ui.Setting("Credits fail with", Manners.CreditError, static code => Behave(Manners with { CreditError = code }), "no error");
         yield return Ui.Setting(
             "A module may draw ads in the scene", static () => Manners.HasInGameAds, static isOn => Behave(Manners with { HasInGameAds = isOn }));
@@ -63,9 +63,9 @@ internal sealed class AdsPage : DeveloperPage
         QADEUIManager.Open();
     }
 
-    private static void Behave(AdSimulationSettings manners) => Practice.Manners = manners;
+    private static void Behave(AdSimulationSettings manners) => Practice.Settings = manners;
 
-    private static int IndexOfNext() => Manners.Next.Length == 0 ? 0 : SimulatedAds.Titles.ToList().IndexOf(Manners.Next) + 1;
+    private static int IndexOfNext() => Manners.Next.Length == 0 ? 0 : SimulatedAds.HouseAdTitles.ToList().IndexOf(Manners.Next) + 1;
 
     /// <summary>What is not loaded yet is loaded now, and comes with the next try.</summary>
     private static void Play(Action<AdManager> show)
@@ -108,7 +108,7 @@ internal sealed class AdsPage : DeveloperPage
         };
         return $"""
             Engine: {state}
-            Video: {(ads.CanShowRewardedVideo() ? "loaded" : "none")}, interstitial: {(ads.CanShowInterstitial() ? "loaded" : "none")}, banner: {Practice.Banner ?? "none"}
+            Video: {(ads.CanShowRewardedVideo() ? "loaded" : "none")}, interstitial: {(ads.CanShowInterstitial() ? "loaded" : "none")}, banner: {Practice.BannerSlot ?? "none"}
             Consents told: {Practice.Consent ?? "none"}{(Practice.IsSubjectToGdpr ? ", the law asks for them" : "")}
             """;
     }

@@ -10,7 +10,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 namespace Vrelworks.Orchado;
 
 /// <summary>Sells the studio's catalogue for cards. The payment sheet has a card for every way in which a purchase can end.</summary>
-internal sealed class CardsPage : DeveloperPage, IShopCustomer
+internal sealed class CardsPage : DeveloperPage, IShopListener
 {
     private const string Gates = "records/card gate";
     private const string Gate = Gates + "/here";
@@ -19,7 +19,7 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
 
     private readonly List<string> _heard = [];
     private CustomShop? _shop;
-    private IShopCounter? _counter;
+    private IOpenShop? _counter;
     private CatalogProduct[] _catalogue = [];
     private int _verdict;
     private bool _diesWhenPaid;
@@ -44,16 +44,16 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
         yield return Ui.Live(() => _heard.Count == 0 ? "Nothing yet" : string.Join('\n', _heard));
     }
 
-    void IShopCustomer.OnOpened(IShopCounter counter)
+    void IShopListener.OnOpened(IOpenShop counter)
     {
         _counter = counter;
         Renew();
         Hear("The store is open.");
     }
 
-    void IShopCustomer.OnClosed(ShopClosure reason, string? message) => Hear($"The store stays closed: {message}");
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => Hear($"The store stays closed: {message}");
 
-    PurchaseProcessing IShopCustomer.OnPurchase(ShopProduct product)
+    PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
         if (_diesWhenPaid)
         {
@@ -61,19 +61,19 @@ internal sealed class CardsPage : DeveloperPage, IShopCustomer
         }
 
         var goods = _catalogue.First(sold => sold.ProductCode == product.Id).BundleItemList ?? [];
-        var isGiven = GiftBox.Take(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
+        var isGiven = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
         Hear($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
         return isGiven ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
     }
 
-    void IShopCustomer.OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message) =>
+    void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
         Hear($"{product.Title}: {reason}. {message}");
 
-    void IShopCustomer.OnDeferred(ShopProduct product)
+    void IShopListener.OnDeferred(ShopProduct product)
     {
     }
 
-    void IShopCustomer.OnPromotion(ShopProduct product)
+    void IShopListener.OnPromotedPurchase(ShopProduct product)
     {
     }
 

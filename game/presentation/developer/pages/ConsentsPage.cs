@@ -56,11 +56,11 @@ internal sealed class ConsentsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildTracking()
     {
-        var question = PlatformServices.TrackingQuestion;
+        var question = PlatformServices.TrackingPermission;
         yield return Ui.Heading("Tracking");
-        yield return Ui.Setting("The phone wants its owner asked", () => question.IsWanted, isWanted => question.IsWanted = isWanted);
+        yield return Ui.Setting("The phone wants its owner asked", () => question.IsRequired, isWanted => question.IsRequired = isWanted);
         yield return Ui.Plain("Start the game again after a change.");
-        yield return Ui.Setting("His answer", Enum.GetNames<TrackingAnswer>(), (int)question.Answer, chosen => question.Answer = (TrackingAnswer)chosen);
+        yield return Ui.Setting("His answer", Enum.GetNames<TrackingPermissionStatus>(), (int)question.Status, chosen => question.Status = (TrackingPermissionStatus)chosen);
         yield return Ui.Actions(
             3,
             ("Ask at the start", static () => Leave(static () => Core.ShowAppleAppTrackingTransparencyPopup(null))),
@@ -80,8 +80,8 @@ internal sealed class ConsentsPage : DeveloperPage
         yield return Ui.Setting(
             "What it finds on the phone",
             Enum.GetNames<FirebaseDependencyStatus>(),
-            (int)firebase.Status,
-            chosen => firebase.Status = (FirebaseDependencyStatus)chosen);
+            (int)firebase.DependencyStatus,
+            chosen => firebase.DependencyStatus = (FirebaseDependencyStatus)chosen);
         yield return Ui.Actions(3, ("Start it", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
         yield return Ui.Live(() => string.Join('\n', [
             .. firebase.Calls,

@@ -14,7 +14,7 @@ internal sealed class CrashPage : DeveloperPage
 
     public override string Name => "Crash reports";
 
-    private static CrashFolder? Folder => PlatformServices.CrashCollector as CrashFolder;
+    private static CrashReportFolder? Folder => PlatformServices.CrashCollector as CrashReportFolder;
 
     private static bool IsWatching =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();

@@ -40,14 +40,14 @@ internal sealed class FriendsPage : DeveloperPage
             ("Sign out", service.Logout));
         if (PlatformServices.SocialNetwork is SimulatedNetwork network)
         {
-            yield return Ui.Setting("Who signs in", Enum.GetNames<SimulatedChoice>(), (int)network.Answer, chosen => network.Answer = (SimulatedChoice)chosen);
+            yield return Ui.Setting("Who signs in", Enum.GetNames<SimulatedChoice>(), (int)network.LoginOutcome, chosen => network.LoginOutcome = (SimulatedChoice)chosen);
             yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
             foreach (var permission in Permissions)
             {
                 yield return Ui.Setting(
                     $"Who signs in grants {permission}",
-                    () => !network.Refused.Contains(permission),
-                    isGranted => network.Refused = [.. network.Refused.Except([permission]), .. isGranted ? Array.Empty<string>() : [permission]]);
+                    () => !network.DeniedPermissions.Contains(permission),
+                    isGranted => network.DeniedPermissions = [.. network.DeniedPermissions.Except([permission]), .. isGranted ? Array.Empty<string>() : [permission]]);
             }
         }
 

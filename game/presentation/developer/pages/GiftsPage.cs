@@ -28,7 +28,7 @@ internal sealed class GiftsPage : DeveloperPage
 
     public override string Name => "Gifts";
 
-    private static string[] Products => [GiftBox.Gold, .. ConfigUtils.config.products.Keys];
+    private static string[] Products => [GiftReceiver.GoldId, .. ConfigUtils.config.products.Keys];
 
     private static string Player => GameServices.GetUserService().GetUserId();
 

@@ -35,14 +35,14 @@ internal sealed class PhonePage : DeveloperPage
                 chosen => (phone.HasPlayServices, push.Availability) = (ServiceStates[chosen].Code != Missing, ServiceStates[chosen].Code));
         }
 
-        yield return Ui.Setting("The phone knows the currencies", () => phone.KnowsCurrencies, knows => phone.KnowsCurrencies = knows);
+        yield return Ui.Setting("The phone knows the currencies", () => phone.SupportsCurrencies, knows => phone.SupportsCurrencies = knows);
         yield return Ui.Plain("Much of the program asks for these only once, at its start. Start the game again to see them everywhere.");
 
         yield return Ui.Heading("Advertising id");
         yield return Ui.Live(() => advertising.Value);
         yield return Ui.Setting("The owner limits its use", () => advertising.IsTrackingLimited, isLimited => advertising.IsTrackingLimited = isLimited);
-        yield return Ui.Setting("The phone tells it", () => advertising.IsAnswering, isTold => advertising.IsAnswering = isTold);
-        yield return Ui.Actions(3, ("A new id", advertising.Renew));
+        yield return Ui.Setting("The phone tells it", () => advertising.IsResponding, isTold => advertising.IsResponding = isTold);
+        yield return Ui.Actions(3, ("A new id", advertising.Reset));
 
         if (PlatformServices.AppSetId is DesktopAppSetId appSetId)
         {

@@ -32,11 +32,11 @@ internal sealed class ReminderPage : DeveloperPage
         {
             if (Centre?.Shown.LastOrDefault() is { } shown)
             {
-                Centre.Answer(shown);
+                Centre.OnOpened(shown);
             }
         }));
         yield return Ui.Heading("The player came by");
-        yield return Ui.Live(static () => PlatformServices.Notifications.Answered is { } answered ? Describe([answered]) : "None");
+        yield return Ui.Live(static () => PlatformServices.Notifications.LastOpened is { } answered ? Describe([answered]) : "None");
     }
 
     private void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()

@@ -92,7 +92,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> servic
         DeveloperPanel.Close();
         try
         {
-            return await SignInWindows.Do(call);
+            return await SignInPrompts.RunForPlayer(call);
         }
         finally
         {

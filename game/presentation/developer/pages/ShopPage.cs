@@ -42,7 +42,7 @@ internal sealed class ShopPage : DeveloperPage
         yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (PlatformServices.OnlineServices is SimulatedOnlineServices services)
         {
-            yield return Ui.Setting("Its online services answer", () => !services.AreAway, areThere => services.AreAway = !areThere);
+            yield return Ui.Setting("Its online services answer", () => !services.AreUnreachable, areThere => services.AreUnreachable = !areThere);
         }
 
         yield return Ui.Setting("The player may buy", Verdicts, () => _verdict, Judge);
@@ -67,7 +67,7 @@ internal sealed class ShopPage : DeveloperPage
     private static string Describe(ShopPurchase purchase) => purchase switch
     {
         { State: ShopPurchaseState.Deferred } => "waits for the family",
-        { State: ShopPurchaseState.Open } => "paid, and not confirmed by the game",
+        { State: ShopPurchaseState.Unconfirmed } => "paid, and not confirmed by the game",
         { CancelDate: not null } => "cancelled",
         _ => "bought",
     };

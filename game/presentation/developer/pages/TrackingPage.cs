@@ -78,7 +78,7 @@ internal sealed class TrackingPage : DeveloperPage
             return "The publisher's services are not running.";
         }
 
-        var queued = tracking.QueuedEvents;
+        var queued = tracking.QueuedEventCounts;
         return $"""
             Usual events: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on the disk
             Urgent events: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on the disk

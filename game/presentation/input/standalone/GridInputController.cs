@@ -5,19 +5,21 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>All touches of the board in one component, for scenes without an <see cref="InputController"/> and its harvester.</summary>
+/// <summary>Handles all touches of the farm in scenes without an <see cref="InputController"/>.</summary>
 public sealed class GridInputController : Component
 {
-    private const float FarthestView = 11;
+    private const float MaxViewX = 11;
 
-    /// <summary>World units from an edge of the screen within which the view scrolls, and how far it does in a frame.</summary>
-    private const float Edge = 1.5f;
+    /// <summary>The width of the zones at the edges of the screen in which the view scrolls, in world units.</summary>
+    private const float ScrollZoneWidth = 1.5f;
+
+    /// <summary>The scroll distance per frame in world units.</summary>
     private const float ScrollStep = 0.2f;
 
-    /// <summary>World units by which a swipe over the whole width moves the view.</summary>
-    private const int WholeSwipe = 15;
-    private readonly TileInputController _land = new();
-    private readonly FloatingInputController _seeds = new();
+    /// <summary>The distance that the view scrolls for a swipe over the whole width of the screen, in world units.</summary>
+    private const int FullSwipeDistance = 15;
+    private readonly TileInputController _landController = new();
+    private readonly FloatingInputController _seedController = new();
     private (Finger? Finger, Vector2 Point) _lastHeld;
     private Entity? selectedEntity;
     private Vector3 dragStartPosition;
@@ -29,10 +31,10 @@ public sealed class GridInputController : Component
 
     private static SceneObject View => Camera.Main.Object;
 
-    /// <summary>The first thing of the farm at a point, whatever it is.</summary>
+    /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
-    /// <summary>Deals with a touch that begins (DOWN), goes on (DRAG) or ends (UP).</summary>
+    /// <summary>Handles the start (DOWN), continuation (DRAG) or end (UP) of a touch.</summary>
     public void DetectTouch(Finger finger, InputState phase)
     {
         if (phase == InputState.DOWN)
@@ -40,7 +42,7 @@ public sealed class GridInputController : Component
             isStartedOverUI = finger.IsOverInterface;
         }
 
-        // During the first lessons their panel lies over the farm that they are about.
+        // The panel of the first lessons covers the farm, but these lessons require touching the farm.
         if (isStartedOverUI && Lessons.IsDone(Lessons.Delivery))
         {
             return;
@@ -50,21 +52,21 @@ public sealed class GridInputController : Component
         switch (phase)
         {
             case InputState.DOWN:
-                _land.OnFingerDown(finger);
+                _landController.OnFingerDown(finger);
                 OnTapDown(worldPoint);
                 dragStartPosition = worldPoint;
                 break;
             case InputState.DRAG when dragging || DragTreshold(worldPoint):
                 dragging = true;
-                OnTap(worldPoint + GridDraggingController.Lift);
+                OnTap(worldPoint + GridDraggingController.LiftOffset);
                 break;
             case InputState.UP:
-                End(worldPoint);
+                EndTouch(worldPoint);
                 break;
         }
     }
 
-    /// <summary>Takes the item at a point, or catches the seed there.</summary>
+    /// <summary>Selects the item at a position, or catches the flying seed there.</summary>
     public void OnTapDown(Vector3 worldPoint)
     {
         didActionOnTapDown = false;
@@ -82,14 +84,14 @@ public sealed class GridInputController : Component
         }
         else if (touched.hasTile)
         {
-            selectedEntity = InputUtils.ItemOn(touched);
+            selectedEntity = InputUtils.GetItemOnTile(touched);
         }
     }
 
-    /// <summary>Whether the finger has moved so far that it drags. The item in the hand is heard when that begins.</summary>
+    /// <summary>Returns whether the finger has moved far enough for a drag. Plays the sound of the item when the drag begins.</summary>
     public bool DragTreshold(Vector3 current)
     {
-        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.Pan;
+        var isFar = Vector3.Distance(dragStartPosition, current) >= TileInputController.MinDragDistance;
         if (isFar && !dragging && selectedEntity is { } item && (item.hasCrop || item.hasBuilding))
         {
             GameServices.PlayEffect(item.hasCrop ? "cropuprooted" : "building_pickedup");
@@ -98,7 +100,7 @@ public sealed class GridInputController : Component
         return isFar;
     }
 
-    /// <summary>Holds the item at a point, and scrolls near the edges of the screen.</summary>
+    /// <summary>Moves the dragged item to a position, and scrolls near the edges of the screen.</summary>
     public void OnTap(Vector3 point)
     {
         if (didActionOnTapDown || selectedEntity is not { IsEnabled: true, hasView: true } item)
@@ -107,18 +109,18 @@ public sealed class GridInputController : Component
         }
 
         DeSelectTileEntity();
-        var reach = (Camera.Main.Size * Screen.Width / Screen.Height) - Edge;
-        var away = point.X - View.Position.X;
-        if (MathF.Abs(away) > reach)
+        var zoneStart = (Camera.Main.Size * Screen.Width / Screen.Height) - ScrollZoneWidth;
+        var offset = point.X - View.Position.X;
+        if (MathF.Abs(offset) > zoneStart)
         {
-            LookAt(View.Position.X + MathF.CopySign(ScrollStep, away));
+            SetViewX(View.Position.X + MathF.CopySign(ScrollStep, offset));
         }
 
         item.view.controller.sceneObject.Position = point;
         item.isSelected = true;
     }
 
-    /// <summary>Drops the item in the hand; an empty hand chooses land.</summary>
+    /// <summary>Drops the dragged item. Without an item, selects land.</summary>
     public void OnTapUp(Vector3 point)
     {
         if (didActionOnTapDown)
@@ -132,61 +134,70 @@ public sealed class GridInputController : Component
             return;
         }
 
-        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && IsOpen(target.tile.position))
+        if (GetTargetTile(point) is { hasTile: true, tile.data.isBought: true } target && CanDropAt(target.tile.position))
         {
-            Release(item, target.tile.gridEntity, target.tile.position);
+            PlaceItem(item, target.tile.gridEntity, target.tile.position);
         }
         else
         {
-            SendHome(item);
+            ReturnToTile(item);
         }
     }
 
-    /// <summary>What lies below the item's own origin when its view is held at a point.</summary>
-    public Entity? GetTargetTile(Vector3 point) =>
-        selectedEntity is { gridElement.gridEntity: not null } item ? GetEntity(GridDraggingController.OriginOf(item, point)) : null;
+    /// <summary>Returns the entity below the item's origin if the item is held at a position.</summary>
+    public Entity? GetTargetTile(Vector3 point)
+    {
+        if (selectedEntity is not { gridElement.gridEntity: not null } item)
+        {
+            return null;
+        }
 
-    /// <summary>Selects the tile on which a tap began and ended, or buys it when it is selected already.</summary>
+        return GetEntity(GridDraggingController.GetOriginPosition(item, point));
+    }
+
+    /// <summary>Selects the tile on which a tap began and ended, or buys it if it is already selected.</summary>
     public void BuyTile(Vector3 point)
     {
         if (GetEntity(dragStartPosition) is { hasTile: true } && GetEntity(point) is { hasTile: true })
         {
-            _land.BuyTile(dragStartPosition, point);
+            _landController.BuyTile(dragStartPosition, point);
         }
     }
 
-    public void ActivateFlyingSeed(Entity flyingSeedE) => _seeds.ActivateFlyingSeed(flyingSeedE);
+    public void ActivateFlyingSeed(Entity flyingSeedE) => _seedController.ActivateFlyingSeed(flyingSeedE);
 
-    public void DeSelectTileEntity() => _land.DeSelectTileEntity();
+    public void DeSelectTileEntity() => _landController.DeSelectTileEntity();
 
-    /// <summary>Moves the view by a swipe of one finger.</summary>
-    /// <param name="pixels">The way of the finger since the last frame.</param>
+    /// <summary>Scrolls the view with a single finger.</summary>
+    /// <param name="pixels">The movement of the finger since the last frame.</param>
     public void OnSoloDrag(Vector2 pixels)
     {
-        if (!IsInUse() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
+        if (!IsInputActive() || !Lessons.IsDone(Lessons.Delivery) || selectedEntity != null || isStartedOverUI)
         {
             return;
         }
 
-        LookAt(View.Position.X - (pixels.X / (Screen.Width / WholeSwipe)));
-        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.Pan)
+        SetViewX(View.Position.X - (pixels.X / (Screen.Width / FullSwipeDistance)));
+        if (MathF.Abs(View.Position.X - cameraStartPositionX) > TileInputController.MinDragDistance)
         {
             DeSelectTileEntity();
         }
     }
 
-    /// <summary>Sends the item in the hand home when the player leaves.</summary>
+    /// <summary>Cancels the current drag when the game is paused.</summary>
     public void HandleApplicationPause(bool isPaused)
     {
-        if (isPaused)
+        if (!isPaused)
         {
-            if (selectedEntity is { IsEnabled: true } item)
-            {
-                SendHome(item);
-            }
-
-            dragging = false;
+            return;
         }
+
+        if (selectedEntity is { IsEnabled: true } item)
+        {
+            ReturnToTile(item);
+        }
+
+        dragging = false;
     }
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
@@ -209,11 +220,11 @@ public sealed class GridInputController : Component
 
     private void HandleOnPause(object? sender, EventArgs e) => HandleApplicationPause(true);
 
-    private bool IsInUse() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
+    private bool IsInputActive() => gamePool is { hasInputStatus: true, inputStatus.status: InputStatus.GRID_SELECTING };
 
     private void OnFingerDown(Finger finger)
     {
-        if (IsInUse())
+        if (IsInputActive())
         {
             DetectTouch(finger, InputState.DOWN);
         }
@@ -221,12 +232,12 @@ public sealed class GridInputController : Component
 
     private void OnFingerHeld(Finger finger)
     {
-        if (IsInUse())
+        if (IsInputActive())
         {
             DetectTouch(finger, InputState.DRAG);
         }
 
-        // Two fingers take turns here, so that neither of them moves the view.
+        // With two fingers, this field alternates between them, so the view does not scroll.
         if (_lastHeld.Finger == finger && _lastHeld.Point != finger.Position)
         {
             OnSoloDrag(finger.Position - _lastHeld.Point);
@@ -235,10 +246,10 @@ public sealed class GridInputController : Component
         _lastHeld = (finger, finger.Position);
     }
 
-    /// <summary>A menu may have opened meanwhile; then the item in the hand goes home.</summary>
+    /// <summary>Ends the touch. If a menu has opened in the meantime, the dragged item returns to its tile.</summary>
     private void OnFingerUp(Finger finger)
     {
-        if (IsInUse())
+        if (IsInputActive())
         {
             DetectTouch(finger, InputState.UP);
         }
@@ -248,12 +259,12 @@ public sealed class GridInputController : Component
         }
     }
 
-    private void End(Vector3 worldPoint)
+    private void EndTouch(Vector3 worldPoint)
     {
         if (dragging)
         {
             dragging = false;
-            OnTapUp(worldPoint + GridDraggingController.Lift);
+            OnTapUp(worldPoint + GridDraggingController.LiftOffset);
         }
         else if (selectedEntity is not { IsEnabled: true } item)
         {
@@ -261,13 +272,13 @@ public sealed class GridInputController : Component
         }
         else if (Lessons.IsDone(Lessons.Delivery))
         {
-            OpenPanel(item);
+            OpenMenu(item);
         }
 
         selectedEntity = null;
     }
 
-    private static void OpenPanel(Entity item)
+    private static void OpenMenu(Entity item)
     {
         if (item.hasCrop || item.hasUnidentifiedCrop)
         {
@@ -279,22 +290,28 @@ public sealed class GridInputController : Component
         }
     }
 
-    /// <summary>Whether the lessons let an item go to a cell; the second one is about two cells in the middle.</summary>
-    private bool IsOpen(IntVector2 position)
+    /// <summary>
+    /// Returns whether the current lesson allows dropping an item on a tile. The merge lesson allows only two tiles in the centre.
+    /// </summary>
+    private bool CanDropAt(IntVector2 position)
     {
-        var middle = gamePool.gridEntity!.gridConfig.gridSize / 2;
-        return Lessons.IsDone(Lessons.Harvest)
-            && (Lessons.IsDone(Lessons.Merge) || position == middle || position == middle + new IntVector2(1, -1));
+        if (!Lessons.IsDone(Lessons.Harvest))
+        {
+            return false;
+        }
+
+        var center = gamePool.gridEntity!.gridConfig.gridSize / 2;
+        return Lessons.IsDone(Lessons.Merge) || position == center || position == center + new IntVector2(1, -1);
     }
 
-    private void SendHome(Entity item) => Release(item, item.gridElement.gridEntity!, item.gridElement.origin);
+    private void ReturnToTile(Entity item) => PlaceItem(item, item.gridElement.gridEntity!, item.gridElement.origin);
 
-    private void Release(Entity item, Entity board, IntVector2 position)
+    private void PlaceItem(Entity item, Entity board, IntVector2 position)
     {
         item.isSelected = false;
         item.AddPlacement(board, position);
         selectedEntity = null;
     }
 
-    private static void LookAt(float x) => View.Position = new Vector3(Math.Clamp(x, -FarthestView, FarthestView), 0, -10);
+    private static void SetViewX(float x) => View.Position = new Vector3(Math.Clamp(x, -MaxViewX, MaxViewX), 0, -10);
 }

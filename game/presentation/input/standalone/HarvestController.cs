@@ -4,7 +4,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A harvester for scenes without an <see cref="InputController"/>: it follows the finger while the harvester is in use. Pens are left alone.</summary>
+/// <summary>
+/// Harvests with the finger while the harvester is in use, in scenes without an <see cref="InputController"/>. Does not harvest from animal
+/// pens.
+/// </summary>
 public sealed class HarvestController : Component
 {
     private Pool gamePool = null!;
@@ -13,18 +16,18 @@ public sealed class HarvestController : Component
 
     public SceneObject indicator = null!;
 
-    /// <summary>The first thing of the farm at a point, whatever it is.</summary>
+    /// <summary>Returns the topmost entity at a position, or null.</summary>
     public Entity? GetEntity(Vector3 worldPoint) => InputUtils.GetEntity(worldPoint);
 
-    /// <summary>What stands on the tile at a point, unless something flies above it.</summary>
-    public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.ItemOn(tile) : null;
+    /// <summary>Returns the item on the tile at a position, or null if something is flying above the tile.</summary>
+    public Entity? GetItem(Vector3 worldPoint) => GetEntity(worldPoint) is { hasTile: true } tile ? InputUtils.GetItemOnTile(tile) : null;
 
     protected override void OnStart() => gamePool = Pools.sharedInstance.game!;
 
     protected override void OnEnabled()
     {
-        Touch.FingerHeld += Follow;
-        Touch.FingerUp += Release;
+        Touch.FingerHeld += OnFingerHeld;
+        Touch.FingerUp += OnFingerUp;
     }
 
     protected override void OnUpdate()
@@ -38,24 +41,26 @@ public sealed class HarvestController : Component
 
         if (_isReleased)
         {
-            (_finger, _isReleased) = (null, false);
+            _finger = null;
+            _isReleased = false;
         }
     }
 
     protected override void OnDisabled()
     {
-        Touch.FingerHeld -= Follow;
-        Touch.FingerUp -= Release;
+        Touch.FingerHeld -= OnFingerHeld;
+        Touch.FingerUp -= OnFingerUp;
     }
 
-    private void Follow(Finger finger) => _finger = finger;
+    private void OnFingerHeld(Finger finger) => _finger = finger;
 
-    private void Release(Finger finger) => _isReleased = true;
+    private void OnFingerUp(Finger finger) => _isReleased = true;
 
-    private void Harvest(Vector3 place)
+    private void Harvest(Vector3 position)
     {
-        indicator.Position = place;
-        if (GetItem(place) is { } item && (item.hasCrop || item.hasBuilding))
+        indicator.Position = position;
+        var item = GetItem(position);
+        if (item != null && (item.hasCrop || item.hasBuilding))
         {
             item.isHarvest = true;
         }

@@ -5,27 +5,32 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Buys the seeds that are tapped on the shelf.</summary>
+/// <summary>Controls the seed shelf, where the player buys seeds by tapping them.</summary>
 public sealed class CatalogueUIController
 {
-    private readonly Rectangle _shelf;
-    private readonly ListComponentBinding _list;
+    private readonly Rectangle _shelfRectangle;
+    private readonly ListComponentBinding _seedList;
 
-    /// <summary>How many seeds could be bought when the player saw the shelf last. Whoever comes back finds the newest ones, which he buys most.</summary>
-    private int _open = 1;
+    /// <summary>
+    /// The number of unlocked seeds when the shelf was last shown. The first time counts as one seed, so that the shelf starts at the
+    /// newest seed, which players buy most.
+    /// </summary>
+    private int _lastUnlockedCount = 1;
 
     public CatalogueUIController(ListComponentBinding list)
     {
-        _list = list;
-        _shelf = list.Object.Get<Rectangle>()!;
-        list.OnItemClickEvent += Buy;
-        Touch.FingerUp += ShowHow;
+        _seedList = list;
+        _shelfRectangle = list.Object.Get<Rectangle>()!;
+        list.OnItemClickEvent += BuySeed;
+        Touch.FingerUp += ShowBuyHint;
     }
 
-    private List<ListItemComponentBinding> OpenSeeds =>
-        _list.GetCurrentListItems().FindAll(static seed => UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked");
+    private List<ListItemComponentBinding> UnlockedSeeds => _seedList.GetCurrentListItems().FindAll(IsUnlocked);
 
-    private static void Buy(ListItemButton item)
+    private static bool IsUnlocked(ListItemComponentBinding seed) =>
+        UiUtils.uiContext.GetValue<string>(seed.ContextPath + ".state") == "unlocked";
+
+    private static void BuySeed(ListItemButton item)
     {
         var id = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
         if (string.IsNullOrEmpty(id) || UiUtils.uiContext.GetValue<string>(item.ContextPath + ".type") != "crop")
@@ -33,65 +38,74 @@ public sealed class CatalogueUIController
             return;
         }
 
-        if (PlayerUtils.game.player.softCurrency < CropUtils.GetCropConfig(id).purchaseCost[0])
+        var price = CropUtils.GetCropConfig(id).purchaseCost[0];
+        if (PlayerUtils.game.player.softCurrency < price)
         {
-            Refuse(item);
+            ShowMissingGold(item);
         }
 
-        if (CropUtils.BuyCrop(id, 1, true) is { } seed && !CameraInputController.IsInView(seed.viewPosition))
+        // Without enough gold, BuyCrop informs the player.
+        var plant = CropUtils.BuyCrop(id, level: 1, spendCoin: true);
+        if (plant != null && !CameraInputController.IsInView(plant.viewPosition))
         {
-            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, seed.viewPosition);
+            AnimationUtils.CreateSowingAnimation(id, item.Object.Position, plant.viewPosition);
         }
     }
 
-    /// <summary>Goes to the seed of a new level, which lies at the far end of the shelf.</summary>
-    public void ShowNewSeed()
+    /// <summary>Scrolls to the newest seed if one was unlocked since the last call.</summary>
+    public void ScrollToNewSeed()
     {
-        if (OpenSeeds.Count > _open)
+        var unlockedCount = UnlockedSeeds.Count;
+        if (unlockedCount > _lastUnlockedCount)
         {
-            ShowNewest();
+            ScrollToNewest();
         }
 
-        _open = OpenSeeds.Count;
+        _lastUnlockedCount = unlockedCount;
     }
 
-    /// <summary>Begins at the first seed again, and goes on to the newest where a shelf of another length has no room for all.</summary>
-    public void Rearrange()
+    /// <summary>Scrolls back to the first seed, or to the newest one if the shelf is too short to show all seeds.</summary>
+    public void ResetScrolling()
     {
-        var shelf = _shelf.Object.Get<ScrollView>()!;
+        var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
         shelf.Stop();
         shelf.Content!.AnchoredPosition = Vector2.Zero;
-        ShowNewest();
+        ScrollToNewest();
     }
 
-    private void ShowNewest()
+    private void ScrollToNewest()
     {
-        var shelf = _shelf.Object.Get<ScrollView>()!;
-        if (OpenSeeds is [.., var newest] && newest.Object.Get<Rectangle>()! is var seed && !shelf.IsInView(seed))
+        var shelf = _shelfRectangle.Object.Get<ScrollView>()!;
+        var newest = UnlockedSeeds.LastOrDefault()?.Object.Get<Rectangle>();
+        if (newest != null && !shelf.IsInView(newest))
         {
-            shelf.ScrollIntoView(seed, seed.Area);
+            shelf.ScrollIntoView(newest, newest.Area);
         }
     }
 
-    /// <summary>Whoever drags a seed to a field learns that it finds one by itself.</summary>
-    private void ShowHow(Finger finger)
+    /// <summary>Explains that seeds are planted by tapping if the player drags one from the shelf onto the farm.</summary>
+    private void ShowBuyHint(Finger finger)
     {
-        if (!_shelf.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
+        if (!_shelfRectangle.Object.ActiveInHierarchy || Main.GetInstance().menuManager.activeMenu?.type != MenuType.InGame)
         {
             return;
         }
 
-        var shelf = _shelf.ToScreen(_shelf.Area);
-        if (shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height)
+        var shelf = _shelfRectangle.ToScreen(_shelfRectangle.Area);
+        var isDragToFarm = shelf.Contains(finger.StartPosition) && finger.Position.Y > shelf.Top + shelf.Height;
+        if (isDragToFarm)
         {
-            FloatingTextManager.SayOver(new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0), "Just tap a seed!");
+            var position = new Vector3(Camera.Main.ScreenToWorld(finger.Position), 0);
+            FloatingTextManager.SayOver(position, "Just tap a seed!");
         }
     }
 
-    /// <summary>Shows what is missing, behind the window that says it: the price shakes, and the purse blushes.</summary>
-    private static void Refuse(ListItemButton item)
+    /// <summary>
+    /// Shakes the seed's price and the player's gold counter, which are both visible behind the "not enough gold" dialog.
+    /// </summary>
+    private static void ShowMissingGold(ListItemButton item)
     {
-        item.Object.GetInChildren<Gesture>()?.Refuse();
-        AnimationUtils.Purse?.Refuse();
+        item.Object.GetInChildren<FeedbackAnimation>()?.PlayError();
+        AnimationUtils.Purse?.PlayError();
     }
 }

@@ -5,20 +5,20 @@ using Vrelworks.Framework.Core.PlatformUtils.AppLifeCycle;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What stands around the farm while one plays: gold and level, the orders, and the shelf with the seeds.</summary>
+/// <summary>The display around the farm during play, with gold, level, orders and the seed shelf.</summary>
 public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: false)
 {
-    private const float UntilPurchaseCheck = 1;
-    private const float UntilArranged = 0.1f;
+    private const float PurchaseCheckDelay = 1;
+    private const float ScrollResetDelay = 0.1f;
 
-    private TimedOffer _starterPack = null!;
-    private TimedOffer _boosterPack = null!;
-    private SecondsLeft _challengeLeft;
-    private float _room;
-    private int _level;
+    private TimedOfferButton _starterPack = null!;
+    private TimedOfferButton _boosterPack = null!;
+    private CountdownText _challengeCountdown;
+    private float _sideSpace;
+    private int _lastLevel;
 
-    /// <summary>Whether the player looks at what a customer wants.</summary>
-    public bool IsOrderOpen => OrderToolTip.Object.ActiveSelf;
+    /// <summary>Whether the tooltip of an order is open.</summary>
+    public bool IsOrderTooltipOpen => OrderToolTip.Object.ActiveSelf;
 
     private static AdManager Ads => GameServices.GetAdManager();
 
@@ -30,29 +30,36 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         base.OnMenuWillAppear();
         orderUiController ??= new OrderUIController(
-            OrderScrollRect, OrderToolTip, OrderTimer, OrderRewarded, RewardedTooltip, StarterPackOfferItem, DailyChallengeItem.Object, Farewell);
+            OrderScrollRect,
+            OrderToolTip,
+            OrderTimer,
+            OrderRewarded,
+            RewardedTooltip,
+            StarterPackOfferItem,
+            DailyChallengeItem.Object,
+            Farewell);
         RefreshBoosts();
         RefreshOffers();
-        MakeRoom();
+        ReserveBannerSpace();
         if (Challenges.IsChallengeActive())
         {
             ShowChallenge();
         }
 
-        // All is in its place in the first picture already.
-        Object.Get<WideDisplay>()!.Arrange();
+        // Lay out everything now, so that nothing moves after the first frame.
+        Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
     public override void OnMenuDidAppear()
     {
         base.OnMenuDidAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.GRID_SELECTING);
-        catalogueUiController?.ShowNewSeed();
+        catalogueUiController?.ScrollToNewSeed();
     }
 
-    public override bool PutAway() => orderUiController.PutAway();
+    public override bool TryCloseTooltip() => orderUiController.TryCloseTooltips();
 
-    /// <summary>The display never closes; the back key opens the settings.</summary>
+    /// <summary>Opens the settings, because this menu never closes.</summary>
     public override bool HandleBackButton()
     {
         onSettingsButtonClicked();
@@ -61,14 +68,14 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnCreated()
     {
-        _starterPack = new TimedOffer(
+        _starterPack = new TimedOfferButton(
             OfferProvider.OFFER_STARTER_PACK, MenuType.StarterPack, menuManager, StarterPackOfferItem, StarterPackOfferItemTimer);
-        _boosterPack = new TimedOffer(
+        _boosterPack = new TimedOfferButton(
             OfferProvider.OFFER_BOOSTER_PACK, MenuType.BoosterPack, menuManager, BoosterPackOfferItem, BoosterPackOfferItemTimer);
-        GameServices.GetStoreManager().OnStoreUpdate += NotePurchase;
+        GameServices.GetStoreManager().OnStoreUpdate += OnStoreUpdate;
         Ads.OnVideoLoaded += RefreshBoosts;
-        Ads.OnBannerChanged += MakeRoom;
-        MakeRoom();
+        Ads.OnBannerChanged += ReserveBannerSpace;
+        ReserveBannerSpace();
         Challenges.OnDailyChallengeStarted += ShowChallenge;
         Challenges.OnDailyChallengeExpired += HideChallenge;
         Challenges.OnDailyChallengeCompleted += HideChallenge;
@@ -76,7 +83,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnStart()
     {
-        LevelButton.Clicked += TellOfLevel;
+        LevelButton.Clicked += ShowLevelHint;
         SettingsButton.Clicked += onSettingsButtonClicked;
         ScreenshotButton.Clicked += onScreenshotButtonClicked;
         ShopButton.Clicked += OnShopButtonClicked;
@@ -87,9 +94,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         BoosterPackOfferItemButton.Clicked += OnBoosterPackButtonClicked;
         DailyChallengeItem.Clicked += OnDailyChallengeButtonClicked;
         catalogueUiController = new CatalogueUIController(CatalogueScrollRect);
-        catalogueUiController.ShowNewSeed();
+        catalogueUiController.ScrollToNewSeed();
         Main.tutorialController?.OnStepComplete += _ => RefreshBoosts();
-        Util.DelayedCall(UntilPurchaseCheck, TellOfPurchases);
+        Util.DelayedCall(PurchaseCheckDelay, ShowPurchaseInformation);
     }
 
     protected override void OnEnabled() => AppLifeCycleManager.OnResume += OnResume;
@@ -98,9 +105,9 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     protected override void OnDestroyed()
     {
-        GameServices.GetStoreManager().OnStoreUpdate -= NotePurchase;
+        GameServices.GetStoreManager().OnStoreUpdate -= OnStoreUpdate;
         Ads.OnVideoLoaded -= RefreshBoosts;
-        Ads.OnBannerChanged -= MakeRoom;
+        Ads.OnBannerChanged -= ReserveBannerSpace;
         Challenges.OnDailyChallengeStarted -= ShowChallenge;
         Challenges.OnDailyChallengeExpired -= HideChallenge;
         Challenges.OnDailyChallengeCompleted -= HideChallenge;
@@ -110,59 +117,71 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         _starterPack.Update();
         _boosterPack.Update();
-        if (_room != WideDisplay.Room)
+        if (_sideSpace != InGameLayout.SideSpace)
         {
-            _room = WideDisplay.Room;
-            Tweens.CallAfter(UntilArranged, catalogueUiController.Rearrange, Object);
+            _sideSpace = InGameLayout.SideSpace;
+
+            // Scroll after the shelf has its new size.
+            Tweens.CallAfter(ScrollResetDelay, catalogueUiController.ResetScrolling, Object);
         }
 
-        // Behind the window that tells of the level, so that nothing moves away from under a finger later.
-        if (PlayerUtils.game.player.xpLevel != _level)
+        // Scroll while the level-up menu still covers the shelf, so that no seed moves away from the player's finger later.
+        if (PlayerUtils.game.player.xpLevel != _lastLevel)
         {
-            _level = PlayerUtils.game.player.xpLevel;
-            catalogueUiController.ShowNewSeed();
+            _lastLevel = PlayerUtils.game.player.xpLevel;
+            catalogueUiController.ScrollToNewSeed();
         }
 
         if (DailyChallengeItem.IsActive && Challenges.IsChallengeActive())
         {
-            TellChallengeTime();
+            UpdateChallengeTimer();
         }
     }
 
+    /// <summary>Shows how many customers the player must serve to level up, because a single order barely moves the progress bar.</summary>
+    private void ShowLevelHint()
+    {
+        var customers = CountCustomersUntilNextLevel();
+        var text = customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!";
+        ShowHint(LevelButton.Object.Get<Rectangle>()!, text);
+    }
+
     /// <summary>
-    /// Whoever touches the star wants to know what fills it. With a hundred customers to a level, its bar seems to stand still. Those who wait may
-    /// have come at another level and bring less, so they count first: the number holds in whatever order they are served.
+    /// Returns how many orders the player must deliver to reach the next level. Current orders count first, smallest reward first, so that
+    /// the result is right in whatever order they are delivered. Their rewards may differ from those of future orders.
     /// </summary>
-    private void TellOfLevel()
+    private static double CountCustomersUntilNextLevel()
     {
         var player = PlayerUtils.game.player;
-        var (missing, customers) = ((double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel, 0.0);
+        var missingXp = (double)PlayerUtils.xpForNextLevel() - player.xpAfterCurrentLevel;
+        var customers = 0;
         foreach (var order in player.orders.activeOrders.OrderBy(static order => order.rewardXp))
         {
-            if (missing <= 0)
+            if (missingXp <= 0)
             {
                 break;
             }
 
-            missing -= order.rewardXp;
+            missingXp -= order.rewardXp;
             customers++;
         }
 
-        customers += Math.Ceiling(Math.Max(0, missing) / OrderBalance.GetRewardXp());
-        Tell(LevelButton.Object.Get<Rectangle>()!, customers > 1 ? $"Serve {customers} customers to level up!" : "Serve a customer to level up!");
+        return customers + Math.Ceiling(Math.Max(0, missingXp) / OrderBalance.GetRewardXp());
     }
 
-    private void TellOfNextOrder() => Tell(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
+    private void ShowNextOrderHint() => ShowHint(OrderTimer.Get<Rectangle>()!, "Someone is on the way!");
 
-    /// <summary>Says something about a part of the display, right below the customers.</summary>
-    private void Tell(Rectangle part, string text)
+    /// <summary>Shows a floating text about a part of the display, just below the orders.</summary>
+    private void ShowHint(Rectangle part, string text)
     {
         var orders = OrderScrollRect.Object.Get<Rectangle>()!;
-        var below = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y - (2 * FarmView.Scale);
-        FloatingTextManager.SayOver(new Vector3(Vector2.Transform(part.Area.Center, part.Object.WorldMatrix).X, below, 0), text);
+        var ordersBottom = Vector2.Transform(new Vector2(0, orders.Area.Y), orders.Object.WorldMatrix).Y;
+        var partCenter = Vector2.Transform(part.Area.Center, part.Object.WorldMatrix);
+        var position = new Vector3(partCenter.X, ordersBottom - (2 * FarmCamera.Scale), 0);
+        FloatingTextManager.SayOver(position, text);
     }
 
-    private static void Report(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
+    private static void SendEvent(string action) => AnalyticsUtils.SendUIEvent(action, "ingame_menu");
 
     private static void RefreshBoosts()
     {
@@ -170,7 +189,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
         UiUtils.UpdateSeedBoost();
     }
 
-    private static void TellOfPurchases()
+    private static void ShowPurchaseInformation()
     {
         if (Main.tutorialController is not { isRunning: true })
         {
@@ -180,7 +199,7 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
 
     private static void onScreenshotButtonClicked()
     {
-        Report("screenshot");
+        SendEvent("screenshot");
         GameServices.PlayEffect("uitap");
         Screenshot.Instance().Take();
     }
@@ -189,19 +208,19 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("harvest");
-        Report(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
+        SendEvent(PlayerUtils.game.player.permanentHarvestMultiplier == 2 ? "quad_production_menu" : "double_production_menu");
     }
 
     private static void OnSeedBoostButtonClicked()
     {
         GameServices.PlayEffect("uitap");
         UiUtils.Rewarded.ShowRewardedBoostMenu("seed");
-        Report("boost_seed_menu");
+        SendEvent("boost_seed_menu");
     }
 
     private void onSettingsButtonClicked()
     {
-        Report("settings");
+        SendEvent("settings");
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(MenuType.Settings);
     }
@@ -209,32 +228,32 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     private void OnShopButtonClicked()
     {
         Ads.ShowInterstitialFromStore();
-        Open(MenuType.Shop, "shop");
+        OpenMenu(MenuType.Shop, "shop");
     }
 
-    private void OnStorageButtonClicked() => Open(MenuType.Storage, "storage");
+    private void OnStorageButtonClicked() => OpenMenu(MenuType.Storage, "storage");
 
     private void OnStarterPackButtonClicked() => _starterPack.Open();
 
     private void OnBoosterPackButtonClicked() => _boosterPack.Open();
 
-    private void OnDailyChallengeButtonClicked() => Open(MenuType.DailyChallenge, "daily_challenge_menu");
+    private void OnDailyChallengeButtonClicked() => OpenMenu(MenuType.DailyChallenge, "daily_challenge_menu");
 
-    private void Open(MenuType menu, string action)
+    private void OpenMenu(MenuType menu, string action)
     {
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(menu);
-        Report(action);
+        SendEvent(action);
     }
 
-    private void NotePurchase(object? sender, EventArgs args)
+    private void OnStoreUpdate(object? sender, EventArgs args)
     {
-        // What others have approved arrives at any time. Whoever has a menu open is told when he closes it.
-        Util.DelayedCall(UntilPurchaseCheck, () =>
+        // A purchase can be approved by another person at any time. If a menu is open, the player is notified when it closes.
+        Util.DelayedCall(PurchaseCheckDelay, () =>
         {
             if (menuManager.activeMenu == this)
             {
-                TellOfPurchases();
+                ShowPurchaseInformation();
             }
         });
     }
@@ -250,30 +269,35 @@ public sealed partial class InGameMenu() : Menu(MenuType.InGame, isOverlay: fals
     {
         DailyChallengeItem.Object.SetActive(true);
         UiUtils.UpdateDailyChallengeButton();
-        TellChallengeTime();
+        UpdateChallengeTimer();
     }
 
-    private void TellChallengeTime() => _challengeLeft.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
+    private void UpdateChallengeTimer() =>
+        _challengeCountdown.Show(DailyChallengeTimer, Challenges.GetActiveChallenge()!.GetRemainingTime());
 
     private void HideChallenge() => DailyChallengeItem.Object.SetActive(false);
 
-    /// <summary>Puts all in its place at once, also below an advertisement, where no frame comes by.</summary>
-    private void FitWindow()
+    /// <summary>Updates the layout immediately, because no frames run while an advertisement is shown.</summary>
+    private void UpdateLayout()
     {
-        if (IsActive)
+        if (!IsActive)
         {
-            MakeRoom();
-            Layout.AdaptToWindow(CatalogueScrollRect.Object);
-            Object.Get<WideDisplay>()!.Arrange();
+            return;
         }
+
+        ReserveBannerSpace();
+        Layout.AdaptToWindow(CatalogueScrollRect.Object);
+        Object.Get<InGameLayout>()!.UpdateLayout();
     }
 
-    /// <summary>Neither the display nor the farm lies under the banner.</summary>
-    private void MakeRoom()
+    /// <summary>Moves the display and the farm's view down, so that the banner does not cover them.</summary>
+    private void ReserveBannerSpace()
     {
-        var (display, height) = (Object.Get<Rectangle>()!, WideDisplay.RoomForBanner);
-        (display.SizeDelta, display.AnchoredPosition) = (new Vector2(0, -height), new Vector2(0, height / -2));
-        FarmView.LeaveRoom(height / Canvas.ReferenceSize.Y);
+        var bannerHeight = InGameLayout.BannerHeight;
+        var display = Object.Get<Rectangle>()!;
+        display.SizeDelta = new Vector2(0, -bannerHeight);
+        display.AnchoredPosition = new Vector2(0, bannerHeight / -2);
+        FarmCamera.ReserveBannerSpace(bannerHeight / Canvas.ReferenceSize.Y);
     }
 
     private void OnResume(object? sender, EventArgs args) => RefreshOffers();

@@ -2,15 +2,15 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells below an order what it needs. Tapping it delivers.</summary>
+/// <summary>The tooltip below an order that lists its requirements. Tapping the tooltip delivers the order.</summary>
 public sealed class OrderTooltip : PointingTooltip
 {
-    /// <summary>Where the coins of the reward start.</summary>
+    /// <summary>The coin image where the animation of the reward starts.</summary>
     public SceneObject coinImage = null!;
 
-    /// <summary>Points to an order that can be delivered.</summary>
+    /// <summary>The arrow that is shown if the order can be delivered.</summary>
     public SceneObject readyArrow = null!;
     public SceneObject notReadyArrow = null!;
 
-    public void Show(Func<float> place) => ShowBelow(place, readyArrow, notReadyArrow);
+    public void Show(Func<float> getTargetX) => ShowBelow(getTargetX, readyArrow, notReadyArrow);
 }

@@ -6,29 +6,29 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the strip of orders: which one is looked at, its delivery, and more orders for a video.</summary>
+/// <summary>Controls the row of orders: selection, delivery, and additional orders for watching a video.</summary>
 public sealed class OrderUIController
 {
-    private const int KeepActive = 0;
-    private const int SetActive = 1;
-    private const int ClearActive = 2;
-    private const int OrdersForVideo = 3;
-    private const float ScrollSeconds = 0.1f;
+    private const int KeepActiveOrder = 0;
+    private const int SetActiveOrder = 1;
+    private const int ClearActiveOrder = 2;
+    private const int OrdersPerVideo = 3;
+    private const float ScrollDuration = 0.1f;
 
     private readonly ListComponentBinding _list;
-    private readonly ScrollView _strip;
+    private readonly ScrollView _scrollView;
     private readonly SceneObject _orderTimer;
     private readonly SceneObject _orderRewarded;
     private readonly SceneObject _specialOffer;
     private readonly SceneObject _dailyChallengeItem;
     private readonly OrderTooltip _tooltip;
     private readonly RewardedTooltip _rewardedTooltip;
-    private readonly Farewell _farewell;
+    private readonly CustomerFarewell _farewell;
     private ListItemButton? _selectedOrder;
 
-    /// <param name="list">The orders; the other items stand in the same strip, before and after them.</param>
-    /// <param name="orderTimer">The time until the next order; its first child is there while one is on its way.</param>
-    /// <param name="orderRewarded">Offers more orders for a video; its first child is there while that is possible.</param>
+    /// <param name="list">The list of orders. The other items are placed before and after the orders in the same row.</param>
+    /// <param name="orderTimer">The time until the next order. Its first child is active while an order is on its way.</param>
+    /// <param name="orderRewarded">Offers more orders for watching a video. Its first child is active while the offer is available.</param>
     public OrderUIController(
         ListComponentBinding list,
         OrderTooltip tooltip,
@@ -37,136 +37,162 @@ public sealed class OrderUIController
         RewardedTooltip rewardedTooltip,
         SceneObject specialOffer,
         SceneObject dailyChallengeItem,
-        Farewell farewell)
+        CustomerFarewell farewell)
     {
-        (_tooltip, _rewardedTooltip, _farewell) = (tooltip, rewardedTooltip, farewell);
-        (_orderTimer, _orderRewarded) = (orderTimer, orderRewarded.Object);
-        (_specialOffer, _dailyChallengeItem) = (specialOffer, dailyChallengeItem);
-        (_list, _strip) = (list, list.Object.Get<ScrollView>()!);
-        list.isSteady = true;
-        list.OnListItemsCreatedEvent += Arrange;
-        list.OnItemClickEvent += Choose;
-        (_strip as ScrollRectWithEvents)?.OnDragEvent += () => Close(true);
-        tooltip.Object.Get<Button>()!.Clicked += Deliver;
-        orderRewarded.Clicked += OfferMoreOrders;
-        rewardedTooltip.yes.Clicked += WatchForMoreOrders;
+        _list = list;
+        _scrollView = list.Object.Get<ScrollView>()!;
+        _tooltip = tooltip;
+        _orderTimer = orderTimer;
+        _orderRewarded = orderRewarded.Object;
+        _rewardedTooltip = rewardedTooltip;
+        _specialOffer = specialOffer;
+        _dailyChallengeItem = dailyChallengeItem;
+        _farewell = farewell;
+
+        list.hasStablePaths = true;
+        list.OnListItemsCreatedEvent += SortItems;
+        list.OnItemClickEvent += ToggleTooltip;
+        (_scrollView as ScrollRectWithEvents)?.OnDragEvent += () => CloseTooltips(closeRewarded: true);
+        tooltip.Object.Get<Button>()!.Clicked += DeliverOrder;
+        orderRewarded.Clicked += ToggleMoreOrdersTooltip;
+        rewardedTooltip.yes.Clicked += WatchVideo;
         OrderProvider.OnOrdersUpdated += OnOrdersUpdated;
-        Touch.FingerDown += CloseByTouch;
-        UiUtils.Order.UpdateOrders(KeepActive, null);
-        Main.GetInstance().StartRoutine(CountDown());
+        Touch.FingerDown += CloseOnOutsideTouch;
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
+        Main.GetInstance().StartRoutine(UpdateTimerEverySecond());
     }
 
     private static AdManager Ads => GameServices.GetAdManager();
 
-    /// <summary>Closes the bubbles; false when none is open.</summary>
-    public bool PutAway()
+    /// <summary>Closes the open tooltip.</summary>
+    /// <returns>Whether a tooltip was open.</returns>
+    public bool TryCloseTooltips()
     {
         var isOpen = _tooltip.Object.ActiveSelf || _rewardedTooltip.Object.ActiveSelf;
-        if (isOpen)
+        if (!isOpen)
         {
-            GameServices.PlayEffect("uiclose");
-            Close(true);
+            return false;
         }
 
-        return isOpen;
+        GameServices.PlayEffect("uiclose");
+        CloseTooltips(closeRewarded: true);
+        return true;
     }
 
-    /// <summary>What stands on a card. Cards are built anew when orders come or go, so the chosen one may be gone; its place is not.</summary>
-    private static OrderData? OrderOf(ListItemButton? item) =>
+    /// <summary>
+    /// Returns the order that a card shows. Works for a selected card that has been replaced since, because its context path stays valid.
+    /// </summary>
+    private static OrderData? GetOrder(ListItemButton? item) =>
         item == null ? null : UiUtils.uiContext.GetValue<OrderData>(item.ContextPath + ".data");
 
-    private static float MiddleOf(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
+    private static float GetCenterX(SceneObject item) => Vector2.Transform(item.Get<Rectangle>()!.Area.Center, item.WorldMatrix).X;
 
-    /// <summary>How far an item has to move, in world units, to be seen as a whole.</summary>
-    private static float WayIntoView(SceneObject item)
+    /// <summary>Returns how far the row must scroll to show an item completely, in world units.</summary>
+    private static float GetHiddenDistance(SceneObject item)
     {
         var area = item.Get<Rectangle>()!.Area;
         var left = Vector2.Transform(new Vector2(area.X, 0), item.WorldMatrix).X;
         var right = Vector2.Transform(new Vector2(area.X + area.Width, 0), item.WorldMatrix).X;
-        var (leftEdge, rightEdge) = WideDisplay.Edges;
-        return left < leftEdge ? leftEdge - left : MathF.Min(0, rightEdge - right);
+        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
+        if (left < leftEdge)
+        {
+            return leftEdge - left;
+        }
+
+        return right > rightEdge ? rightEdge - right : 0;
     }
 
-    /// <summary>Keeps the time until the next order, also while other menus hide the strip.</summary>
-    private IEnumerator CountDown()
+    /// <summary>Updates the time until the next order every second, also while another menu hides the row.</summary>
+    private IEnumerator UpdateTimerEverySecond()
     {
         while (true)
         {
             yield return Wait.Seconds(1);
             UiUtils.Order.UpdateOrderTimer();
-            Arrange();
+            SortItems();
         }
     }
 
-    /// <summary>The offer and the challenge stand before the orders, the timer and more orders behind them; an empty timer comes last.</summary>
-    private void Arrange()
+    /// <summary>
+    /// Sorts the row: special offer, daily challenge, orders, then the timer and the offer of more orders. A hidden timer comes last.
+    /// </summary>
+    private void SortItems()
     {
-        var isWaiting = _orderTimer.GetChild(0).ActiveSelf;
-        var (next, last) = isWaiting ? (_orderTimer, _orderRewarded) : (_orderRewarded, _orderTimer);
+        var isTimerVisible = _orderTimer.GetChild(0).ActiveSelf;
+        var last = isTimerVisible ? _orderRewarded : _orderTimer;
+        var secondToLast = isTimerVisible ? _orderTimer : _orderRewarded;
         last.MoveToLast();
-        next.MoveTo(last.SiblingIndex - 1);
+        secondToLast.MoveTo(last.SiblingIndex - 1);
         _specialOffer.MoveToFirst();
         _dailyChallengeItem.MoveTo(1);
     }
 
     private void OnOrdersUpdated()
     {
-        UiUtils.Order.UpdateOrders(KeepActive, null);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
         _rewardedTooltip.Hide();
     }
 
-    private void Choose(ListItemButton item)
+    private void ToggleTooltip(ListItemButton item)
     {
         AnalyticsUtils.SendUIEvent("order", "ingame_menu");
-        if (item.ContextPath == _selectedOrder?.ContextPath)
+        var isSelected = item.ContextPath == _selectedOrder?.ContextPath;
+        if (isSelected && _tooltip.WasJustOpened)
         {
-            if (!_tooltip.IsNew)
-            {
-                GameServices.PlayEffect("uiclose");
-                Close(true);
-            }
+            return;
         }
-        else if (OrderOf(item) is { } order)
+
+        if (isSelected)
+        {
+            GameServices.PlayEffect("uiclose");
+            CloseTooltips(closeRewarded: true);
+            return;
+        }
+
+        var order = GetOrder(item);
+        if (order != null)
         {
             GameServices.PlayEffect("orderwindowopen");
-            Open(item, order);
+            OpenTooltip(item, order);
         }
     }
 
-    private void Open(ListItemButton item, OrderData order)
+    private void OpenTooltip(ListItemButton item, OrderData order)
     {
         _selectedOrder = item;
         _rewardedTooltip.Hide();
         UiUtils.Order.UpdateTooltip(order);
-        _tooltip.Show(() => BringIntoView((CardAt(item.ContextPath) ?? item).Object));
-        UiUtils.Order.UpdateOrders(SetActive, order);
+        _tooltip.Show(() => ScrollIntoView((FindCard(item.ContextPath) ?? item).Object));
+        UiUtils.Order.UpdateOrders(SetActiveOrder, order);
     }
 
-    private ListItemButton? CardAt(string path) => _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
+    private ListItemButton? FindCard(string path) =>
+        _list.GetCurrentListItems().Find(card => card.ContextPath == path)?.Object.Get<ListItemButton>();
 
-    /// <summary>Scrolls until a card is seen as a whole.</summary>
-    /// <returns>Where its middle will be, in the world.</returns>
-    private float BringIntoView(SceneObject card)
+    /// <summary>Scrolls the row until a card is completely visible.</summary>
+    /// <returns>The X coordinate of the card's centre after scrolling, in world units.</returns>
+    private float ScrollIntoView(SceneObject card)
     {
-        var content = _strip.Content!;
+        var content = _scrollView.Content!;
         Tweens.Cancel(content.Object);
-        var way = WayIntoView(card);
-        if (way != 0)
+
+        var distance = GetHiddenDistance(card);
+        if (distance != 0)
         {
-            _strip.Stop();
-            var target = content.AnchoredPosition + new Vector2(way / content.Object.WorldMatrix.M11, 0);
-            Tweens.MoveAnchored(content, target, ScrollSeconds);
+            _scrollView.Stop();
+            var target = content.AnchoredPosition + new Vector2(distance / content.Object.WorldMatrix.M11, 0);
+            Tweens.MoveAnchored(content, target, ScrollDuration);
         }
 
-        return MiddleOf(card) + way;
+        return GetCenterX(card) + distance;
     }
 
-    private void Close(bool closeRewarded)
+    private void CloseTooltips(bool closeRewarded)
     {
         if (_selectedOrder != null)
         {
             _selectedOrder = null;
-            UiUtils.Order.UpdateOrders(ClearActive, null);
+            UiUtils.Order.UpdateOrders(ClearActiveOrder, null);
         }
 
         _tooltip.Hide();
@@ -176,27 +202,30 @@ public sealed class OrderUIController
         }
     }
 
-    private void Deliver()
+    private void DeliverOrder()
     {
-        if (OrderOf(_selectedOrder) is not { } order)
+        var order = GetOrder(_selectedOrder);
+        if (order == null)
         {
             return;
         }
 
-        var (start, place) = (_tooltip.coinImage.Position, _selectedOrder!.Object.Position);
+        // Completing the order replaces the cards, so the positions must be read first.
+        var coinPosition = _tooltip.coinImage.Position;
+        var customerPosition = _selectedOrder!.Object.Position;
         if (!GameServices.GetOrders().tryCompleteQuest(order.id))
         {
             GameServices.PlayEffect("uiinactivetap");
             return;
         }
 
-        AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, start);
-        _farewell.Wave(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, place);
-        Close(true);
-        UiUtils.Order.UpdateOrders(KeepActive, null);
+        AnimationUtils.CreateCoinCollectionAnimation(order.rewardGold, coinPosition);
+        _farewell.Play(CustomerVisualFactory.Instance.GetCustomer(order.customer).image, customerPosition);
+        CloseTooltips(closeRewarded: true);
+        UiUtils.Order.UpdateOrders(KeepActiveOrder, null);
     }
 
-    private void OfferMoreOrders()
+    private void ToggleMoreOrdersTooltip()
     {
         if (!_orderRewarded.GetChild(0).ActiveInHierarchy)
         {
@@ -205,7 +234,7 @@ public sealed class OrderUIController
 
         if (_rewardedTooltip.Object.ActiveSelf)
         {
-            if (!_rewardedTooltip.IsNew)
+            if (!_rewardedTooltip.WasJustOpened)
             {
                 _rewardedTooltip.Hide();
             }
@@ -214,13 +243,13 @@ public sealed class OrderUIController
         }
 
         Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, RewardedSurfaces.NewOrders);
-        _rewardedTooltip.Show(() => BringIntoView(_orderRewarded));
+        _rewardedTooltip.Show(() => ScrollIntoView(_orderRewarded));
         AnalyticsUtils.SendUIEvent("order_generate_menu", "ingame_menu");
     }
 
-    private void WatchForMoreOrders()
+    private void WatchVideo()
     {
-        Close(true);
+        CloseTooltips(closeRewarded: true);
         if (!Ads.CanShowRewardedVideo())
         {
             return;
@@ -232,13 +261,15 @@ public sealed class OrderUIController
             static () =>
             {
                 AnalyticsUtils.SendUIEvent("rewarded_order_generate", "order_generate_menu");
-                GameServices.GetOrders().bulkGenerate(OrdersForVideo);
+                GameServices.GetOrders().bulkGenerate(OrdersPerVideo);
             },
             RewardedSurfaces.NewOrders);
     }
 
-    /// <summary>A touch of anything but the orders closes the tooltip, once the player has learnt what it is for.</summary>
-    private void CloseByTouch(Finger finger)
+    /// <summary>
+    /// Closes the tooltip if the player touches anything except an order. Does nothing until the lessons about orders are done.
+    /// </summary>
+    private void CloseOnOutsideTouch(Finger finger)
     {
         if (_selectedOrder == null || !Lessons.IsDone(Lessons.Merge) || !Lessons.IsDone(Lessons.Order))
         {
@@ -246,10 +277,11 @@ public sealed class OrderUIController
         }
 
         var hits = EventSystem.RaycastAll(finger.Position);
-        var behindTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
-        if (hits.Count == 0 || (behindTooltips != null && behindTooltips.Object.Get<ListItemButton>() == null))
+        var firstHitBelowTooltips = hits.Find(hit => hit.Object != _tooltip.Object && hit.Object != _rewardedTooltip.Object);
+        var isOutsideOrders = hits.Count == 0 || (firstHitBelowTooltips != null && firstHitBelowTooltips.Object.Get<ListItemButton>() == null);
+        if (isOutsideOrders)
         {
-            Close(false);
+            CloseTooltips(closeRewarded: false);
         }
     }
 }

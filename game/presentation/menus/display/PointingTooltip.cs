@@ -2,67 +2,78 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A bubble that opens below something and points to it.</summary>
+/// <summary>A tooltip that opens below a target and points to it with an arrow.</summary>
 public abstract class PointingTooltip : Component
 {
-    private const float FromEdge = 24;
+    private const float EdgeMargin = 24;
 
-    /// <summary>An arrow on a round corner would hang in the air.</summary>
-    private const float Corner = 64;
+    /// <summary>The minimum distance of an arrow from the end of the tooltip, because the corners are rounded.</summary>
+    private const float CornerMargin = 64;
 
-    /// <summary>Seconds until what it points to stands at its new place after it was moved.</summary>
-    private const float Settling = 0.8f;
+    /// <summary>The time that the target may take to reach its new position after the window was resized, in seconds.</summary>
+    private const float SettleTime = 0.8f;
 
-    /// <summary>Seconds from the first half of a double click to the second.</summary>
-    private const float Double = 0.3f;
-    private Func<float> _place = static () => 0;
+    /// <summary>The maximum time between the two clicks of a double click, in seconds.</summary>
+    private const float DoubleClickTime = 0.3f;
+    private Func<float> _getTargetX = static () => 0;
     private SceneObject[] _arrows = [];
-    private Rect _window;
-    private float _untilSettled;
+    private Rect _lastWindow;
+    private float _settleTimeLeft;
     private float _shownAt;
 
-    /// <summary>Whether a click that would close it is the second half of the one that has opened it: some people click everything twice.</summary>
-    public bool IsNew => Time.RealTime - _shownAt < Double;
+    /// <summary>
+    /// Whether the tooltip opened so recently that another click is probably the second half of a double click and should not close it.
+    /// </summary>
+    public bool WasJustOpened => Time.RealTime - _shownAt < DoubleClickTime;
 
     public void Hide() => Object.SetActive(false);
 
-    /// <summary>Shows the bubble below a place of the world. It stays on the screen, while its arrows point to the place itself, or as near to it as they reach.</summary>
-    /// <param name="place">Asked again when the window has changed.</param>
-    protected void ShowBelow(Func<float> place, params SceneObject[] arrows)
+    /// <summary>
+    /// Shows the tooltip below a target. The tooltip stays inside the screen, and its arrows point to the target or as close to it as
+    /// possible.
+    /// </summary>
+    /// <param name="getTargetX">Returns the target's X coordinate in the world. Called again after the window was resized.</param>
+    protected void ShowBelow(Func<float> getTargetX, params SceneObject[] arrows)
     {
-        (_place, _arrows, _window, _shownAt) = (place, arrows, Drawing.Window, Time.RealTime);
-        Place();
+        _getTargetX = getTargetX;
+        _arrows = arrows;
+        _lastWindow = Drawing.Window;
+        _shownAt = Time.RealTime;
+        UpdatePosition();
         Object.SetActive(true);
     }
 
     protected override void OnUpdate()
     {
-        if (_untilSettled > 0)
+        if (_settleTimeLeft > 0)
         {
-            _untilSettled -= Time.UnscaledDeltaTime;
-            Place();
+            _settleTimeLeft -= Time.UnscaledDeltaTime;
+            UpdatePosition();
         }
     }
 
     protected override void OnLateUpdate()
     {
-        if (_window != Drawing.Window)
+        if (_lastWindow != Drawing.Window)
         {
-            (_window, _untilSettled) = (Drawing.Window, Settling);
+            _lastWindow = Drawing.Window;
+            _settleTimeLeft = SettleTime;
         }
     }
 
-    private void Place()
+    private void UpdatePosition()
     {
-        var place = _place();
-        var (left, right) = WideDisplay.Edges;
-        var half = Object.Get<Rectangle>()!.Size.X / 2;
-        var (reach, side) = ((half + FromEdge) * Object.WorldMatrix.M11, MathF.Max(0, half - Corner) * Object.WorldMatrix.M11);
-        var middle = Math.Clamp(place, left + reach, right - reach);
-        Object.Position = Object.Position with { X = middle };
+        var target = _getTargetX();
+        var (leftEdge, rightEdge) = InGameLayout.HorizontalLimits;
+        var halfWidth = Object.Get<Rectangle>()!.Size.X / 2;
+        var edgeDistance = (halfWidth + EdgeMargin) * Object.WorldMatrix.M11;
+        var center = Math.Clamp(target, leftEdge + edgeDistance, rightEdge - edgeDistance);
+        Object.Position = Object.Position with { X = center };
+
+        var arrowRange = MathF.Max(0, halfWidth - CornerMargin) * Object.WorldMatrix.M11;
         foreach (var arrow in _arrows)
         {
-            arrow.Position = arrow.Position with { X = Math.Clamp(place, middle - side, middle + side) };
+            arrow.Position = arrow.Position with { X = Math.Clamp(target, center - arrowRange, center + arrowRange) };
         }
     }
 }

@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks whether the player wants to watch a video for more orders.</summary>
+/// <summary>The tooltip that offers more orders for watching a video.</summary>
 public sealed class RewardedTooltip : PointingTooltip
 {
     public SceneObject arrow = null!;
 
-    /// <summary>Begins the video; who touches the question itself does not.</summary>
+    /// <summary>Starts the video. Tapping other parts of the tooltip does nothing.</summary>
     public Button yes = null!;
 
-    public void Show(Func<float> place) => ShowBelow(place, arrow);
+    public void Show(Func<float> getTargetX) => ShowBelow(getTargetX, arrow);
 }

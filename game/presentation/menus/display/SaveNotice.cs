@@ -2,41 +2,49 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells the player over the farm that it cannot be saved, for as long as that is so, and when it can be again.</summary>
+/// <summary>Shows a notice over the farm while the game cannot be saved, and a confirmation when saving works again.</summary>
 public sealed class SaveNotice : Component
 {
-    private const int AboveMenus = 90;
-    private const float GoodNewsTime = 6;
-    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(30, 26, 34, 20), Text = Styles.Small };
-    private static readonly BoxStyle Green = Paper with { Sprite = "ui/panel-green", Text = Styles.Tag };
-    private SceneObject _refusal = null!;
-    private SceneObject _goodNews = null!;
+    private const int SortingOrderAboveMenus = 90;
+    private const float SuccessDuration = 6;
+    private static readonly BoxStyle FailureStyle = Styles.Card with { Padding = new Insets(30, 26, 34, 20), Text = Styles.Small };
+    private static readonly BoxStyle SuccessStyle = FailureStyle with { Sprite = "ui/panel-green", Text = Styles.Tag };
+    private SceneObject _failureMessage = null!;
+    private SceneObject _successMessage = null!;
     private float _timeLeft;
 
     public static UiBuilder Build()
     {
         var notice = new SaveNotice();
-        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = AboveMenus)
+        return Ui.Canvas("save notice").With<Canvas>(static canvas => canvas.SortingOrder = SortingOrderAboveMenus)
             .With<GraphicGroup>(static group => group.IsTouchable = false).With(notice).Children(
-            Ui.IconBox("ui/alert", "The farm cannot be saved. Is the disk full?", Paper).Bottom(300).With<PopIn>().Hidden().StoreIn(out notice._refusal),
-            Ui.IconBox("ui/check", "The farm is saved again.", Green).Bottom(300).With<PopIn>().Hidden().StoreIn(out notice._goodNews));
+            Ui.IconBox("ui/alert", "The farm cannot be saved. Is the disk full?", FailureStyle).Bottom(300).With<PopIn>().Hidden()
+                .StoreIn(out notice._failureMessage),
+            Ui.IconBox("ui/check", "The farm is saved again.", SuccessStyle).Bottom(300).With<PopIn>().Hidden()
+                .StoreIn(out notice._successMessage));
     }
 
     protected override void OnUpdate()
     {
-        if (_refusal.ActiveSelf == Preferences.AreSaved)
+        var canSave = Preferences.AreSaved;
+        var hasChanged = _failureMessage.ActiveSelf == canSave;
+        if (hasChanged)
         {
-            _refusal.SetActive(!Preferences.AreSaved);
-            _goodNews.SetActive(Preferences.AreSaved);
-            _timeLeft = GoodNewsTime;
+            _failureMessage.SetActive(!canSave);
+            _successMessage.SetActive(canSave);
+            _timeLeft = SuccessDuration;
+            return;
         }
-        else if (_timeLeft > 0)
+
+        if (_timeLeft <= 0)
         {
-            _timeLeft -= Time.UnscaledDeltaTime;
-            if (_timeLeft <= 0)
-            {
-                _goodNews.SetActive(false);
-            }
+            return;
+        }
+
+        _timeLeft -= Time.UnscaledDeltaTime;
+        if (_timeLeft <= 0)
+        {
+            _successMessage.SetActive(false);
         }
     }
 }

@@ -4,10 +4,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a pen, feeds its animals and sells it.</summary>
+/// <summary>Shows information about an animal pen, where the player can feed the animals or sell the pen.</summary>
 public sealed class AnimalInfoMenu : WindowMenu
 {
-    private const float UntilFirstBite = 0.1f;
+    private const float FeedingDelay = 0.1f;
 
     public Button AccelerateButton = null!;
     public Button SellButton = null!;
@@ -15,16 +15,18 @@ public sealed class AnimalInfoMenu : WindowMenu
 
     public AnimalInfoMenu()
         : base(MenuType.AnimalInfo, "animalinfo_menu") =>
-        Faster = new VideoOffer(static () => SurfaceFor(UiUtils.Animal.GetCurrentAnimal()), ShowFaster);
+        SpeedUpOffer = new VideoOffer(static () => GetSurface(UiUtils.Animal.GetCurrentAnimal()), ShowSpeedUpOffer);
 
     internal static SceneObject Build()
     {
         var menu = new AnimalInfoMenu();
         var sell = Ui.SellButton("animalInfoPanel.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("animalInfoPanel.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Animal.GetCurrentAnimal)).With(menu).Children(
+        var title = Ui.BoundText("animalInfoPanel.title", Styles.Title);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Animal.GetCurrentAnimal));
+        return window.With(menu).Children(
             Ui.Box("pen", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("animalInfoPanel.image").Size(420, 290)),
-            Ui.Line("animalInfoPanel.infotext", Styles.Body),
+            Ui.OptionalText("animalInfoPanel.infotext", Styles.Body),
             Ui.Column(gap: 22).ShownIf("animalInfoPanel.productinfo.active").Children(
                 Ui.Row(gap: 18).Children(
                     Ui.BoundImage("animalInfoPanel.productTypeImage").Size(84, 84),
@@ -37,25 +39,30 @@ public sealed class AnimalInfoMenu : WindowMenu
             Ui.Row().HiddenIf("animalInfoPanel.productinfo.active").Children(
                 Ui.BoundText("animalInfoPanel.harvestableText.text", Styles.Headline)),
 
-            // All below keeps its place while the animals eat, so that a second tap meets what the first one did.
+            // The rows below have a fixed position while the animals eat, so that a second tap hits the same button as the first.
             Ui.Row(gap: 40).Height(118).Children(
                 Ui.Text("", Styles.Headline).With(new HarvestBinding { path = "animalInfoPanel.mood" }),
-                Ui.Clock("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
-                Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(FasterButton(out menu.AccelerateButton))),
+                Ui.RemainingTime("animalInfoPanel.produceTimeLeftText").ShownIf("animalInfoPanel.isWorthWaiting"),
+                Ui.Row().ShownIf("animalInfoPanel.accelerateButtonContainer").Children(BuildSpeedUpButton(out menu.AccelerateButton))),
             Ui.Column(gap: 10).ShownIf("animalInfoPanel.productinfo.active").Children(
-                Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer").StoreIn(out menu.FeedButton).Children(
+                Ui.Box("feed", Styles.Grey).Row(gap: 14).BindClickable("animalInfoPanel.feedButtonContainer")
+                    .StoreIn(out menu.FeedButton).Children(
                     Ui.Box("enough", Styles.Green).IgnoreLayout().Fill().ShownIf("animalInfoPanel.isFoodInStock"),
                     Ui.Text("Feed", Styles.Strong),
                     Ui.BoundImage("animalInfoPanel.foodTypeImage").Size(64, 64),
                     Ui.BoundText("animalInfoPanel.foodCostText", Styles.Strong)),
-                Ui.Text("", Styles.Small).BindText("animalInfoPanel.foodStock", "You have {0}").ShownIf("animalInfoPanel.feedButtonContainer"),
+                Ui.Text("", Styles.Small).BindText("animalInfoPanel.foodStock", "You have {0}")
+                    .ShownIf("animalInfoPanel.feedButtonContainer"),
                 Ui.Row().HiddenIf("animalInfoPanel.feedButtonContainer").Children(
                     Ui.Text("Lunch is not over yet.", Styles.Small).ShownIf("animalInfoPanel.timerContainer"),
                     Ui.Text("The pen is full. Sweep the sickle over it!", Styles.Small).HiddenIf("animalInfoPanel.timerContainer"))));
     }
 
-    /// <summary>Beside it stands the time until the next milk, of which a pen gives hundreds; the video brings them all.</summary>
-    private static UiBuilder FasterButton(out Button button) =>
+    /// <summary>
+    /// Builds the button that completes the pen's current work for watching a video. Its text differs for a running production, because the
+    /// timer beside the button shows only the next product, but the video fills the whole pen.
+    /// </summary>
+    private static UiBuilder BuildSpeedUpButton(out Button button) =>
         Ui.Box("faster", Styles.Video).Row(gap: 18).With<Button>().Hidden().StoreIn(out button).Children(
             Ui.Image("ui/video").Size(64, 64),
             Ui.Text("Speed up", Styles.Video.Text).HiddenIf("animalInfoPanel.productinfo.active"),
@@ -75,7 +82,7 @@ public sealed class AnimalInfoMenu : WindowMenu
         base.onCloseButtonClicked();
     }
 
-    private static RewardedSurfaces SurfaceFor(Entity? pen) => IsBeingBuilt(pen)
+    private static RewardedSurfaces GetSurface(Entity? pen) => IsBeingBuilt(pen)
         ? RewardedSurfaces.AnimalGrowthAcceleration
         : RewardedSurfaces.AnimalFeedAcceleration;
 
@@ -93,37 +100,38 @@ public sealed class AnimalInfoMenu : WindowMenu
         var config = AnimalUtils.GetAnimalConfig(animal.id);
         if (ProductUtils.GetNumberOfProduct(config.animalFeed) < config.feedCost[animal.level - 1])
         {
-            Refusals.NotEnoughResources();
+            ErrorPopups.ShowNotEnoughResources();
             return;
         }
 
         AnimalUtils.FeedAnimal();
 
-        // There is nothing to speed up before the first bite.
-        Tweens.CallAfter(UntilFirstBite, Faster!.Renew, Object);
+        // The offer to speed up production is only possible after the animals have started to eat.
+        Tweens.CallAfter(FeedingDelay, SpeedUpOffer!.ShowIfAvailable, Object);
     }
 
     private static void Sell()
     {
         GameServices.PlayEffect("uitap");
         var reward = UiUtils.uiContext.GetValue<int>("animalInfoPanel.reward");
-        SaleQuestion.Ask(
-            $"Sell\n{UiUtils.uiContext.GetValue<string>("animalInfoPanel.title")}?",
+        var title = UiUtils.uiContext.GetValue<string>("animalInfoPanel.title");
+        SaleConfirmation.Show(
+            $"Sell\n{title}?",
             "Selling a building removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(reward),
+            SaleConfirmation.FormatPrice(reward),
             static () => AnimalUtils.SellAnimal(UiUtils.Animal.GetCurrentAnimal()!));
     }
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
         UiUtils.Animal.UpdateInfoPanel();
-        var helps = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
-        if (helps)
+        var isUseful = UiUtils.uiContext.GetValue<bool>("animalInfoPanel.accelerateButtonContainer");
+        if (isUseful)
         {
             AccelerateButton.Object.SetActive(true);
         }
 
-        return helps;
+        return isUseful;
     }
 
     private void Accelerate()
@@ -134,15 +142,17 @@ public sealed class AnimalInfoMenu : WindowMenu
             return;
         }
 
-        if (pen.animal.data.id is "cow" or "chicken")
+        var id = pen.animal.data.id;
+        if (id is "cow" or "chicken")
         {
-            Report($"rewarded_{pen.animal.data.id}_{(IsBeingBuilt(pen) ? "construction" : "crafting")}");
+            var work = IsBeingBuilt(pen) ? "construction" : "crafting";
+            SendEvent($"rewarded_{id}_{work}");
         }
 
         var wasFed = pen.animal.data.isActive;
-        Faster!.Watch(() =>
+        SpeedUpOffer!.PlayVideo(() =>
         {
-            Report("rewarded_animal_accelerate");
+            SendEvent("rewarded_animal_accelerate");
             GameServices.PlayEffect("uitap");
             AnimalUtils.AccelerateAnimal(pen, wasFed);
         });

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lists what a building can make, or shows how far its construction is.</summary>
+/// <summary>Lists the recipes of a building, or shows the progress of its construction.</summary>
 public sealed class BuildingMenu : WindowMenu
 {
     public ListComponentBinding listScrollView = null!;
@@ -14,27 +14,29 @@ public sealed class BuildingMenu : WindowMenu
 
     public BuildingMenu()
         : base(MenuType.Building, "building_menu") =>
-        Faster = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowFaster);
+        SpeedUpOffer = new VideoOffer(static () => RewardedSurfaces.BuildingAcceleration, ShowSpeedUpOffer);
 
     internal static SceneObject Build()
     {
         var menu = new BuildingMenu();
         var sell = Ui.SellButton("building.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("building.popup.title", Styles.Title), 940, out menu.CloseButton, sell).PlaceSheetBelow(WideDisplay.Covered.Top).With(menu).Children(
+        var title = Ui.BoundText("building.popup.title", Styles.Title);
+        var window = Ui.Window(title, 940, out menu.CloseButton, sell).PlaceSheetBelow(InGameLayout.CoveredInsets.Top);
+        return window.With(menu).Children(
             Ui.Column(gap: 28).ShownIn("building.popup.state", "construction").Children(
                 Ui.Box("site", Styles.Stage).Size(700, 400).Children(
                     Ui.BoundImage("building.popup.image").Size(340, 340)),
                 Ui.Text("Under construction", Styles.Headline),
                 Ui.Box("progress", Styles.Bar).Size(600, 48).Children(
                     Ui.Box("done", Styles.GreenBar).Fill().BindFill("building.popup.timerProgress")),
-                Ui.Clock("building.popup.timer")),
-            Ui.Scroll("recipes").WideWithMark().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(rows: 5)
-                .List("building.popup.list", () => Recipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
+                Ui.RemainingTime("building.popup.timer")),
+            Ui.Scroll("recipes").WideWithScrollIndicator().FitHeight(1170).Grid(columns: 1, rowHeight: 206, gap: 14).ShowInColumns(rows: 5)
+                .List("building.popup.list", () => BuildRecipe(menu.buildingRecipeListController)).StoreIn(out menu.listScrollView)
                 .ShownIn("building.popup.state", "ready"),
 
-            // What is being made has a video of its own.
+            // Recipes in progress have their own video button.
             Ui.Row().ShownIn("building.popup.state", "construction").Children(
-                Ui.FasterButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
+                Ui.SpeedUpButton("building.accelerateButtonContainer", out menu.AccelerateButton)));
     }
 
     public override void OnMenuWillAppear()
@@ -54,7 +56,7 @@ public sealed class BuildingMenu : WindowMenu
     protected override void OnStart()
     {
         base.OnStart();
-        AccelerateButton.Clicked += () => Faster!.Watch(BuildingRecipeListController.FinishWork);
+        AccelerateButton.Clicked += () => SpeedUpOffer!.PlayVideo(BuildingRecipeListController.CompleteWork);
         SellButton.Clicked += Sell;
     }
 
@@ -66,12 +68,12 @@ public sealed class BuildingMenu : WindowMenu
     }
 
     /// <summary>
-    /// What comes out, what goes in or how much of it is there, and the button that begins it; while it is being made, how far it is. Three of
-    /// them stand side by side in a wide window, and are a little closer inside.
+    /// Builds the row of a recipe: product, ingredients and a button that starts it, or the progress while it is being made. In a wide
+    /// window, three rows are shown side by side with smaller gaps.
     /// </summary>
-    private static UiBuilder Recipe(BuildingRecipeListController recipes)
+    private static UiBuilder BuildRecipe(BuildingRecipeListController controller)
     {
-        var line = Ui.Box("recipe", Styles.Card).Height(206).Children(
+        var row = Ui.Box("recipe", Styles.Card).Height(206).Children(
             Ui.BoundImage("outputImage").Size(130, 130).AdaptToWindow(static dish => dish.Left(Layout.IsWide ? 52 : 68)).Offset(0, 6),
             Ui.Box("awaited by", Styles.Chip).Size(76, 76).TopLeft(10, 22).ShownIf("isAwaited").Children(
                 Ui.BoundImage("awaitedBy").Size(74, 74),
@@ -87,18 +89,20 @@ public sealed class BuildingMenu : WindowMenu
                     Ui.Box("progress", Styles.Bar).Size(240, 44).Children(
                         Ui.Box("done", Styles.GreenBar).Fill().BindFill("progress")),
                     Ui.BoundText("timer", Styles.Body))),
-            Ui.Box("create").Height(118).AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6).ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out Button create).Children(
+            Ui.Box("create").Height(118)
+                .AdaptToWindow(static create => create.Width(Layout.IsWide ? 240 : 264).Right(Layout.IsWide ? 18 : 22)).Offset(0, 6)
+                .ShownIn("state", "selectable").BindClickable("isSelectable").StoreIn(out Button create).Children(
                 Ui.Box("enough", Styles.Green).Fill().ShownIn("craftableState", "true"),
                 Ui.Box("short", Styles.Grey).Fill().ShownIn("craftableState", "false"),
                 Ui.BoundText("createText", Styles.Strong).Fill(sides: 25, bottom: 8).ShrinkToFit()),
             Ui.Box("faster").Row().Right(22).Offset(0, 6).ShownIn("state", "crafting").Children(
-                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button faster)));
-        var buttons = new ListItemButton { button = create, secondaryButton = faster };
-        buttons.OnSecondaryButtonClickEvent += recipes.Accelerate;
-        return line.With(buttons);
+                Ui.IconButton("ui/video", Styles.Video).Size(130, 118).Hidden().StoreIn(out Button speedUp)));
+        var buttons = new ListItemButton { button = create, secondaryButton = speedUp };
+        buttons.OnSecondaryButtonClickEvent += controller.Accelerate;
+        return row.With(buttons);
     }
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
         if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building)
         {
@@ -112,10 +116,12 @@ public sealed class BuildingMenu : WindowMenu
     private void Sell()
     {
         GameServices.PlayEffect("uitap");
-        SaleQuestion.Ask(
-            $"Sell\n{UiUtils.uiContext.GetValue<string>("building.popup.title")}?",
+        var title = UiUtils.uiContext.GetValue<string>("building.popup.title");
+        var reward = UiUtils.uiContext.GetValue<int>("building.reward");
+        SaleConfirmation.Show(
+            $"Sell\n{title}?",
             "Selling a building removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(UiUtils.uiContext.GetValue<int>("building.reward")),
+            SaleConfirmation.FormatPrice(reward),
             static () => BuildingUtils.SellBuilding(UiUtils.Building.GetCurrentBuilding()!));
     }
 }

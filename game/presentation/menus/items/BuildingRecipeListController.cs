@@ -3,32 +3,37 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Begins what the player chooses from the recipes of a building, and finishes it for a video.</summary>
+/// <summary>Starts the recipes that the player selects in a building, and completes them for watching a video.</summary>
 public sealed class BuildingRecipeListController
 {
-    private const float UntilListed = 0.1f;
+    private const float ScrollDelay = 0.1f;
 
-    /// <summary>What is seen of the line before, so that nobody takes the first one in view for the first of all.</summary>
-    private const float Above = 44;
+    /// <summary>
+    /// How much of the previous row stays visible when the list scrolls to a recipe, which shows that there are more rows above.
+    /// </summary>
+    private const float VisiblePreviousRow = 44;
 
-    /// <summary>Seconds after a dish was begun in which a tap there is one more for the dish, and not for the video that now stands in its place.</summary>
-    private const float SecondTap = 1;
+    /// <summary>
+    /// The time after starting a recipe in which taps on its video button are ignored, in seconds. The video button replaces the start
+    /// button, so these taps were meant for the start button.
+    /// </summary>
+    private const float TapProtectionTime = 1;
     private readonly ListComponentBinding _list;
-    private readonly VideoOffer _faster;
+    private readonly VideoOffer _speedUpOffer;
 
-    private bool _isOffering;
-    private float _begun = -SecondTap;
+    private bool _isOfferVisible;
+    private float _startedAt = -TapProtectionTime;
 
     public BuildingRecipeListController(ListComponentBinding list)
     {
         _list = list;
-        _faster = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowFaster);
+        _speedUpOffer = new VideoOffer(static () => RewardedSurfaces.RecipeAcceleration, ShowSpeedUpOffer);
         list.OnItemClickEvent += StartCrafting;
-        list.OnListItemsCreatedEvent += ShowButtons;
+        list.OnListItemsCreatedEvent += UpdateVideoButtons;
     }
 
-    /// <summary>Finishes whatever the chosen building is doing.</summary>
-    public static void FinishWork()
+    /// <summary>Completes the construction or recipe in progress of the selected building.</summary>
+    public static void CompleteWork()
     {
         if (UiUtils.Building.GetCurrentBuilding() is not { hasBuilding: true } building)
         {
@@ -38,7 +43,8 @@ public sealed class BuildingRecipeListController
         var data = building.building.data;
         if (data.id is "bakery" or "juicery")
         {
-            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{(data.isUnderConstruction ? "construction" : "crafting")}", "building_menu");
+            var work = data.isUnderConstruction ? "construction" : "crafting";
+            AnalyticsUtils.SendUIEvent($"rewarded_{data.id}_{work}", "building_menu");
         }
 
         GameServices.PlayEffect("uitap");
@@ -47,71 +53,86 @@ public sealed class BuildingRecipeListController
 
     public void OnShow()
     {
-        // Many tap where they tapped last, so the dishes are where they were, wherever somebody has left the list.
+        // Always start at the top, because many players tap at the position that they remember.
         var list = _list.Object.Get<ScrollView>()!;
         list.Stop();
         list.Content!.AnchoredPosition = default;
-        Tweens.CallAfter(UntilListed, ShowAwaited, list.Object);
-        _faster.Open();
+        Tweens.CallAfter(ScrollDelay, ScrollToAwaitedProduct, list.Object);
+        _speedUpOffer.Open();
     }
 
     public void OnHide()
     {
-        _isOffering = false;
-        _faster.Close();
+        _isOfferVisible = false;
+        _speedUpOffer.Close();
     }
 
-    /// <summary>Plays a video for the work in progress, whichever line asks for it.</summary>
-    public void Accelerate(ListItemButton line)
+    /// <summary>Plays a video to complete the recipe in progress.</summary>
+    public void Accelerate(ListItemButton item)
     {
-        if (Time.RealTime - _begun >= SecondTap)
+        if (Time.RealTime - _startedAt >= TapProtectionTime)
         {
-            _faster.Watch(FinishWork);
+            _speedUpOffer.PlayVideo(CompleteWork);
         }
     }
 
-    /// <summary>Scrolls to the first thing in the list that a customer waits for, unless it is in view.</summary>
-    private void ShowAwaited()
+    /// <summary>Scrolls to the first product that a customer is waiting for, unless it is already visible.</summary>
+    private void ScrollToAwaitedProduct()
     {
         var list = _list.Object.Get<ScrollView>()!;
-        var awaited = _list.GetCurrentListItems().Find(static line => UiUtils.uiContext.GetValue<bool>(line.ContextPath + ".isAwaited"));
-        if (awaited?.Object.Get<Rectangle>() is { } first && !list.IsInView(first))
+        var awaited = _list.GetCurrentListItems().Find(static item => UiUtils.uiContext.GetValue<bool>(item.ContextPath + ".isAwaited"));
+        if (awaited?.Object.Get<Rectangle>() is { } row && !list.IsInView(row))
         {
-            var (area, length) = (first.Area, list.Object.Get<Rectangle>()!.Size.Y);
-            list.ScrollIntoView(first, area with { Y = area.Top + Above - length, Height = length });
+            var listHeight = list.Object.Get<Rectangle>()!.Size.Y;
+            var area = row.Area with { Y = row.Area.Top + VisiblePreviousRow - listHeight, Height = listHeight };
+            list.ScrollIntoView(row, area);
         }
     }
 
-    /// <summary>A button of which hardly anything is seen is touched by mistake, often by who taps a building twice. It comes into view instead.</summary>
-    private void StartCrafting(ListItemButton line)
+    /// <summary>
+    /// Starts a recipe. If its button is mostly out of view, the tap was probably a mistake, such as a double tap on the building. Then the
+    /// list scrolls to the recipe instead.
+    /// </summary>
+    private void StartCrafting(ListItemButton item)
     {
-        var (list, button) = (_list.Object.Get<ScrollView>()!, line.button!.Object.Get<Rectangle>()!);
-        if (!list.IsInView(button, button.Area with { Y = button.Area.Center.Y, Height = 0 }))
+        var list = _list.Object.Get<ScrollView>()!;
+        var button = item.button!.Object.Get<Rectangle>()!;
+        var buttonCenter = button.Area with { Y = button.Area.Center.Y, Height = 0 };
+        if (!list.IsInView(button, buttonCenter))
         {
-            var row = line.Object.Get<Rectangle>()!;
+            var row = item.Object.Get<Rectangle>()!;
             list.ScrollIntoView(row, row.Area);
+            return;
         }
-        else if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true } building
-            && UiUtils.uiContext.GetValue<RecipeData>(line.ContextPath + ".recipe") is { } recipe)
+
+        if (UiUtils.Building.GetCurrentBuilding() is not { hasBuilding: true } building)
         {
-            BuildingUtils.StartCrafting(building, recipe);
-            _begun = Time.RealTime;
-            UiUtils.Building.UpdateBuildingMenu(building);
+            return;
         }
+
+        var recipe = UiUtils.uiContext.GetValue<RecipeData>(item.ContextPath + ".recipe");
+        if (recipe == null)
+        {
+            return;
+        }
+
+        BuildingUtils.StartCrafting(building, recipe);
+        _startedAt = Time.RealTime;
+        UiUtils.Building.UpdateBuildingMenu(building);
     }
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
-        _isOffering = true;
-        ShowButtons();
+        _isOfferVisible = true;
+        UpdateVideoButtons();
         return true;
     }
 
-    private void ShowButtons()
+    private void UpdateVideoButtons()
     {
-        foreach (var line in _list.GetCurrentListItems())
+        foreach (var item in _list.GetCurrentListItems())
         {
-            ((ListItemButton)line).secondaryButton?.Object.SetActive(_isOffering);
+            ((ListItemButton)item).secondaryButton?.Object.SetActive(_isOfferVisible);
         }
     }
 }

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a decoration, and sells it.</summary>
+/// <summary>Shows information about a decoration, which the player can sell.</summary>
 public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "decorationinfo_menu")
 {
     public Button SellButton = null!;
@@ -12,10 +12,13 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
     {
         var menu = new DecorationInfoMenu();
         var sell = Ui.SellButton("decoration.popup.reward", out menu.SellButton);
-        return Ui.Window(Ui.BoundText("decoration.popup.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Decoration.GetCurrentDecoration)).With(menu).Children(
+        var title = Ui.BoundText("decoration.popup.title", Styles.Title);
+        var positioner = SheetPositioner.BesideItem(UiUtils.Decoration.GetCurrentDecoration);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(positioner);
+        return window.With(menu).Children(
             Ui.Box("decoration", Styles.Stage).Size(640, 320).Children(
                 Ui.BoundImage("decoration.popup.image").Size(290, 290)),
-            Ui.Line("decoration.popup.infotext", Styles.Body));
+            Ui.OptionalText("decoration.popup.infotext", Styles.Body));
     }
 
     protected override void OnStart()
@@ -32,7 +35,7 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
 
     private void Sell()
     {
-        Report("sell");
+        SendEvent("sell");
         GameServices.PlayEffect("uitap");
         if (UiUtils.Decoration.GetCurrentDecoration() is not { hasDecoration: true } decoration)
         {
@@ -40,10 +43,10 @@ public sealed class DecorationInfoMenu() : WindowMenu(MenuType.DecorationInfo, "
         }
 
         var config = DecorationUtils.GetDecorationConfig(decoration.decoration.data.id);
-        SaleQuestion.Ask(
+        SaleConfirmation.Show(
             $"Sell\n{config.name}?",
             "Selling an item removes it\nfrom the grid, permanently",
-            SaleQuestion.Price(config.sellPrice),
+            SaleConfirmation.FormatPrice(config.sellPrice),
             static () => DecorationUtils.SellDecoration(UiUtils.Decoration.GetCurrentDecoration()!));
     }
 }

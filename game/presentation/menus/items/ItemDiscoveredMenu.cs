@@ -5,52 +5,59 @@ using Vrelworks.DataBinding.NexoComponents;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// Shows what was merged for the first time: what is special on a sheet, all else on a small card. Both go with the next touch. The small one
-/// also goes by itself, and the touch that takes it away does what it was meant for, as does one that was under way when the sheet came. Later
-/// the sheet takes taps for itself, and lets strokes go on below it.
+/// Shows an item that the player has created by merging for the first time, on a large sheet if it is special, otherwise on a small card.
 /// </summary>
-public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, "levelinfo_menu")
+/// <remarks>
+/// Any touch closes the menu, and the card also closes after a few seconds. A touch that closes the card also reaches the farm, as does one
+/// that began before the sheet opened. After a second, the sheet blocks taps, but drags still reach the farm.
+/// </remarks>
+public sealed class ItemDiscoveredMenu() : RotatingImageMenu(MenuType.ItemDiscovered, "levelinfo_menu")
 {
-    private const string IsGreat = "itemdiscovered.isGreat";
-    private const string Picture = "itemdiscovered.image";
-    private const float CardSeconds = 3;
+    private const string IsGreatPath = "itemdiscovered.isGreat";
+    private const string ImagePath = "itemdiscovered.image";
+    private const float CardDuration = 3;
 
-    /// <summary>Whoever merges one pair after the other is at the next one by then; earlier touches were meant for the farm.</summary>
-    private const float SecondsToNotice = 1;
+    /// <summary>
+    /// The time after which the sheet blocks taps, in seconds. Earlier taps were meant for the farm, because players often merge several
+    /// pairs in a row.
+    /// </summary>
+    private const float TapProtectionTime = 1;
 
     public Button OkButton = null!;
 
-    private readonly GraphicGroup _sheet = new();
-    private float _shown;
-    private float _left;
+    private readonly GraphicGroup _sheetGraphics = new();
+    private float _shownTime;
+    private float _timeLeft;
 
     internal static SceneObject Build()
     {
         var menu = new ItemDiscoveredMenu();
         return Ui.Box("discovery").Fill().With(menu).Children(
-            menu.Celebration().With(menu._sheet).ShownIf(IsGreat),
-            Card().HiddenIf(IsGreat));
+            menu.BuildSheet().With(menu._sheetGraphics).ShownIf(IsGreatPath),
+            BuildCard().HiddenIf(IsGreatPath));
     }
 
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        _sheet.IsTouchable = false;
-        _shown = 0;
-        _left = UiUtils.uiContext.GetValue<bool>(IsGreat) ? float.PositiveInfinity : CardSeconds;
+        _sheetGraphics.IsTouchable = false;
+        _shownTime = 0;
+        var isGreat = UiUtils.uiContext.GetValue<bool>(IsGreatPath);
+        _timeLeft = isGreat ? float.PositiveInfinity : CardDuration;
     }
 
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        FirstOrder.Remind();
+        FirstOrderLesson.Trigger();
     }
 
-    public override void OnTouch()
+    public override void OnTouchStarted()
     {
-        if (_sheet.IsTouchable && float.IsPositiveInfinity(_left))
+        var isSheet = float.IsPositiveInfinity(_timeLeft);
+        if (isSheet && _sheetGraphics.IsTouchable)
         {
-            Main.GetInstance().game?.Get<InputController>()?.GoOnBelow();
+            Main.GetInstance().game?.Get<InputController>()?.ContinueTouchOnFarm();
         }
 
         onCloseButtonClicked();
@@ -65,41 +72,44 @@ public sealed class ItemDiscoveredMenu() : TurningMenu(MenuType.ItemDiscovered, 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        _shown += Time.UnscaledDeltaTime;
-        _sheet.IsTouchable = _shown >= SecondsToNotice;
-        _left -= Time.DeltaTime;
-        if (_left <= 0 && menuManager.activeMenu == this)
+        _shownTime += Time.UnscaledDeltaTime;
+        _sheetGraphics.IsTouchable = _shownTime >= TapProtectionTime;
+        _timeLeft -= Time.DeltaTime;
+        if (_timeLeft <= 0 && menuManager.activeMenu == this)
         {
             menuManager.Pop();
         }
     }
 
-    private static UiBuilder Card() =>
+    private static UiBuilder BuildCard() =>
         Ui.Box("card", Styles.Card).With<Image>(static paper => paper.IsTouchable = false)
             .Padding(new Insets(26, 26, 40, 20)).Row(gap: 22).Top(368).With<PopIn>().Children(
             Ui.Image("ui/glow").Size(170, 170).Children(
-                Ui.BoundImage(Picture).Size(150, 150)),
+                Ui.BoundImage(ImagePath).Size(150, 150)),
             Ui.Column(gap: 6).AlignChildren(Anchor.Left).Children(
                 Ui.Text("Discovered!", Styles.Small),
                 Ui.BoundText("itemdiscovered.text", Styles.Headline).ShrinkToFit(480),
-                Gift(56, Styles.Body)));
+                BuildProduct(56, Styles.Body)));
 
-    /// <summary>What one gets from it.</summary>
-    private static UiBuilder Gift(float size, TextStyle look) =>
+    /// <summary>Builds the row with the product that the discovered item yields.</summary>
+    private static UiBuilder BuildProduct(float size, TextStyle style) =>
         Ui.Row(gap: 12).ShownIf("itemdiscovered.gives").Children(
             Ui.BoundImage("itemdiscovered.product").Size(size, size),
-            Ui.BoundText("itemdiscovered.amount", look));
+            Ui.BoundText("itemdiscovered.amount", style));
 
-    private UiBuilder Celebration() =>
-        Ui.Window("Discovered!", 760, out CloseButton).Beside(StandsBeside.FieldsOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"))).Children(
+    private UiBuilder BuildSheet()
+    {
+        var positioner = SheetPositioner.BesideLandOr(static () => UiUtils.uiContext.GetValue<(float, float)>("itemdiscovered.place"));
+        return Ui.Window("Discovered!", 760, out CloseButton).Beside(positioner).Children(
             Ui.Box("item").Row().Padding(new Insets(50, 40)).Children(
                 Ui.Rays(560).IgnoreLayout().StoreIn(out AnimatedImage),
                 Ui.Image("ui/glow").Size(420, 420).IgnoreLayout(),
 
-                // As large as it was drawn, so that it is sharp in every window.
-                Ui.BoundImage(Picture).With<ImageBinding>(static image => image.setNativeSize = true)),
+                // Shown in its original size, because scaling would blur the image.
+                Ui.BoundImage(ImagePath).With<ImageBinding>(static image => image.setNativeSize = true)),
             Ui.BoundText("itemdiscovered.text", Styles.Headline).ShrinkToFit(640),
-            Gift(84, Styles.Headline),
+            BuildProduct(84, Styles.Headline),
             Ui.Button("Lovely!", Styles.Green).StoreIn(out OkButton),
             Confetti.Build());
+    }
 }

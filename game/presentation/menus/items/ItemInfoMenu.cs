@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells about a plant and its levels, and sells it.</summary>
+/// <summary>Shows information about a plant and its levels. The player can sell the plant here.</summary>
 public sealed class ItemInfoMenu : WindowMenu
 {
     public Button AccelerateButton = null!;
@@ -12,18 +12,22 @@ public sealed class ItemInfoMenu : WindowMenu
 
     public ItemInfoMenu()
         : base(MenuType.ItemInfo, "plantinfo_menu") =>
-        Faster = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowFaster);
+        SpeedUpOffer = new VideoOffer(static () => RewardedSurfaces.HarvestAcceleration, ShowSpeedUpOffer);
 
     internal static SceneObject Build()
     {
         var menu = new ItemInfoMenu();
-        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer").With<Button>().StoreIn(out menu.SellButton).Children(
-            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.Gold}").ShrinkToFit(500).ShownIf("itemInfoPanel.reward"),
+        var sell = Ui.Box("sell", Styles.Wood).Row().ShownIf("itemInfoPanel.sellButtonContainer")
+            .With<Button>().StoreIn(out menu.SellButton).Children(
+            Ui.Text("", Styles.Strong).BindText("itemInfoPanel.reward", $"Sell {FarmParts.GoldFormat}").ShrinkToFit(500)
+                .ShownIf("itemInfoPanel.reward"),
             Ui.BoundText("itemInfoPanel.sellText", Styles.Strong).HiddenIf("itemInfoPanel.reward"));
-        return Ui.Window(Ui.BoundText("itemInfoPanel.title", Styles.Title), 820, out menu.CloseButton, sell).Beside(StandsBeside.Thing(UiUtils.Crop.GetCurrentCrop)).With(menu).Children(
+        var title = Ui.BoundText("itemInfoPanel.title", Styles.Title);
+        var window = Ui.Window(title, 820, out menu.CloseButton, sell).Beside(SheetPositioner.BesideItem(UiUtils.Crop.GetCurrentCrop));
+        return window.With(menu).Children(
             Ui.Box("plant", Styles.Stage).Size(640, 300).Children(
                 Ui.BoundImage("itemInfoPanel.plantImage").Size(250, 250).ShownIf("itemInfoPanel.imageContainer.single"),
-                Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", Level)
+                Ui.Scroll<ScrollRectSnapBack>("levels").Size(570, 280).Row().List("itemInfoPanel.cropLevels.content", BuildLevel)
                     .BindPosition("itemInfoPanel.cropLevels.contentPosition")
                     .ShownIf("itemInfoPanel.imageContainer.multiple")),
             Ui.Column(gap: 8).ShownIf("itemInfoPanel.fruit.active").Children(
@@ -32,17 +36,17 @@ public sealed class ItemInfoMenu : WindowMenu
                     Ui.BoundText("itemInfoPanel.fruitInfo", Styles.Number)),
                 Ui.BoundText("itemInfoPanel.yieldInfo", Styles.Small)),
             Ui.Column(gap: 20).ShownIf("itemInfoPanel.secret.active").Children(
-                Ui.Line("itemInfoPanel.fruitInfo", Styles.Body),
-                Ui.Line("itemInfoPanel.yieldInfo", Styles.Body)),
+                Ui.OptionalText("itemInfoPanel.fruitInfo", Styles.Body),
+                Ui.OptionalText("itemInfoPanel.yieldInfo", Styles.Body)),
             Ui.Text("", Styles.Headline).Wrap(700).With(new HarvestBinding { path = "itemInfoPanel.harvestInfo" }),
-            Ui.Clock("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
-            Ui.FasterButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
+            Ui.RemainingTime("itemInfoPanel.timer").ShownIf("itemInfoPanel.timerContainer"),
+            Ui.SpeedUpButton("itemInfoPanel.accelerateButtonContainer", out menu.AccelerateButton));
     }
 
     protected override void OnStart()
     {
         base.OnStart();
-        AccelerateButton.Clicked += () => Faster!.Watch(Accelerate);
+        AccelerateButton.Clicked += () => SpeedUpOffer!.PlayVideo(Accelerate);
         SellButton.Clicked += Sell;
     }
 
@@ -52,28 +56,28 @@ public sealed class ItemInfoMenu : WindowMenu
         base.onCloseButtonClicked();
     }
 
-    /// <summary>A level in the row of all levels: the present one is larger, those to come are shadows.</summary>
-    private static UiBuilder Level() =>
+    /// <summary>Builds an item in the row of all levels. The current level is larger, and future levels are silhouettes.</summary>
+    private static UiBuilder BuildLevel() =>
         Ui.Box("level").Size(190, 280).Children(
             Ui.Box("scaled").Size(130, 130).BindScale("image.scale").Children(
                 Ui.BoundImage("image").Size(130, 130).BindColor("image.color")),
             Ui.NumberBadge("text").Bottom(2).ShownIn("state", "active"));
 
-    private bool ShowFaster()
+    private bool ShowSpeedUpOffer()
     {
         UiUtils.Crop.UpdateItemInfoPanel();
-        var helps = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
-        if (helps)
+        var isUseful = UiUtils.uiContext.GetValue<bool>("itemInfoPanel.accelerateButtonContainer");
+        if (isUseful)
         {
             AccelerateButton.Object.SetActive(true);
         }
 
-        return helps;
+        return isUseful;
     }
 
     private void Accelerate()
     {
-        Report("rewarded_plant_accelerate");
+        SendEvent("rewarded_plant_accelerate");
         GameServices.PlayEffect("uitap");
         if (UiUtils.Crop.GetCurrentCrop() is { } crop)
         {
@@ -83,19 +87,29 @@ public sealed class ItemInfoMenu : WindowMenu
 
     private void Sell()
     {
-        Report("sell");
+        SendEvent("sell");
         GameServices.PlayEffect("uitap");
         var crop = UiUtils.Crop.GetCurrentCrop();
         var reward = UiUtils.uiContext.GetValue<int>("itemInfoPanel.reward");
-        var isWorthless = reward <= 0;
-        SaleQuestion.Ask(
-            isWorthless ? $"Destroy\n{UiUtils.uiContext.GetValue<string>("itemInfoPanel.title")}?" : "Sell",
-            $"{(isWorthless ? "Destroying" : "Selling")} a plant removes it\nfrom the grid, permanently",
-            isWorthless ? "Destroy" : SaleQuestion.Price(reward),
-            () => GiveUp(crop));
+        if (reward > 0)
+        {
+            SaleConfirmation.Show(
+                "Sell",
+                "Selling a plant removes it\nfrom the grid, permanently",
+                SaleConfirmation.FormatPrice(reward),
+                () => RemoveCrop(crop));
+            return;
+        }
+
+        var title = UiUtils.uiContext.GetValue<string>("itemInfoPanel.title");
+        SaleConfirmation.Show(
+            $"Destroy\n{title}?",
+            "Destroying a plant removes it\nfrom the grid, permanently",
+            "Destroy",
+            () => RemoveCrop(crop));
     }
 
-    private static void GiveUp(Entity? crop)
+    private static void RemoveCrop(Entity? crop)
     {
         if (crop is { IsEnabled: true, isDestroy: false })
         {

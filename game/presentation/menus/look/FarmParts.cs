@@ -3,89 +3,113 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The parts that many menus of the farm share, besides those of the house.</summary>
+/// <summary>UI parts that are shared by the farm's menus. Parts for all screens are in the UI toolkit.</summary>
 internal static class FarmParts
 {
-    /// <summary>The text of an amount of gold.</summary>
-    public const string Gold = "<sprite name=\"coin\"> {0}";
+    /// <summary>The text format of an amount of gold.</summary>
+    public const string GoldFormat = "<sprite name=\"coin\"> {0}";
 
-    /// <summary>Room on each side of a long list, on the right for its mark.</summary>
-    private const float Margin = 28;
+    /// <summary>The space on each side of a long list. The scroll indicator is in the right one.</summary>
+    private const float ListMargin = 28;
 
     extension(Ui)
     {
-        /// <summary>Something that is sold for real money, on a card below a sheet.</summary>
-        public static UiBuilder Offer(params ReadOnlySpan<SceneObject?> parts) =>
+        /// <summary>Builds the card of a product that is sold for real money, shown below the menu's sheet.</summary>
+        public static UiBuilder OfferCard(params ReadOnlySpan<SceneObject?> parts) =>
             Ui.Box("offer", Styles.Offer).Row(gap: 26).With<PopIn>().Children(parts);
 
-        /// <summary>Promises to shorten the waiting for a video; it is there while the value of a path says that it helps.</summary>
-        public static UiBuilder FasterButton(string path, out Button button) =>
+        /// <summary>Builds a button that shortens a waiting time for watching a video.</summary>
+        /// <param name="path">The path of the value that says whether the button is visible.</param>
+        public static UiBuilder SpeedUpButton(string path, out Button button) =>
             Ui.Row().ShownIf(path).Children(
                 Ui.IconTextButton("ui/video", "Speed up", Styles.Video).Hidden().StoreIn(out button));
 
-        /// <summary>Sells for the price that stands under a path. It belongs below the sheet, away from what one does every day.</summary>
+        /// <summary>Builds a button that sells an item. It belongs below the sheet, away from buttons that are used often.</summary>
+        /// <param name="path">The path of the sale price.</param>
         public static UiBuilder SellButton(string path, out Button button) =>
             Ui.Box("sell", Styles.Wood).Row().With<Button>().StoreIn(out button).Children(
-                Ui.Text("", Styles.Strong).With(new SaleBinding { path = path }).ShrinkToFit(500));
+                Ui.Text("", Styles.Strong).With(new SalePriceBinding { path = path }).ShrinkToFit(500));
 
-        /// <summary>A text of the game that takes no room while it is blank.</summary>
-        public static UiBuilder Line(string path, TextStyle look) =>
-            Ui.Text("", look).Wrap(700).With<LineBinding>(line => line.path = path);
+        /// <summary>Builds a text that takes no space while it is blank.</summary>
+        public static UiBuilder OptionalText(string path, TextStyle style) =>
+            Ui.Text("", style).Wrap(700).With<OptionalTextBinding>(binding => binding.path = path);
 
-        /// <summary>The name of a thing, which the game may know in small letters.</summary>
-        public static UiBuilder Name(string path, TextStyle look) => Ui.Text("", look).With(new NameBinding { path = path });
+        /// <summary>Builds a label that shows a name with a capital first letter.</summary>
+        public static UiBuilder CapitalizedText(string path, TextStyle style) =>
+            Ui.Text("", style).With(new CapitalizedTextBinding { path = path });
 
-        /// <summary>The room that a thing takes on the farm.</summary>
-        /// <param name="field">The side of the square that stands for one field.</param>
-        public static UiBuilder Fields(string path, float field) =>
-            Ui.Box("fields").Size(field, field).With(new FieldsBinding { path = path, field = field });
+        /// <summary>Builds a grid that shows how many fields an item occupies on the farm.</summary>
+        /// <param name="fieldSize">The side length of a field in the grid.</param>
+        public static UiBuilder FieldGrid(string path, float fieldSize) =>
+            Ui.Box("fields").Size(fieldSize, fieldSize).With(new FieldGridBinding { path = path, fieldSize = fieldSize });
 
-        /// <summary>A small number on a picture: the level of a plant, or how many are wanted.</summary>
-        public static UiBuilder NumberBadge(string path) => Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
+        /// <summary>Builds a small badge with a number, such as the level of a plant or a requested amount.</summary>
+        public static UiBuilder NumberBadge(string path) =>
+            Ui.Box("number", Styles.GreenBadge).Row().Children(Ui.BoundText(path, Styles.Tag));
 
-        /// <summary>What is left of a time.</summary>
-        public static UiBuilder Clock(string path) =>
+        /// <summary>Builds a clock image with a remaining time.</summary>
+        public static UiBuilder RemainingTime(string path) =>
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("00:00", Styles.Number).BindText(path));
 
-        /// <summary>The level from which on something can be bought, while it is locked.</summary>
-        /// <param name="right">How far the lock is from the right edge; by default it hangs on the corner.</param>
-        /// <param name="isSlim">Whether the thing has so little room in a wide window that the text takes two lines there.</param>
-        public static UiBuilder LockedUntil(string path, float right = 8, float top = 8, bool isSlim = false) =>
+        /// <summary>Builds a lock with the level that unlocks the item. Visible only while the item is locked.</summary>
+        /// <param name="right">The distance of the lock from the right edge. By default, the lock is at the corner.</param>
+        /// <param name="isSlim">Whether the item is so narrow in a wide window that the text needs two lines there.</param>
+        public static UiBuilder LockedOverlay(string path, float right = 8, float top = 8, bool isSlim = false) =>
             Ui.Box("locked").Fill().ShownIn("state", "locked").Children(
                 Ui.Image("ui/lock").Size(48, 48).TopRight(right, top),
                 Ui.Text("", Styles.Small).BindText(path, "Level {0}").AdaptToWindow(level =>
                 {
                     var hasTwoLines = isSlim && Layout.IsWide;
-                    level.FillWidth(hasTwoLines ? 20 : Layout.IsWide ? 10 : 16).Height(hasTwoLines ? 72 : 42).Bottom(hasTwoLines ? 20 : 30)
-                        .With<Label>(label => label.Wraps = label.HasEvenLines = hasTwoLines);
+                    if (hasTwoLines)
+                    {
+                        level.FillWidth(20).Height(72).Bottom(20);
+                    }
+                    else
+                    {
+                        level.FillWidth(Layout.IsWide ? 10 : 16).Height(42).Bottom(30);
+                    }
+
+                    level.With<Label>(label =>
+                    {
+                        label.Wraps = hasTwoLines;
+                        label.HasEvenLines = hasTwoLines;
+                    });
                 }).ShrinkToFit());
     }
 
     extension(UiBuilder window)
     {
-        /// <summary>Has a high sheet between customers and shelf, and not over the customers, where the window of the game is wide.</summary>
-        public UiBuilder OverFields() => window.AdaptToWindow(static window =>
+        /// <summary>
+        /// In a wide window of the game, centres a tall sheet between the orders and the shelf, so that it does not cover the orders.
+        /// </summary>
+        public UiBuilder BetweenOrdersAndShelf() => window.AdaptToWindow(static window =>
         {
-            var (column, covered) = (window.Object.Get<Column>()!, WideDisplay.Covered);
+            var column = window.Object.Get<Column>()!;
+            var covered = InGameLayout.CoveredInsets;
             column.Padding = column.Padding with { Top = Layout.IsWide ? covered.Top - covered.Bottom : 0 };
         });
 
-        /// <summary>Leaves in sight what the window speaks of, where the window of the game is wide.</summary>
-        public UiBuilder Beside(StandsBeside place) => window.OverFields().With(place).AdaptToWindow(_ => place.Place());
+        /// <summary>In a wide window of the game, places the sheet beside its subject on the farm, so that both are visible.</summary>
+        public UiBuilder Beside(SheetPositioner positioner) => window.BetweenOrdersAndShelf().With(positioner).AdaptToWindow(_ => positioner.UpdatePosition());
     }
 
     extension(UiBuilder part)
     {
-        /// <summary>Makes a list as wide as its window, with a mark in the margin that shows how far one has scrolled.</summary>
-        public UiBuilder WideWithMark() => part.FillWidth(-Margin / 2).Padding(new Insets(Margin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
+        /// <summary>Makes a list as wide as its sheet, with a scroll indicator in the right margin.</summary>
+        public UiBuilder WideWithScrollIndicator() =>
+            part.FillWidth(-ListMargin / 2).Padding(new Insets(ListMargin, 0)).With<ListEdgeFade>().With<ScrollIndicator>();
 
-        /// <summary>Makes an item of a list that can be bought once its state is "unlocked".</summary>
-        public UiBuilder LockedBy(string path) => part.With<Button>(button => button.DisabledTint = Styles.LockedTint).With(new ButtonStateBinding
+        /// <summary>Makes a list item clickable only while its state is "unlocked".</summary>
+        public UiBuilder EnabledIfUnlocked(string path)
         {
-            path = path,
-            buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
-        });
+            var binding = new ButtonStateBinding
+            {
+                path = path,
+                buttonStates = [new State { stateId = "unlocked" }, new State { stateId = "locked", isInteractable = false }],
+            };
+            return part.With<Button>(static button => button.DisabledTint = Styles.LockedTint).With(binding);
+        }
     }
 }

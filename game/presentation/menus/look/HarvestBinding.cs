@@ -2,17 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes whether something can be harvested, and shows with what.</summary>
+/// <summary>Displays whether an item can be harvested, with an image of the harvester if it can. Hidden while the text is blank.</summary>
 internal sealed class HarvestBinding : ComponentBinding<Label, string>
 {
-    private const string Ready = "Harvestable";
+    private const string ReadyPrefix = "Harvestable";
 
-    protected override bool FollowsWhileHidden => true;
+    protected override bool UpdatesWhileHidden => true;
 
     protected override void OnValueChanged(string? newValue)
     {
-        var isReady = newValue?.StartsWith(Ready, StringComparison.Ordinal) == true;
-        component.Text = isReady ? $"<sprite name=\"harvester\"> {newValue}" : newValue ?? "";
-        Object.SetActive(!string.IsNullOrWhiteSpace(newValue));
+        var text = newValue ?? "";
+        var isReady = text.StartsWith(ReadyPrefix, StringComparison.Ordinal);
+        component.Text = isReady ? $"<sprite name=\"harvester\"> {text}" : text;
+        Object.SetActive(!string.IsNullOrWhiteSpace(text));
     }
 }

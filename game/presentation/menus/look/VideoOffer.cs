@@ -2,44 +2,44 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers something for watching a video, while a menu is open and as soon as there is a video.</summary>
-/// <param name="surface">Where the offer is made, for the reports.</param>
-/// <param name="show">Shows the offer; false when it is of no use now.</param>
-internal sealed class VideoOffer(Func<RewardedSurfaces> surface, Func<bool> show)
+/// <summary>Offers a reward for watching a video while a menu is open. The offer appears as soon as a video is available.</summary>
+/// <param name="getSurface">Returns where the offer is made, for reports.</param>
+/// <param name="tryShow">Shows the offer, or returns false if the reward would be useless now.</param>
+internal sealed class VideoOffer(Func<RewardedSurfaces> getSurface, Func<bool> tryShow)
 {
     private static AdManager Ads => GameServices.GetAdManager();
 
     public void Open()
     {
-        Renew();
-        Ads.OnVideoLoaded += Offer;
+        ShowIfAvailable();
+        Ads.OnVideoLoaded += ShowOffer;
     }
 
-    /// <summary>Makes the offer when it may have become of use.</summary>
-    public void Renew()
+    /// <summary>Shows the offer if a video is available. Call this method when the reward may have become useful.</summary>
+    public void ShowIfAvailable()
     {
         if (Ads.CanShowRewardedVideo())
         {
-            Offer();
+            ShowOffer();
         }
     }
 
-    public void Close() => Ads.OnVideoLoaded -= Offer;
+    public void Close() => Ads.OnVideoLoaded -= ShowOffer;
 
     /// <summary>Plays the video.</summary>
-    /// <param name="reward">Runs when it was watched to its end.</param>
-    public void Watch(Action reward)
+    /// <param name="reward">Called if the player has watched the whole video.</param>
+    public void PlayVideo(Action reward)
     {
-        var place = surface();
-        Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, place);
-        Ads.ShowRewardedVideo(reward, place);
+        var adSurface = getSurface();
+        Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPromptAccept | RewardedAdNotificationType.DidSurfaceClick, adSurface);
+        Ads.ShowRewardedVideo(reward, adSurface);
     }
 
-    private void Offer()
+    private void ShowOffer()
     {
-        if (show())
+        if (tryShow())
         {
-            Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, surface());
+            Ads.NotifyRewardedAd(RewardedAdNotificationType.DidPrompt | RewardedAdNotificationType.DidSurface, getSurface());
         }
     }
 }

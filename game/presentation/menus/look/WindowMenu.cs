@@ -3,14 +3,14 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A menu on a sheet over the farm, which cannot be touched meanwhile. A tap beside the sheet closes it.</summary>
-/// <param name="screen">The name under which the use of the menu is reported.</param>
-public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOverlay: true), IPointerClick
+/// <summary>A menu on a sheet over the farm, which blocks touches to the farm. Tapping beside the sheet closes the menu.</summary>
+/// <param name="analyticsName">The name of the menu in analytics events.</param>
+public abstract class WindowMenu(MenuType type, string analyticsName) : Menu(type, isOverlay: true), IPointerClick
 {
     public Button CloseButton = null!;
 
-    /// <summary>What the menu gives for watching a video, if it does.</summary>
-    private protected VideoOffer? Faster { get; init; }
+    /// <summary>The reward that the menu offers for watching a video, or null.</summary>
+    private protected VideoOffer? SpeedUpOffer { get; init; }
 
     public override void Present(Action onComplete)
     {
@@ -22,34 +22,34 @@ public abstract class WindowMenu(MenuType type, string screen) : Menu(type, isOv
     {
         base.OnMenuWillAppear();
         Pools.sharedInstance.game?.ReplaceInputStatus(InputStatus.NONE);
-        Faster?.Open();
+        SpeedUpOffer?.Open();
     }
 
     public override void OnMenuWillDisappear()
     {
         base.OnMenuWillDisappear();
-        Faster?.Close();
+        SpeedUpOffer?.Close();
     }
 
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
-        if (pointer.PressedObject == Object && CloseButton.IsActive && !isAnimating && IsClosedBy(pointer))
+        if (pointer.PressedObject == Object && CloseButton.IsActive && !isAnimating && IsClosedByClick(pointer))
         {
             onCloseButtonClicked();
         }
     }
 
-    /// <summary>Whether a click beside the sheet is about the sheet.</summary>
-    private protected virtual bool IsClosedBy(PointerEvent beside) => true;
+    /// <summary>Whether a click beside the sheet closes the menu.</summary>
+    private protected virtual bool IsClosedByClick(PointerEvent click) => true;
 
     protected override void OnStart() => CloseButton.Clicked += onCloseButtonClicked;
 
     protected virtual void onCloseButtonClicked()
     {
-        Report("close");
+        SendEvent("close");
         GameServices.PlayEffect("uiclose");
         menuManager.Pop();
     }
 
-    protected void Report(string action) => AnalyticsUtils.SendUIEvent(action, screen);
+    protected void SendEvent(string action) => AnalyticsUtils.SendUIEvent(action, analyticsName);
 }

@@ -4,7 +4,7 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Says something and offers up to two answers.</summary>
+/// <summary>A general-purpose dialog with a message and up to two buttons.</summary>
 public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custompopup_menu")
 {
     internal static SceneObject Build()
@@ -13,12 +13,12 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         var content = Ui.Column(gap: 20).Children(
             Ui.Image("ui/clock").Size(110, 110).ShownIf("custompopup.waiting"),
             Ui.Box("room below the ribbon").Height(14).ShownIf("custompopup.speaks"),
-            Ui.Line("custompopup.headline", Styles.Headline),
-            Ui.Line("custompopup.text", Styles.Body with { Size = 37 }).FontSizeInWideWindow(Styles.Body.Size),
-            Ui.Fields("custompopup.fields", 76),
+            Ui.OptionalText("custompopup.headline", Styles.Headline),
+            Ui.OptionalText("custompopup.text", Styles.Body with { Size = 37 }).FontSizeInWideWindow(Styles.Body.Size),
+            Ui.FieldGrid("custompopup.fields", 76),
             Ui.Row(gap: 30).Children(
-                Answer("custompopup.button1", Styles.Wood),
-                Answer("custompopup.button2", Styles.Green).BindImage("custompopup.button2.picture")));
+                BuildButton("custompopup.button1", Styles.Wood),
+                BuildButton("custompopup.button2", Styles.Green).BindImage("custompopup.button2.picture")));
         return Ui.Shade("popup").With(menu).Children(
             Ui.Box("sheet", Styles.Sheet).Width(820).Column().With<PopIn>()
                 .With(new CustomBuildingMenuSizeBinding { path = "custompopup.size", content = content.Rectangle }).Children(
@@ -28,7 +28,10 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
                     Ui.CloseButton(out menu.CloseButton).ShownIf("custompopup.closebutton.active"))).SheetWidthInWideWindow(Dialog.Width);
     }
 
-    /// <summary>Without a button to close it, the key gives the answer if there is only one. What has none waits for the game to close it.</summary>
+    /// <summary>
+    /// Closes the dialog. Without a close button, triggers the only other button instead. A dialog without any button stays open until the
+    /// game closes it.
+    /// </summary>
     public override bool HandleBackButton()
     {
         if (CloseButton.Object.ActiveSelf)
@@ -40,19 +43,23 @@ public sealed class CustomPopupMenu() : WindowMenu(MenuType.CustomPopup, "custom
         return true;
     }
 
-    /// <summary>Gives the answer if there is only one, which never decides anything.</summary>
+    /// <summary>Triggers the button if there is only one, because a single button never decides anything.</summary>
     public override void HandleEnter()
     {
-        var isFirst = HasAnswer(1);
-        if (!isAnimating && isFirst != HasAnswer(2))
+        var hasFirst = HasButton(1);
+        var hasSecond = HasButton(2);
+        if (isAnimating || hasFirst == hasSecond)
         {
-            UiUtils.uiContext.GetValue<Action>($"custompopup.button{(isFirst ? 1 : 2)}.listener")?.Invoke();
+            return;
         }
 
-        static bool HasAnswer(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
+        var number = hasFirst ? 1 : 2;
+        UiUtils.uiContext.GetValue<Action>($"custompopup.button{number}.listener")?.Invoke();
+
+        static bool HasButton(int number) => UiUtils.uiContext.GetValue<bool>($"custompopup.button{number}.active");
     }
 
-    private static UiBuilder Answer(string path, BoxStyle look) =>
-        Ui.Box(path, look).Row().Padding(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
-            Ui.BoundText($"{path}.text", look.Text).ShrinkToFit(330));
+    private static UiBuilder BuildButton(string path, BoxStyle style) =>
+        Ui.Box(path, style).Row().Padding(new Insets(72, 36, 72, 26)).BindClick($"{path}.listener").ShownIf($"{path}.active").Children(
+            Ui.BoundText($"{path}.text", style.Text).ShrinkToFit(330));
 }

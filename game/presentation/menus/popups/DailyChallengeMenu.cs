@@ -3,38 +3,38 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows the plants that are wanted today, and pays for them once all stand on the farm.</summary>
-public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, "daily_challenge_menu")
+/// <summary>Shows the plants that the daily challenge requires, and pays the reward when all of them are on the farm.</summary>
+public sealed class DailyChallengeMenu() : RotatingImageMenu(MenuType.DailyChallenge, "daily_challenge_menu")
 {
     public Label timer = null!;
     public Button sellButton = null!;
 
-    /// <summary>The reward on the button that pays it.</summary>
+    /// <summary>The reward on the enabled button.</summary>
     public Label priceText = null!;
 
-    /// <summary>The reward on the button as long as plants are missing.</summary>
+    /// <summary>The reward on the disabled button, which is shown while plants are missing.</summary>
     public Label priceTextDisabled = null!;
 
     private DailyChallenge? _currentDailyChallenge;
-    private SecondsLeft _left;
+    private CountdownText _countdown;
 
     private static DailyChallengeProvider Challenges => GameServices.GetDailyChallenge();
 
     internal static SceneObject Build()
     {
         var menu = new DailyChallengeMenu();
-        return Ui.Window("Daily challenge", 900, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
+        return Ui.Window("Daily challenge", 900, out menu.CloseButton).Beside(SheetPositioner.BesideLand()).With(menu).Children(
             Ui.Box("trophy").Size(300, 220).Children(
                 Ui.Rays(460).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/trophy").Size(220, 220)),
             Ui.Text("Can you grow this today?\nThe fair collects it, and pays well.", Styles.Body).Wrap(740),
-            Ui.Row(gap: 16).List("dailychallenge.list", Plant),
+            Ui.Row(gap: 16).List("dailychallenge.list", BuildPlant),
             Ui.Row(gap: 14).Children(
                 Ui.Image("ui/clock").Size(60, 60),
                 Ui.Text("", Styles.Number).StoreIn(out menu.timer)),
             Ui.Box("collect").Size(520, 130).With<Button>().StoreIn(out menu.sellButton).Children(
-                Reward(Styles.Green, out menu.priceText).ShownIf("dailychallenge.button.sellTextEnabled"),
-                Reward(Styles.Grey, out menu.priceTextDisabled).ShownIf("dailychallenge.button.sellTextDisabled")));
+                BuildReward(Styles.Green, out menu.priceText).ShownIf("dailychallenge.button.sellTextEnabled"),
+                BuildReward(Styles.Grey, out menu.priceTextDisabled).ShownIf("dailychallenge.button.sellTextDisabled")));
     }
 
     public override void OnMenuWillAppear()
@@ -45,7 +45,9 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         if (_currentDailyChallenge != null)
         {
             UiUtils.UpdateDailyChallengeMenu(_currentDailyChallenge);
-            priceText.Text = priceTextDisabled.Text = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
+            var reward = $"{DailyChallengeUtils.GetCoinReward(_currentDailyChallenge)}";
+            priceText.Text = reward;
+            priceTextDisabled.Text = reward;
         }
     }
 
@@ -55,51 +57,58 @@ public sealed class DailyChallengeMenu() : TurningMenu(MenuType.DailyChallenge, 
         _currentDailyChallenge = null;
     }
 
-    protected override void OnCreated() => Challenges.OnDailyChallengeExpired += Expire;
+    protected override void OnCreated() => Challenges.OnDailyChallengeExpired += OnChallengeExpired;
 
-    protected override void OnDestroyed() => Challenges.OnDailyChallengeExpired -= Expire;
+    protected override void OnDestroyed() => Challenges.OnDailyChallengeExpired -= OnChallengeExpired;
 
     protected override void OnStart()
     {
         base.OnStart();
-        sellButton.Clicked += Collect;
+        sellButton.Clicked += CollectReward;
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (_currentDailyChallenge?.GetRemainingTime() is { } left && left > TimeSpan.Zero)
+        if (_currentDailyChallenge?.GetRemainingTime() is { } timeLeft && timeLeft > TimeSpan.Zero)
         {
-            _left.Show(timer, left);
+            _countdown.Show(timer, timeLeft);
         }
     }
 
-    private static UiBuilder Reward(BoxStyle look, out Label price) =>
-        Ui.Box("reward", look).Fill().Row(gap: 14).Children(
+    private static UiBuilder BuildReward(BoxStyle style, out Label price) =>
+        Ui.Box("reward", style).Fill().Row(gap: 14).Children(
             Ui.Text("Collect", Styles.Strong),
             Ui.Image("ui/coin").Size(56, 56),
             Ui.Text("", Styles.Strong).ShrinkToFit(210).StoreIn(out price));
 
-    private static UiBuilder Plant() =>
+    private static UiBuilder BuildPlant() =>
         Ui.Box("plant", Styles.Card).Size(246, 320).Children(
             Ui.BoundImage("image").BindMaterial("product.material").Size(166, 166).Top(18),
             Ui.NumberBadge("level").Top(170),
-            Ui.Text("", Styles.Small).BindText("name", "“{0}”").FillWidth(18).Height(80).Bottom(24).With<Label>(static label => label.Wraps = label.HasEvenLines = true).ShrinkToFit(),
+            Ui.Text("", Styles.Small).BindText("name", "“{0}”").FillWidth(18).Height(80).Bottom(24).With<Label>(static label =>
+            {
+                label.Wraps = true;
+                label.HasEvenLines = true;
+            }).ShrinkToFit(),
             Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16).ShownIf("checkmark.enabled"));
 
-    private void Collect()
+    private void CollectReward()
     {
-        if (_currentDailyChallenge != null && Challenges.CanCompleteChallenge())
+        if (_currentDailyChallenge == null || !Challenges.CanCompleteChallenge())
         {
-            AnimationUtils.CreateCoinCollectionAnimation(DailyChallengeUtils.GetCoinReward(_currentDailyChallenge), sellButton.Object.Position);
-            menuManager.Pop();
-            Challenges.CompleteChallenge();
-            AnimationUtils.Celebrate();
-            FloatingTextManager.Announce("A new challenge comes tomorrow!");
+            return;
         }
+
+        var reward = DailyChallengeUtils.GetCoinReward(_currentDailyChallenge);
+        AnimationUtils.CreateCoinCollectionAnimation(reward, sellButton.Object.Position);
+        menuManager.Pop();
+        Challenges.CompleteChallenge();
+        AnimationUtils.Celebrate();
+        FloatingTextManager.Announce("A new challenge comes tomorrow!");
     }
 
-    private void Expire()
+    private void OnChallengeExpired()
     {
         EngineConsole.Log("Daily Challenge Expired");
         timer.Text = "EXPIRED";

@@ -4,17 +4,17 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Celebrates a new level and shows what it unlocks. Closing it pays the bonus.</summary>
-public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_menu")
+/// <summary>Shows the player's new level with everything that it unlocks. Closing the menu pays the level's bonus.</summary>
+public sealed class LevelUpMenu() : RotatingImageMenu(MenuType.LevelUp, "levelinfo_menu")
 {
-    private static readonly Vector3 PurseAboveCamera = new(0, 8.25f, 0);
+    private static readonly Vector3 GoldCounterOffset = new(0, 8.25f, 0);
 
     public Button OkButton = null!;
 
     internal static SceneObject Build()
     {
         var menu = new LevelUpMenu();
-        return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(StandsBeside.Fields()).With(menu).Children(
+        return Ui.Window("Level up!", 860, out menu.CloseButton).Beside(SheetPositioner.BesideLand()).With(menu).Children(
             Ui.Box("star").Size(640, 330).Children(
                 Ui.Rays(620).StoreIn(out menu.AnimatedImage),
                 Ui.Image("ui/star").Size(330, 330),
@@ -25,10 +25,10 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
             Ui.Column(gap: 16).ShownIf("levelup.unlockedcontainer").Children(
                 Ui.Text("New for your farm", Styles.Body),
                 Ui.Row(gap: 16).Children(
-                    Unlocked("plant"),
-                    Unlocked("building"),
-                    Unlocked("animal"),
-                    Unlocked("decoration"))),
+                    BuildUnlockedItem("plant"),
+                    BuildUnlockedItem("building"),
+                    BuildUnlockedItem("animal"),
+                    BuildUnlockedItem("decoration"))),
             Ui.Button("Great!", Styles.Green).StoreIn(out menu.OkButton),
             Confetti.Build());
     }
@@ -37,7 +37,7 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
     {
         base.OnMenuDidDisappear();
 
-        // A popup may cover the menu for a while; it is closed once.
+        // The menu also disappears while a dialog covers it. The bonus is paid only when the menu closes.
         if (presentingMenu == null)
         {
             PayBonus();
@@ -50,20 +50,23 @@ public sealed class LevelUpMenu() : TurningMenu(MenuType.LevelUp, "levelinfo_men
         OkButton.Clicked += onCloseButtonClicked;
     }
 
-    /// <summary>Whoever serves one customer after the other would close the sheet unseen.</summary>
-    private protected override bool IsClosedBy(PointerEvent beside) => false;
+    /// <summary>
+    /// Returns false, because a player who is tapping the orders in quick succession would close the menu before noticing it.
+    /// </summary>
+    private protected override bool IsClosedByClick(PointerEvent beside) => false;
 
     private static void PayBonus()
     {
-        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), Camera.Main.Object.Position + (PurseAboveCamera * FarmView.Scale));
+        var goldCounterPosition = Camera.Main.Object.Position + (GoldCounterOffset * FarmCamera.Scale);
+        AnimationUtils.CreateCoinCollectionAnimation(PlayerUtils.PayLevelUpBonus(), goldCounterPosition);
         if (PlayerUtils.game.player.xpLevel == 2)
         {
             TutorialController.context.AddTrigger("reached_level_2");
         }
     }
 
-    private static UiBuilder Unlocked(string kind) =>
+    private static UiBuilder BuildUnlockedItem(string kind) =>
         Ui.Box(kind, Styles.RecessedPanel).Size(238, 230).ShownIf($"levelup.{kind}container").Children(
             Ui.BoundImage($"levelup.{kind}image").Size(150, 150).Top(16),
-            Ui.Name($"levelup.{kind}name", Styles.Small with { Size = 29 }).FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
+            Ui.CapitalizedText($"levelup.{kind}name", Styles.Small with { Size = 29 }).FillWidth(18).Height(40).Bottom(14).ShrinkToFit());
 }

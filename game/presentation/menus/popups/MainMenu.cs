@@ -3,19 +3,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lies below all other menus and shows nothing itself.</summary>
+/// <summary>The root of the menu stack, which has no visible content.</summary>
 public sealed class MainMenu() : Menu(MenuType.Main, isOverlay: false)
 {
     internal static SceneObject Build() => Ui.Box("main menu").Fill().With(new MainMenu());
 
     public override void Present(Action onComplete) => onComplete();
 
-    /// <summary>For a button that a scene may hang into this menu; the menu itself has nothing to answer.</summary>
+    /// <summary>Does nothing. Exists for scenes that add an OK button to this menu.</summary>
     public void OnOKButtonClicked()
     {
     }
 
-    /// <summary>The way out of the game.</summary>
+    /// <summary>Sends the game to the background.</summary>
     public override bool HandleBackButton()
     {
         Application.SendToBackground();

@@ -1,26 +1,26 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Something that a popup tells the player, who closes it with a button.</summary>
+/// <summary>The content of a dialog that informs the player and has one button.</summary>
 public sealed record Notice(string Title, string Text)
 {
-    /// <summary>Shows how much room is meant; none when left out.</summary>
-    public IntVector2 Fields { get; init; }
+    /// <summary>The number of free fields that an item needs, shown as a grid. Zero shows no grid.</summary>
+    public IntVector2 RequiredFields { get; init; }
 
-    /// <summary>A picture of Hazel, when she tells it herself. The title is on a ribbon then.</summary>
-    public string? Speaker { get; init; }
+    /// <summary>The sprite of the guide Hazel, or null. If set, the title is shown on a ribbon.</summary>
+    public string? SpeakerSprite { get; init; }
 
-    /// <summary>What she says about it.</summary>
-    public string? Words { get; init; }
+    /// <summary>The text that Hazel says, or null.</summary>
+    public string? SpeakerText { get; init; }
 
-    /// <summary>Stands on the button.</summary>
-    public string Okay { get; init; } = "okay";
+    /// <summary>The text on the button.</summary>
+    public string ButtonText { get; init; } = "okay";
 
-    /// <summary>Whether something went wrong.</summary>
+    /// <summary>Whether the dialog reports an error.</summary>
     public bool IsFailure { get; init; }
 
-    /// <summary>Whether it is closed by its button alone.</summary>
-    public bool MustBeAnswered { get; init; }
+    /// <summary>Whether the dialog has no close button, so that only its main button closes it.</summary>
+    public bool HidesCloseButton { get; init; }
 
-    /// <summary>Runs when the button has closed it.</summary>
-    public Action? Then { get; init; }
+    /// <summary>Called after the button has closed the dialog.</summary>
+    public Action? OnClosed { get; init; }
 }

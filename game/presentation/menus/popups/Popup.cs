@@ -2,7 +2,7 @@ using MenuSystem;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How the game speaks to the player: it tells something, asks before something happens, or waits for others.</summary>
+/// <summary>Shows dialogs that inform the player, ask for confirmation or block the game while it is waiting.</summary>
 public static class Popup
 {
     private const float Height = 500;
@@ -10,39 +10,51 @@ public static class Popup
 
     private static MenuManager Menus => Main.GetInstance().menuManager;
 
-    public static void Tell(string title, string text) => Tell(new Notice(title, text));
+    public static void ShowMessage(string title, string text) => ShowMessage(new Notice(title, text));
 
-    public static void Tell(Notice notice)
+    public static void ShowMessage(Notice notice)
     {
-        Action close = Close;
-        var (bad, good) = notice.IsFailure ? (close, null) : (default(Action), close);
+        // The first button is brown and the second one green.
+        Action? failureAction = notice.IsFailure ? Close : null;
+        Action? successAction = notice.IsFailure ? null : Close;
         UiUtils.ShowCustomPopup(
-            notice.Title, notice.Text, notice.Okay, bad, notice.Okay, good, Height, !notice.MustBeAnswered, notice.Fields, notice.Speaker, notice.Words);
+            notice.Title,
+            notice.Text,
+            notice.ButtonText,
+            failureAction,
+            notice.ButtonText,
+            successAction,
+            Height,
+            showCloseButton: !notice.HidesCloseButton,
+            notice.RequiredFields,
+            notice.SpeakerSprite,
+            notice.SpeakerText);
 
         void Close()
         {
             Menus.Pop();
-            notice.Then?.Invoke();
+            notice.OnClosed?.Invoke();
         }
     }
 
-    /// <summary>Asks before something happens that cannot be undone.</summary>
-    /// <param name="yes">Stands on the button that lets it happen.</param>
-    /// <param name="act">Lets it happen; the popup closes afterwards.</param>
-    public static void Ask(string title, string text, string yes, Action act)
+    /// <summary>Asks the player to confirm an action that cannot be undone.</summary>
+    /// <param name="confirmText">The text on the button that confirms the action.</param>
+    /// <param name="action">The action. The dialog closes after it.</param>
+    public static void Confirm(string title, string text, string confirmText, Action action)
     {
-        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, yes, Act, Height, true, isFinal: true);
+        UiUtils.ShowCustomPopup(title, text, "no", Menus.Pop, confirmText, RunAndClose, Height, showCloseButton: true, isIrreversible: true);
 
-        void Act()
+        void RunAndClose()
         {
-            act();
+            action();
             Menus.Pop();
         }
     }
 
-    /// <summary>Shows that others are at work. Nothing can be done until <see cref="EndWait"/>.</summary>
-    public static void Wait(string text) => UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, false);
+    /// <summary>Shows a dialog that blocks the game until <see cref="HideWaiting"/> is called.</summary>
+    public static void ShowWaiting(string text) =>
+        UiUtils.ShowCustomPopup("", text, "", null, "", null, WaitingHeight, showCloseButton: false);
 
-    /// <summary>Closes what <see cref="Wait"/> has opened: nobody else can.</summary>
-    public static void EndWait() => Menus.Close(MenuType.CustomPopup);
+    /// <summary>Closes the dialog that <see cref="ShowWaiting"/> has opened. The player cannot close it.</summary>
+    public static void HideWaiting() => Menus.Close(MenuType.CustomPopup);
 }

@@ -3,19 +3,22 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a boost for a video, and below it the same boost for good.</summary>
-public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "boost_seed_menu")
+/// <summary>Offers a temporary boost for watching a video, and below it the permanent boost for real money.</summary>
+public sealed class RewardedBoostMenu() : RotatingImageMenu(MenuType.RewardedBoost, "boost_seed_menu")
 {
-    /// <summary>Watches the video.</summary>
+    /// <summary>Starts the video.</summary>
     public Button OkButton = null!;
 
-    /// <summary>What the popup offers for good. It closes when the player has got it, however he was told so.</summary>
+    /// <summary>
+    /// The product ID of the permanent boost. The menu closes as soon as the player owns it, even if a purchase was approved elsewhere.
+    /// </summary>
     public string ProductId { get; set; } = "";
 
     internal static SceneObject Build()
     {
         var menu = new RewardedBoostMenu();
-        return Ui.Window(Ui.BoundText("rewardedboost.rewarded.title", Styles.Title), 900, out menu.CloseButton, ForGood()).OverFields().With(menu).Children(
+        var title = Ui.BoundText("rewardedboost.rewarded.title", Styles.Title);
+        return Ui.Window(title, 900, out menu.CloseButton, BuildPermanentOffer()).BetweenOrdersAndShelf().With(menu).Children(
             Ui.Box("boost").Size(720, 300).Children(
                 Ui.Rays(440).Offset(215).StoreIn(out menu.AnimatedImage),
                 Ui.BoundImage("rewardedboost.rewarded.from.image").Size(240, 240).Left(20),
@@ -25,26 +28,26 @@ public sealed class RewardedBoostMenu() : TurningMenu(MenuType.RewardedBoost, "b
             Ui.Box("watch", Styles.Green).Row(gap: 20).BindClick("rewardedboost.rewarded.button.listener").StoreIn(out menu.OkButton).Children(
                 Ui.Image("ui/video").Size(76, 76),
                 Ui.BoundText("rewardedboost.rewarded.button.text", Styles.Strong)),
-            Ui.Line("rewardedboost.rewarded.notice", Styles.Small));
+            Ui.OptionalText("rewardedboost.rewarded.notice", Styles.Small));
     }
 
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        FirstOrder.Remind();
+        FirstOrderLesson.Trigger();
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        if (menuManager.activeMenu == this && StoreManager.Owns(ProductId))
+        if (menuManager.activeMenu == this && StoreManager.OwnsPermanently(ProductId))
         {
             menuManager.Pop();
         }
     }
 
-    private static UiBuilder ForGood() =>
-        Ui.Offer(
+    private static UiBuilder BuildPermanentOffer() =>
+        Ui.OfferCard(
             Ui.BoundImage("rewardedboost.iap.image").Size(150, 150),
             Ui.BoundText("rewardedboost.iap.text", Styles.Headline).FontSizeInWideWindow(Styles.Strong.Size),
             Ui.Box("buy", Styles.Green).Row().BindClick("rewardedboost.iap.button.listener").Children(

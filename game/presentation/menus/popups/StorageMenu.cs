@@ -4,10 +4,10 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows what is in store.</summary>
+/// <summary>Lists the products in the player's storage.</summary>
 public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
 {
-    private const string Products = "storage.popup.list.content";
+    private const string ListPath = "storage.popup.list.content";
 
     public ListComponentBinding scrollView = null!;
 
@@ -17,15 +17,19 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsPriceText = null!;
 
-    private RemoveAdsOffer? _removeAds;
+    private RemoveAdsOffer? _removeAdsOffer;
 
     internal static SceneObject Build()
     {
         var menu = new StorageMenu();
-        var offer = RemoveAdsOffer.Build(static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
-        return Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer).PlaceSheetBelow(WideDisplay.Covered.Top).AdaptToWindow(_ => menu._removeAds?.Place()).With(menu).Children(
-            Ui.Scroll("products").WideWithMark().FitHeight(1100).Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(rows: 4, wider: 30).List(Products, Product).StoreIn(out menu.scrollView),
-            Ui.Column(gap: 20).ShownIn(Products, "null").Children(
+        var offer = RemoveAdsOffer.Build(
+            static offer => offer.Bottom(50), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsPriceText);
+        var window = Ui.Window("Storage", 940, out menu.CloseButton, out menu.container, offer);
+        return window.PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu._removeAdsOffer?.UpdateLayout()).With(menu).Children(
+            Ui.Scroll("products").WideWithScrollIndicator().FitHeight(1100)
+                .Grid(columns: 4, rowHeight: 258, gap: 14).ShowInColumns(rows: 4, wider: 30)
+                .List(ListPath, BuildProduct).StoreIn(out menu.scrollView),
+            Ui.Column(gap: 20).ShownIn(ListPath, "null").Children(
                 Ui.Image("ui/basket").Size(200, 200),
                 Ui.Text("Nothing here yet.\nWhat you harvest goes in here.", Styles.Body)));
     }
@@ -33,10 +37,11 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        _removeAds!.Refresh();
+        _removeAdsOffer!.Refresh();
     }
 
-    protected override void OnCreated() => _removeAds = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, room: 116);
+    protected override void OnCreated() =>
+        _removeAdsOffer = new RemoveAdsOffer(container, RemoveAdsContainer, RemoveAdsPriceText, wideSheetPadding: 116);
 
     protected override void OnStart()
     {
@@ -44,27 +49,33 @@ public sealed class StorageMenu() : WindowMenu(MenuType.Storage, "storage_menu")
         RemoveAdsButton.Clicked += BuyRemoveAds;
     }
 
-    protected override void OnUpdate() => _removeAds!.Update();
+    protected override void OnUpdate() => _removeAdsOffer!.Update();
 
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
-            Report("close");
+            SendEvent("close");
             menuManager.Pop();
         });
     }
 
     private void BuyRemoveAds()
     {
-        Report("remove_ads");
-        _removeAds!.Buy();
+        SendEvent("remove_ads");
+        _removeAdsOffer!.Buy();
     }
 
-    private static UiBuilder Product() =>
+    private static UiBuilder BuildProduct() =>
         Ui.Box("product", Styles.RecessedPanel).Children(
             Ui.BoundImage("sprite").Size(120, 120).Top(16),
-            Ui.BoundText("name", Styles.Small with { Size = 30 }).AdaptToWindow(static name => name.FillWidth(Layout.IsWide ? 3 : 10)).Height(74).Bottom(8).With<Label>(static label => label.Wraps = label.HasEvenLines = true).ShrinkToFit(),
+            Ui.BoundText("name", Styles.Small with { Size = 30 }).Height(74).Bottom(8)
+                .AdaptToWindow(static name => name.FillWidth(Layout.IsWide ? 3 : 10))
+                .With<Label>(static label =>
+                {
+                    label.Wraps = true;
+                    label.HasEvenLines = true;
+                }).ShrinkToFit(),
             Ui.Text("", Styles.Strong).With(new AmountBinding { path = "value" }).ShrinkToFit(160).BottomRight(14, 82));
 }

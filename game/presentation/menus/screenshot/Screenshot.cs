@@ -2,19 +2,19 @@ using System.Numerics;
 using Nexo;
 using Vrelworks.Orchado;
 
-/// <summary>Takes a picture of the farm without the menus.</summary>
+/// <summary>Takes screenshots of the farm without menus.</summary>
 public sealed class Screenshot : Component
 {
-    /// <summary>The layer of what only the player needs to know and no picture shows.</summary>
+    /// <summary>The layer of objects that are visible to the player but hidden in screenshots.</summary>
     public const string HiddenLayer = "Not in pictures";
 
-    private const int SpareColumns = 3;
+    private const int ExtraColumns = 2;
 
-    /// <summary>Below the fields there is room for the name of the game.</summary>
-    private static readonly Insets AroundFields = new(0, 350, 0, 230);
+    /// <summary>The space around the fields. The game's logo is shown below them.</summary>
+    private static readonly Insets FieldMargins = new(0, 350, 0, 230);
     private static Screenshot? _instance;
 
-    /// <summary>What is written on each picture; shown only while one is taken.</summary>
+    /// <summary>Contains the game's logo. Visible only while a screenshot is being taken.</summary>
     private Canvas _canvas = null!;
     private Camera? _cam;
     private Texture? _renderTexture;
@@ -25,10 +25,10 @@ public sealed class Screenshot : Component
         isTakingScreenshot = false;
     });
 
-    /// <summary>True while a picture is taken; tiles that were not bought hide meanwhile.</summary>
+    /// <summary>Whether a screenshot is being taken. Tiles that the player has not bought are hidden during this time.</summary>
     public static bool isTakingScreenshot { get; private set; }
 
-    public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("Nobody in the scene takes pictures.");
+    public static Screenshot Instance() => _instance ?? throw new InvalidOperationException("The scene has no Screenshot component.");
 
     public static WorldObjectBuilder Build()
     {
@@ -36,60 +36,65 @@ public sealed class Screenshot : Component
         var canvas = Ui.Canvas("Canvas").StoreIn(out screenshot._canvas).Hidden().Children(
             Ui.Image("title/logo").Size(640, 306).BottomRight(40, 10));
 
-        // Cameras that leave out the menus still see this one.
+        // The screenshot camera hides the layer of the menus, so this canvas needs another one.
         canvas.Object.Layer = "Default";
         return WorldObject.Empty("screenshot").With(screenshot).Children(canvas);
     }
 
-    /// <summary>Takes the picture and shows it to the player.</summary>
+    /// <summary>Takes a screenshot and shows it to the player.</summary>
     public void Take()
     {
-        Texture picture;
+        Texture texture;
         try
         {
-            UpdateGame(true);
-            var strip = GetPictureRect();
-            SetupCam(strip);
-            SetupTexture(strip);
-            picture = RenderScreenshot();
+            UpdateGame(isTaking: true);
+            var area = GetPictureRect();
+            SetupCam(area);
+            SetupTexture(area);
+            texture = RenderScreenshot();
         }
         finally
         {
             Cleanup();
-            UpdateGame(false);
+            UpdateGame(isTaking: false);
         }
 
-        var sprite = new Sprite(picture, new Rect(0, 0, 1, 1), Vector2.Zero);
-        UiUtils.ShowScreenshotSharePopup(sprite, () => Share(picture));
+        var sprite = new Sprite(texture, new Rect(0, 0, 1, 1), Vector2.Zero);
+        UiUtils.ShowScreenshotSharePopup(sprite, () => Share(texture));
     }
 
     protected override void OnCreated() => _instance = this;
 
-    private static void Share(Texture picture)
+    private static void Share(Texture texture)
     {
-        var file = ShareSheet.Share($"{Application.ProductName}.png", picture.ToPng());
-        Popup.Tell("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{Path.GetDirectoryName(file)}");
+        var file = ShareSheet.Share($"{Application.ProductName}.png", texture.ToPng());
+        var folder = Path.GetDirectoryName(file);
+        Popup.ShowMessage("Share", file == null ? "The picture could not be saved." : $"Your picture was saved in\n{folder}");
         AnalyticsUtils.SendUIEvent("share_screenshot", "screenshotshare_menu");
     }
 
-    /// <summary>The middle and the width of the strip that holds all bought tiles, with a spare column on each side.</summary>
+    /// <summary>
+    /// Returns the centre (X) and width of the part of the farm that contains all bought tiles, with an extra column on each side.
+    /// </summary>
     private static Rect GetPictureRect()
     {
         var board = Pools.sharedInstance.game!.gridEntity!.gridConfig;
-        var (left, right) = (board.gridSize.x / 2, board.gridSize.x / 2);
+        var firstColumn = board.gridSize.x / 2;
+        var lastColumn = firstColumn;
         foreach (var tile in Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities)
         {
             if (tile.tile.data.isBought)
             {
-                left = Math.Min(left, tile.tile.position.x);
-                right = Math.Max(right, tile.tile.position.x);
+                firstColumn = Math.Min(firstColumn, tile.tile.position.x);
+                lastColumn = Math.Max(lastColumn, tile.tile.position.x);
             }
         }
 
-        var strip = board.ShallowCopy();
-        strip.gridSize = new IntVector2(right - left + SpareColumns, board.gridSize.y);
-        var middle = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(left, 0), new IntVector2(right - left + 1, 1)).X;
-        return new Rect(middle, 0, GridUtils.GetBoardWidth(strip), 0);
+        var columns = lastColumn - firstColumn + 1;
+        var center = GridUtils.GetWorldCenterOfNodes(board, new IntVector2(firstColumn, 0), new IntVector2(columns, 1)).X;
+        var visibleBoard = board.ShallowCopy();
+        visibleBoard.gridSize = new IntVector2(columns + ExtraColumns, board.gridSize.y);
+        return new Rect(center, 0, GridUtils.GetBoardWidth(visibleBoard), 0);
     }
 
     private void UpdateGame(bool isTaking)
@@ -99,38 +104,44 @@ public sealed class Screenshot : Component
         GridUtils.UpdateAllTileVisuals();
     }
 
-    /// <summary>A camera over the strip that sees what the player sees, but for the menus.</summary>
-    private void SetupCam(Rect strip)
+    /// <summary>Creates a camera above the bought tiles that sees everything that the player sees, except menus.</summary>
+    private void SetupCam(Rect area)
     {
         _cam = SceneObject.Create("Camera", Object).Add<Camera>();
         _cam.CopyFrom(Camera.Main);
         _cam.HideLayer(Canvas.Layer);
         _cam.HideLayer(HiddenLayer);
-        var height = strip.Y;
+        var height = area.Y;
         if (Layout.IsWide)
         {
-            (_cam.Size, height) = FarmView.FrameFields(Pools.sharedInstance.game!.gridEntity!.gridConfig, AroundFields);
+            (_cam.Size, height) = FarmCamera.GetScreenshotView(Pools.sharedInstance.game!.gridEntity!.gridConfig, FieldMargins);
         }
 
-        _cam.Object.Position = _cam.Object.Position with { X = strip.X, Y = height };
+        _cam.Object.Position = _cam.Object.Position with { X = area.X, Y = height };
     }
 
     /// <summary>
-    /// So high that the strip fills the width, but never higher than the screen; in a wide window, which gives its shape in place of the
-    /// screen, as wide as that is high.
+    /// Creates the camera's target texture. The texture is as wide as the screen, and high enough to show the area at full width, but not
+    /// higher than the screen. In a wide window, it has the window's aspect ratio instead.
     /// </summary>
-    private void SetupTexture(Rect strip)
+    private void SetupTexture(Rect area)
     {
-        var window = Drawing.Window;
-        var (columns, highest) = Layout.IsWide
-            ? (Screen.Height, MathF.Round(Screen.Height * window.Height / window.Width))
-            : (Screen.Width, Screen.Height);
-        var rows = (int)MathF.Min(MathF.Round(2 * _cam!.Size / strip.Width * columns), highest);
-
-        // Only one picture is looked at: the next one takes its room.
-        if (_renderTexture?.Width != columns || _renderTexture.Height != rows)
+        var width = Screen.Width;
+        float maxHeight = Screen.Height;
+        if (Layout.IsWide)
         {
-            _renderTexture = new Texture(columns, rows);
+            var window = Drawing.Window;
+            width = Screen.Height;
+            maxHeight = MathF.Round(Screen.Height * window.Height / window.Width);
+        }
+
+        var fullHeight = MathF.Round(2 * _cam!.Size / area.Width * width);
+        var height = (int)MathF.Min(fullHeight, maxHeight);
+
+        // Only one screenshot is shown at a time, so the next one can reuse the texture.
+        if (_renderTexture?.Width != width || _renderTexture.Height != height)
+        {
+            _renderTexture = new Texture(width, height);
         }
 
         _cam.Target = _renderTexture;

@@ -4,25 +4,31 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the names of those who made the game pass by, and closes itself after the last one.</summary>
+/// <summary>Scrolls the credits over the screen, and closes after the last line.</summary>
 public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 {
-    private const float UntilFirstLine = 0.3f;
-    private const float Seconds = 20;
+    private const float StartDelay = 0.3f;
+    private const float Duration = 20;
 
-    /// <summary>Where the first line is in the beginning, and when the last one has gone.</summary>
-    private const float BelowTheFarm = -12;
-    private const float FarAbove = 60;
+    /// <summary>The vertical position of the text at the start, in world units.</summary>
+    private const float StartY = -12;
 
-    /// <summary>Units above the lower edge of a wide window where the first line begins, so that it is seen at once.</summary>
-    private const float FirstLine = 100;
-    private const float Edge = 30;
+    /// <summary>The vertical position of the text at the end, in world units.</summary>
+    private const float EndY = 60;
 
-    /// <summary>Units of its picture from the lower edge to the middle of the island, which has empty water above.</summary>
-    private const float MiddleOfIsland = 315;
+    /// <summary>
+    /// The initial position of the first line in a wide window, in units from the lower edge. The line is visible immediately.
+    /// </summary>
+    private const float FirstLineY = 100;
+    private const float ButtonMargin = 30;
 
-    /// <summary>How far the waves go on in a window of another shape.</summary>
-    private const float Beside = 2000;
+    /// <summary>
+    /// The distance from the lower edge of the farm image to the centre of the island. The image has only water above the island.
+    /// </summary>
+    private const float IslandCenterY = 315;
+
+    /// <summary>How far the waves extend beyond the screen, for windows with another aspect ratio.</summary>
+    private const float WaveOverhang = 2000;
 
     public Button BackButton = null!;
     public Label Credits = null!;
@@ -33,12 +39,13 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
     {
         var menu = new CreditsMenu();
         return Ui.Box("credits", Styles.WaterBackground).Fill().With(menu).Children(
-            Ui.Box("waves").Fill(-Beside, -Beside, -Beside).With(new PatternGraphic(Sea.LargeWaves())),
-            Ui.Box("small waves").Fill(-Beside, -Beside, -Beside).With(new PatternGraphic(Sea.SmallWaves())),
+            Ui.Box("waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternGraphic(Sea.LargeWaves())),
+            Ui.Box("small waves").Fill(-WaveOverhang, -WaveOverhang, -WaveOverhang).With(new PatternGraphic(Sea.SmallWaves())),
             Ui.Text("", Styles.Strong with { Size = 48 }).Wrap(980).Top().StoreIn(out menu.Credits),
-            Ui.Box("water", Styles.WaterBackground with { CoversWindow = false }).FillWidth().Bottom().AdaptToWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
+            Ui.Box("water", Styles.WaterBackground with { CoversWindow = false }).FillWidth().Bottom()
+                .AdaptToWindow(static water => water.Height(Layout.IsWide ? 0 : 200)),
             Ui.Image("title/farm").AdaptToWindow(PlaceFarm),
-            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(Edge, Edge).StoreIn(out menu.BackButton)
+            Ui.IconButton("ui/back", Styles.Round).Size(130, 136).TopLeft(ButtonMargin, ButtonMargin).StoreIn(out menu.BackButton)
                 .AdaptToWindow(_ => menu.PlaceBackButton()));
     }
 
@@ -61,50 +68,62 @@ public sealed class CreditsMenu() : Menu(MenuType.Credits, isOverlay: false)
 
     protected override void OnEnabled()
     {
-        Pass(0);
+        ScrollText(0);
         Credits.Object.SetActive(false);
-        Tweens.CallAfter(UntilFirstLine, LoadCredits, Credits.Object);
+        Tweens.CallAfter(StartDelay, LoadCredits, Credits.Object);
     }
 
     protected override void OnDisabled() => Tweens.Cancel(Credits.Object);
 
-    /// <summary>The names come out of the farm. In a wide window it has one half and they have the other, as questions have at the start.</summary>
+    /// <summary>
+    /// Places the farm image at the bottom, where the text appears from behind it. In a wide window, image and text have one half each,
+    /// like the start screen.
+    /// </summary>
     private static void PlaceFarm(UiBuilder farm)
     {
-        farm.FillWidth().Bottom(-60).Scaled(StartScreen.PictureSize);
-        if (Layout.IsWide)
+        if (!Layout.IsWide)
         {
-            farm.Bottom((Screen.Height / 2f) - (StartScreen.PictureSize * MiddleOfIsland)).Offset(-LeftHalfImage.HalfOffset);
+            farm.FillWidth().Bottom(-60).Scaled(StartScreen.PictureScale);
+            return;
         }
+
+        var bottom = (Screen.Height / 2f) - (StartScreen.PictureScale * IslandCenterY);
+        farm.FillWidth().Bottom(bottom).Scaled(StartScreen.PictureScale).Offset(-LeftHalfImage.HalfOffset);
     }
 
-    /// <summary>The banner lies over everything, but not over the corner of a wide window.</summary>
+    /// <summary>Places the back button below the banner. In a wide window, the banner does not cover the corner.</summary>
     private void PlaceBackButton()
     {
-        if (IsActive)
+        if (!IsActive)
         {
-            BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(Edge - Layout.SideMargin, -Edge - WideDisplay.RoomForBanner);
+            return;
         }
+
+        var x = ButtonMargin - Layout.SideMargin;
+        var y = -ButtonMargin - InGameLayout.BannerHeight;
+        BackButton.Object.Get<Rectangle>()!.AnchoredPosition = new Vector2(x, y);
     }
 
     private void LoadCredits()
     {
         Credits.Object.SetActive(true);
-        Tweens.Value(0, 1, Seconds, Pass, Credits.Object).OnComplete(OnBackButtonClicked);
+        Tweens.Value(0, 1, Duration, ScrollText, Credits.Object).OnComplete(OnBackButtonClicked);
     }
 
-    /// <summary>Leads the names up and out of the window, which may be pulled meanwhile.</summary>
-    /// <param name="way">From 0 to 1.</param>
-    private void Pass(float way)
+    /// <summary>Moves the text upwards through the window. Works in any window size, which may change while the text is moving.</summary>
+    /// <param name="progress">The progress, from 0 to 1.</param>
+    private void ScrollText(float progress)
     {
         if (Layout.IsWide)
         {
-            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfOffset, float.Lerp(FirstLine - Screen.Height, _creditsRectFrame.Size.Y, way));
+            var textTop = float.Lerp(FirstLineY - Screen.Height, _creditsRectFrame.Size.Y, progress);
+            _creditsRectFrame.AnchoredPosition = new Vector2(LeftHalfImage.HalfOffset, textTop);
         }
         else
         {
+            var height = float.Lerp(StartY, EndY, progress);
             _creditsRectFrame.AnchoredPosition = Vector2.Zero;
-            Credits.Object.Position = Credits.Object.Position with { Y = float.Lerp(BelowTheFarm, FarAbove, way) };
+            Credits.Object.Position = Credits.Object.Position with { Y = height };
         }
     }
 

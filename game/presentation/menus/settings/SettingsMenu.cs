@@ -5,11 +5,11 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Switches for sound, music and reminders, and the ways out of the game.</summary>
+/// <summary>The settings for sound, music and reminders, with links to credits, privacy settings and support.</summary>
 public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_menu")
 {
-    private const string Restoring = "Restore purchases";
-    private const float WidthInWide = 1360;
+    private const string RestoreTitle = "Restore purchases";
+    private const float WideSheetWidth = 1360;
 
     public Button SoundButton = null!;
     public Button MusicButton = null!;
@@ -29,18 +29,23 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     internal static SceneObject Build()
     {
         var menu = new SettingsMenu();
-        return Ui.Window("Settings", 860, out menu.CloseButton).SheetWidthInWideWindow(WidthInWide).With(menu).Children(
+        return Ui.Window("Settings", 860, out menu.CloseButton).SheetWidthInWideWindow(WideSheetWidth).With(menu).Children(
             Ui.Box("settings").FillWidth().ArrangeByWindow(new Row { Gap = 60 }, new Column { Gap = 30 }).Children(
                 Ui.Box("switches").ArrangeByWindow(new Column { Gap = 30, Alignment = Anchor.Left }, new Row { Gap = 30 }).Children(
-                    Switch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
-                    Switch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
-                    Switch("Reminders", "ui/notifications", out menu.NotificationsButton, out menu.NotificationOnImage, out menu.NotificationOffImage)),
+                    BuildSwitch("Sound", "ui/sound", out menu.SoundButton, out menu.SoundOnImage, out menu.SoundOffImage),
+                    BuildSwitch("Music", "ui/music", out menu.MusicButton, out menu.MusicOnImage, out menu.MusicOffImage),
+                    BuildSwitch(
+                        "Reminders",
+                        "ui/notifications",
+                        out menu.NotificationsButton,
+                        out menu.NotificationOnImage,
+                        out menu.NotificationOffImage)),
                 Ui.Column(gap: 14).FillWidth().StretchChildren().Children(
-                    Way("Credits", "ui/credits", out menu.CreditsButton),
-                    Way("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
-                    Way("Rate us", "ui/rate", out menu.RateUsButton),
-                    Way("Write to us", "ui/mail", out menu.ContactUsButton),
-                    Way("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden())));
+                    BuildLinkButton("Credits", "ui/credits", out menu.CreditsButton),
+                    BuildLinkButton("Privacy settings", "ui/privacy", out menu.PrivacyPolicyButton),
+                    BuildLinkButton("Rate us", "ui/rate", out menu.RateUsButton),
+                    BuildLinkButton("Write to us", "ui/mail", out menu.ContactUsButton),
+                    BuildLinkButton("Restore purchases", "ui/restore", out menu.RestorePurchasesButton).Hidden())));
     }
 
     public override void OnMenuWillAppear()
@@ -50,7 +55,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         GameServices.GetStore().FetchProducts(RestorePurchasesButton.Object.SetActive);
     }
 
-    /// <summary>Shows the switches as they are.</summary>
+    /// <summary>Updates the buttons to show the current settings.</summary>
     public void UpdateUI()
     {
         var music = GameServices.GetAudioService();
@@ -68,34 +73,34 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         {
             case SettingsType.SFX:
                 effects.ToggleAudio();
-                Report(effects.IsMuted() ? "sound_off" : "sound_on");
+                SendEvent(effects.IsMuted() ? "sound_off" : "sound_on");
                 break;
             case SettingsType.MUSIC:
                 music.ToggleMusic();
-                Report(music.IsMusicMuted() ? "music_off" : "music_on");
+                SendEvent(music.IsMusicMuted() ? "music_off" : "music_on");
                 break;
             case SettingsType.NOTIFICATIONS_ENABLED:
                 notifications.isEnabled = !notifications.isEnabled;
-                Report(notifications.isEnabled ? "notifications_on" : "notifications_off");
+                SendEvent(notifications.isEnabled ? "notifications_on" : "notifications_off");
                 break;
         }
     }
 
-    /// <summary>Writes a text so that it can stand in a link.</summary>
+    /// <summary>Escapes a text for use in a URL.</summary>
     public static string BetterEscapeURL(string url) => Uri.EscapeDataString(url);
 
-    /// <summary>Tells how asking for earlier purchases went, and grants them.</summary>
+    /// <summary>Grants the player's earlier purchases and reports whether restoring them was successful.</summary>
     public void RestorePurchases(bool success, Product[]? products)
     {
-        Popup.EndWait();
+        Popup.HideWaiting();
         if (!success)
         {
-            TellFailure("Restore purchases failed!");
+            ShowRestoreError("Restore purchases failed!");
             return;
         }
 
         GameServices.GetStoreManager().RestorePurchases(products);
-        Popup.Tell(Restoring, "Restore purchases successful!");
+        Popup.ShowMessage(RestoreTitle, "Restore purchases successful!");
     }
 
     protected override void OnStart()
@@ -113,7 +118,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
 
     protected override void onCloseButtonClicked()
     {
-        Report("close");
+        SendEvent("close");
         MenuSystem.PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
             GameServices.PlayEffect("uiclose");
@@ -121,14 +126,14 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         });
     }
 
-    private static UiBuilder Switch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
+    private static UiBuilder BuildSwitch(string name, string icon, out Button button, out SceneObject on, out SceneObject off) =>
         Ui.Box("switch").ArrangeByWindow(new Row { Gap = 30 }, new Column { Gap = 8 }).Children(
             Ui.Box(name).Size(200, 200).With<Button>().StoreIn(out button).Children(
                 Ui.Box("on", Styles.Green).Fill().StoreIn(out on).Children(Ui.Image(icon).Size(116, 116).Offset(0, 5)),
                 Ui.Box("off", Styles.Grey).Fill().StoreIn(out off).Children(Ui.Image($"{icon}-off").Size(116, 116).Offset(0, 5))),
             Ui.Text(name, Styles.Small).FontSizeInWideWindow(Styles.Body.Size));
 
-    private static UiBuilder Way(string name, string icon, out Button button) =>
+    private static UiBuilder BuildLinkButton(string name, string icon, out Button button) =>
         Ui.Box(name, Styles.Wood).Height(116).With<Button>().StoreIn(out button).Children(
             Ui.Image(icon).Size(72, 72).Left(36).Offset(0, 5),
             Ui.Text(name, Styles.Strong).Offset(20, 5));
@@ -139,15 +144,15 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
         off.SetActive(!isOn);
     }
 
-    private static void TellFailure(string text) => Popup.Tell(new Notice(Restoring, text) { IsFailure = true });
+    private static void ShowRestoreError(string text) => Popup.ShowMessage(new Notice(RestoreTitle, text) { IsFailure = true });
 
-    private void onSoundButtonClicked() => Switch(SettingsType.SFX);
+    private void onSoundButtonClicked() => Toggle(SettingsType.SFX);
 
-    private void onMusicButtonClicked() => Switch(SettingsType.MUSIC);
+    private void onMusicButtonClicked() => Toggle(SettingsType.MUSIC);
 
-    private void onNotificationsButtonClicked() => Switch(SettingsType.NOTIFICATIONS_ENABLED);
+    private void onNotificationsButtonClicked() => Toggle(SettingsType.NOTIFICATIONS_ENABLED);
 
-    private void Switch(SettingsType type)
+    private void Toggle(SettingsType type)
     {
         GameServices.PlayEffect("uitap");
         ToggleSettingsBool(type);
@@ -156,7 +161,7 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
 
     private void onCreditsButtonClicked()
     {
-        Report("credits");
+        SendEvent("credits");
         GameServices.PlayEffect("uitap");
         menuManager.PresentMenu(MenuType.Credits);
     }
@@ -165,31 +170,32 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
     {
         GameServices.PlayEffect("uitap");
         GameServices.GetGDPRClientService().ShowPrivacySettingsDialog();
-        Report("privacy_settings");
+        SendEvent("privacy_settings");
     }
 
     private void onRateUsButtonClicked()
     {
-        Report("rating");
+        SendEvent("rating");
         GameServices.PlayEffect("uitap");
-        if (!OutsideLinks.OpenStorePage())
+        if (!ExternalLinks.OpenStorePage())
         {
-            Popup.Tell("Rate us", "Thank you! But the page for it does not open here.");
+            Popup.ShowMessage("Rate us", "Thank you! But the store page cannot be opened here.");
         }
     }
 
     private void onContactUsButtonClicked()
     {
-        Report("contact");
+        SendEvent("contact");
         GameServices.PlayEffect("uitap");
-        Popup.Tell("Write to us", $"You can reach us at\n{OutsideLinks.WriteToSupport()}\nAn e-mail opens in your mail program, if you have one.");
+        var address = ExternalLinks.OpenSupportEmail();
+        Popup.ShowMessage("Write to us", $"You can reach us at\n{address}\nAn e-mail opens in your mail program, if you have one.");
     }
 
     private void onRestorePurchasesButtonClicked()
     {
-        Report("restore_purchase");
+        SendEvent("restore_purchase");
         GameServices.PlayEffect("uitap");
-        Purchase.Wait();
+        Purchase.ShowProgress();
         GameServices.GetStore().FetchProducts(hasProducts =>
         {
             if (hasProducts)
@@ -198,8 +204,8 @@ public sealed class SettingsMenu() : WindowMenu(MenuType.Settings, "settings_men
             }
             else
             {
-                Popup.EndWait();
-                TellFailure("Could not fetch data from store.");
+                Popup.HideWaiting();
+                ShowRestoreError("Could not fetch data from store.");
             }
         });
         UpdateUI();

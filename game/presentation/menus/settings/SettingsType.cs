@@ -1,12 +1,12 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's switches.</summary>
+/// <summary>The settings that the player can switch on and off.</summary>
 public enum SettingsType
 {
     SFX = 0,
     MUSIC = 1,
     ADS_ENABLED = 2,
 
-    /// <summary>This name is also the key under which the switch is kept.</summary>
+    /// <summary>The name of this value is also the preference key.</summary>
     NOTIFICATIONS_ENABLED = 3,
 }

@@ -3,57 +3,58 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers the booster pack: more from each harvest for good, and a farm that grows twice as fast.</summary>
+/// <summary>Offers the booster pack: a permanently larger harvest, and a farm that grows twice as fast.</summary>
 public sealed class BoosterPackMenu()
     : PackMenu(MenuType.BoosterPack, OfferProvider.OFFER_BOOSTER_PACK, StoreConfig.BoosterPack, "Booster Pack", "booster_pack")
 {
-    private const float RightOfPicture = 76;
-    private const string Double = "PERMANENT\n<size=50><color=#83e151>DOUBLE HARVEST</color></size>";
-    private const string Quadruple = "PERMANENT\n<size=50><color=#83e151>QUADRUPLE HARVEST</color></size>";
+    private const float TextOffset = 76;
+    private const string DoubleHarvestText = "PERMANENT\n<size=50><color=#83e151>DOUBLE HARVEST</color></size>";
+    private const string QuadrupleHarvestText = "PERMANENT\n<size=50><color=#83e151>QUADRUPLE HARVEST</color></size>";
 
-    /// <summary>Says how much more a harvest brings.</summary>
+    /// <summary>The label that shows by how much the pack increases the harvest.</summary>
     public Label harvestBoostText = null!;
 
-    /// <summary>The picture of the doubled harvest.</summary>
+    /// <summary>The image for a doubled harvest.</summary>
     public Image harvestBoostX2Image = null!;
 
-    private SceneObject _quadrupled = null!;
+    private SceneObject _harvestBoostX4Image = null!;
 
     internal static SceneObject Build()
     {
         var menu = new BoosterPackMenu();
-        return menu.Sheet(
+        return menu.BuildSheet(
             "ui/pack-booster",
             Ui.Column(gap: 14).Children(
                 Ui.Box("harvest", Styles.PurpleCard).Size(780, 176).Children(
-                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu._quadrupled),
+                    Ui.Image("ui/iap_harvestX4").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu._harvestBoostX4Image),
                     Ui.Image("ui/iap_harvestX2").Size(140, 140).Left(30).Offset(0, 4).StoreIn(out menu.harvestBoostX2Image),
-                    Ui.Text("", Styles.Tag).Offset(RightOfPicture, 4).StoreIn(out menu.harvestBoostText).StoreIn(out SceneObject promise),
-                    Ui.Row(gap: 20).Offset(RightOfPicture, 4).StoreIn(out SceneObject mark).Children(
+                    Ui.Text("", Styles.Tag).Offset(TextOffset, 4).StoreIn(out menu.harvestBoostText).StoreIn(out SceneObject description),
+                    Ui.Row(gap: 20).Offset(TextOffset, 4).StoreIn(out SceneObject mark).Children(
                         Ui.Image("ui/check").Size(84, 84),
-                        Ui.Text(OwnedMark.Text, Styles.Strong))).With(new OwnedMark(StoreConfig.PermanentHarvestBoostTier2, promise, mark)),
+                        Ui.Text(OwnedBadge.Text, Styles.Strong)))
+                    .With(new OwnedBadge(StoreConfig.PermanentHarvestBoostTier2, description, mark)),
                 Ui.Box("speed", Styles.PurpleCard).Size(780, 176).Children(
                     Ui.Image("ui/doublespeed").Size(140, 140).Left(30).Offset(0, 4),
-                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Offset(RightOfPicture, 4))));
+                    Ui.Text("PERMANENT\n<size=50><color=#83e151>DOUBLE SPEED</color></size>", Styles.Tag).Offset(TextOffset, 4))));
     }
 
     public override void OnMenuWillAppear()
     {
         base.OnMenuWillAppear();
-        ShowHarvest();
+        UpdateHarvestBoost();
     }
 
     protected override void OnUpdate()
     {
         base.OnUpdate();
-        ShowHarvest();
+        UpdateHarvestBoost();
     }
 
-    private void ShowHarvest()
+    private void UpdateHarvestBoost()
     {
-        var isDoubled = StoreManager.Owns(StoreConfig.PermanentHarvestBoost);
+        var isDoubled = StoreManager.OwnsPermanently(StoreConfig.PermanentHarvestBoost);
         harvestBoostX2Image.Object.SetActive(!isDoubled);
-        _quadrupled.SetActive(isDoubled);
-        harvestBoostText.Text = isDoubled ? Quadruple : Double;
+        _harvestBoostX4Image.SetActive(isDoubled);
+        harvestBoostText.Text = isDoubled ? QuadrupleHarvestText : DoubleHarvestText;
     }
 }

@@ -3,25 +3,26 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a pack for real money while its time runs.</summary>
-/// <param name="offer">The name under which the time of the offer is kept.</param>
-/// <param name="title">The name of the pack.</param>
-/// <param name="action">The name under which the purchase is reported.</param>
-public abstract class PackMenu(MenuType type, string offer, string productId, string title, string action) : TurningMenu(type, action + "_menu")
+/// <summary>Offers a pack for real money for a limited time.</summary>
+/// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
+/// <param name="title">The name of the pack, as shown to the player.</param>
+/// <param name="analyticsName">The name of the purchase in analytics events.</param>
+public abstract class PackMenu(MenuType type, string offerName, string productId, string title, string analyticsName)
+    : RotatingImageMenu(type, analyticsName + "_menu")
 {
     public Label timer = null!;
     public Button purchaseButton = null!;
     public Label priceText = null!;
 
-    /// <summary>A badge that says that the offer will not come again.</summary>
+    /// <summary>The badge of an offer that is shown for the last time.</summary>
     public SceneObject finalOffer = null!;
     public Label finalOfferTimer = null!;
 
-    private SceneObject _clock = null!;
-    private SecondsLeft _left;
-    private SecondsLeft _finalLeft;
+    private SceneObject _timerRow = null!;
+    private CountdownText _countdown;
+    private CountdownText _lastChanceCountdown;
 
-    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offer, false);
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
 
     public override void OnMenuWillAppear()
     {
@@ -31,14 +32,14 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         purchaseButton.IsInteractable = product != null;
         finalOffer.SetActive(Status.isLastChance);
 
-        // The badge tells the same time.
-        _clock.SetActive(!finalOffer.ActiveSelf);
+        // The badge already shows the remaining time.
+        _timerRow.SetActive(!finalOffer.ActiveSelf);
     }
 
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        FirstOrder.Remind();
+        FirstOrderLesson.Trigger();
     }
 
     protected override void OnStart()
@@ -51,10 +52,10 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
     {
         base.OnUpdate();
         var status = Status;
-        if (status.isActive && !StoreManager.Owns(productId))
+        if (status.isActive && !StoreManager.OwnsPermanently(productId))
         {
-            _left.Show(timer, status.timeLeft);
-            _finalLeft.Show(finalOfferTimer, status.timeLeft);
+            _countdown.Show(timer, status.timeLeft);
+            _lastChanceCountdown.Show(finalOfferTimer, status.timeLeft);
         }
         else if (menuManager.activeMenu == this)
         {
@@ -62,45 +63,46 @@ public abstract class PackMenu(MenuType type, string offer, string productId, st
         }
     }
 
-    /// <summary>The sheet of a pack: its picture, what is in it, the time that is left and the price.</summary>
-    private protected UiBuilder Sheet(string picture, params ReadOnlySpan<SceneObject?> content) =>
-        Ui.Window(title, 900, out CloseButton).OverFields().With(this).Children(
+    /// <summary>Builds the pack's sheet with image, content, remaining time and price.</summary>
+    private protected UiBuilder BuildSheet(string sprite, params ReadOnlySpan<SceneObject?> content) =>
+        Ui.Window(title, 900, out CloseButton).BetweenOrdersAndShelf().With(this).Children(
             Ui.Box("pack").Size(780, 400).Children(
                 Ui.Rays(720).StoreIn(out AnimatedImage),
-                Ui.Image(picture).Size(486, 432),
+                Ui.Image(sprite).Size(486, 432),
                 Ui.Box("last chance", Styles.RedBadge).Column().TopLeft(-30, 10).Rotated(8).StoreIn(out finalOffer).Children(
                     Ui.Text("Last day!", Styles.Tag),
                     Ui.Text("", Styles.Tag).StoreIn(out finalOfferTimer))),
             Ui.Row(gap: 16).Children(content),
-            Ui.Row(gap: 12).StoreIn(out _clock).Children(
+            Ui.Row(gap: 12).StoreIn(out _timerRow).Children(
                 Ui.Image("ui/clock").Size(48, 48),
                 Ui.Text("", Styles.Body).StoreIn(out timer)),
             Ui.Button("", Styles.Green).Size(460, 140).StoreIn(out purchaseButton).StoreIn(out priceText));
 
-    /// <summary>A thing of the pack.</summary>
-    /// <param name="productId">The product that brings this thing alone, if there is one.</param>
-    private protected static UiBuilder Thing(string picture, string name, string productId = "") =>
+    /// <summary>Builds the card of an item in the pack.</summary>
+    /// <param name="productId">The ID of the product that contains only this item, or an empty string.</param>
+    private protected static UiBuilder BuildItem(string sprite, string name, string productId = "") =>
         Ui.Box(name, Styles.Card).Size(250, 276).Children(
             Ui.Image("ui/glow").Size(210, 210).Top(4),
-            Ui.Image(picture).Size(150, 150).Top(26),
-            Caption(name).StoreIn(out SceneObject description),
+            Ui.Image(sprite).Size(150, 150).Top(26),
+            BuildCaption(name).StoreIn(out SceneObject description),
             Ui.Box("yours").Fill().StoreIn(out SceneObject mark).Children(
-                Caption(OwnedMark.Text),
-                Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedMark(productId, description, mark));
+                BuildCaption(OwnedBadge.Text),
+                Ui.Image("ui/check").Size(90, 90).TopRight(-12, -16))).With(new OwnedBadge(productId, description, mark));
 
-    private static UiBuilder Caption(string text) => Ui.Text(text, Styles.Small with { Size = 30, IsBold = true }).FillWidth(12).Height(76).Bottom(24);
+    private static UiBuilder BuildCaption(string text) =>
+        Ui.Text(text, Styles.Small with { Size = 30, IsBold = true }).FillWidth(12).Height(76).Bottom(24);
 
     private void Buy()
     {
-        Report(action);
+        SendEvent(analyticsName);
         new Purchase(productId, title)
         {
-            ClosesMenu = true,
-            CanClose = false,
-            Ended = isBought => ReportOffer(isBought ? "purchase_completed" : "purchase_failed"),
+            ClosesMenuOnSuccess = true,
+            HasCloseButton = false,
+            OnEnded = isBought => SendOfferEvent(isBought ? "purchase_completed" : "purchase_failed"),
         }.Start();
-        ReportOffer("button_click");
+        SendOfferEvent("button_click");
     }
 
-    private void ReportOffer(string step) => OfferReport.Send(step, offer);
+    private void SendOfferEvent(string step) => OfferAnalytics.Send(step, offerName);
 }

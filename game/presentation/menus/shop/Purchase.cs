@@ -3,72 +3,77 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Buys something for real money: a popup waits for the shop, and another one tells how it went.</summary>
-/// <param name="productId">What is bought.</param>
-/// <param name="title">How the answers are headed.</param>
+/// <summary>Runs a purchase for real money, with a dialog while the store is working and another one with the result.</summary>
+/// <param name="productId">The ID of the product.</param>
+/// <param name="title">The title of the result dialog.</param>
 internal sealed class Purchase(string productId, string title)
 {
-    private const string Guide = "ui/guide";
+    private const string GuideSprite = "ui/guide";
 
-    /// <summary>Whether the button below the answer to a completed purchase also closes the menu that offered it.</summary>
-    public bool ClosesMenu { get; init; }
+    /// <summary>Whether closing the dialog after a successful purchase also closes the menu that offered the product.</summary>
+    public bool ClosesMenuOnSuccess { get; init; }
 
-    /// <summary>Whether the answers have a close button besides their own.</summary>
-    public bool CanClose { get; init; } = true;
+    /// <summary>Whether the result dialog has a close button besides its main button.</summary>
+    public bool HasCloseButton { get; init; } = true;
 
-    /// <summary>What Hazel says when it is bought; she stays away without.</summary>
-    public string? Thanks { get; init; }
+    /// <summary>What the guide Hazel says after a successful purchase. If null, she is not shown.</summary>
+    public string? GuideMessage { get; init; }
 
-    /// <summary>Told how the purchase ended, after the player was told; not called while it waits for approval.</summary>
-    public Action<bool>? Ended { get; init; }
+    /// <summary>
+    /// Called with true for success after the result is shown. Not called for a purchase that waits for approval.
+    /// </summary>
+    public Action<bool>? OnEnded { get; init; }
 
-    /// <summary>Shows that the shop is at work. Nothing can be done meanwhile.</summary>
-    public static void Wait() => Popup.Wait("Transaction in Progress");
+    /// <summary>Shows that the store is working, and blocks the game until the dialog is closed.</summary>
+    public static void ShowProgress() => Popup.ShowWaiting("Transaction in Progress");
 
     public void Start()
     {
-        Wait();
-        GameServices.GetStoreManager().Purchase(productId, Complete, Fail, Defer);
+        ShowProgress();
+        GameServices.GetStoreManager().Purchase(productId, Complete, Fail, ShowDeferred);
     }
 
-    public static void Defer()
+    public static void ShowDeferred()
     {
-        Popup.EndWait();
-        GameServices.GetOffers().NotePurchase();
+        Popup.HideWaiting();
+        GameServices.GetOffers().DelayNewOffers();
         PurchaseInformationController.Instance.ShowWithPurchaseDeferred(null);
     }
 
-    /// <summary>Hands over what was paid for, and only then takes the purchase off the list of what is still to be handed over.</summary>
+    /// <summary>
+    /// Grants the product, then commits the purchase. In this order, a crash in between cannot lose the product that the player has paid
+    /// for.
+    /// </summary>
     public bool Complete(Product product)
     {
-        Popup.EndWait();
+        Popup.HideWaiting();
         GameServices.GetStoreManager().BuyProduct(productId);
         GameServices.GetPurchaseHandlerService().Commit(product.id);
-        Popup.Tell(new Notice(title, "Purchase successful. Thank you very much!")
+        Popup.ShowMessage(new Notice(title, "Purchase successful. Thank you very much!")
         {
-            Okay = "Okay",
-            MustBeAnswered = !CanClose,
-            Speaker = Thanks == null ? null : Guide,
-            Words = Thanks,
-            Then = ClosesMenu ? Main.GetInstance().menuManager.Pop : null,
+            ButtonText = "Okay",
+            HidesCloseButton = !HasCloseButton,
+            SpeakerSprite = GuideMessage == null ? null : GuideSprite,
+            SpeakerText = GuideMessage,
+            OnClosed = ClosesMenuOnSuccess ? Main.GetInstance().menuManager.Pop : null,
         });
-        Ended?.Invoke(true);
+        OnEnded?.Invoke(true);
         return true;
     }
 
     public void Fail(StoreError error)
     {
-        // What he has is not offered to him, so the farm is new, and only the shop remembers.
-        var isForgotten = error == StoreError.ALREADY_OWNED;
-        Popup.EndWait();
-        Popup.Tell(new Notice(title, UiUtils.GetStoreErrorMessage(error))
+        // The shop does not offer products that the player owns. So the farm was reset, and only the store remembers the purchase.
+        var isOwnedInStoreOnly = error == StoreError.ALREADY_OWNED;
+        Popup.HideWaiting();
+        Popup.ShowMessage(new Notice(title, UiUtils.GetStoreErrorMessage(error))
         {
-            Okay = "Okay",
+            ButtonText = "Okay",
             IsFailure = true,
-            MustBeAnswered = !CanClose,
-            Speaker = isForgotten ? Guide : null,
-            Words = isForgotten ? "It is yours! Restore it in the settings." : null,
+            HidesCloseButton = !HasCloseButton,
+            SpeakerSprite = isOwnedInStoreOnly ? GuideSprite : null,
+            SpeakerText = isOwnedInStoreOnly ? "It is yours! Restore it in the settings." : null,
         });
-        Ended?.Invoke(false);
+        OnEnded?.Invoke(false);
     }
 }

@@ -3,7 +3,7 @@ using Vrelworks.Orchado;
 
 namespace MenuSystem;
 
-/// <summary>Tells the player about purchases that others have to approve.</summary>
+/// <summary>Informs the player about purchases that need another person's approval.</summary>
 public sealed class PurchaseInformationController : Component
 {
     private const string _deferredMessage = "Your purchase has been sent for approval";
@@ -13,18 +13,21 @@ public sealed class PurchaseInformationController : Component
     static PurchaseInformationController() => ProcessState.OnReset(static () => _instance = null);
 
     public static PurchaseInformationController Instance =>
-        _instance ?? throw new InvalidOperationException("Nobody in the scene tells about purchases.");
+        _instance ?? throw new InvalidOperationException("The scene has no PurchaseInformationController.");
 
     public static bool IsInstanceExists => _instance != null;
 
-    /// <summary>Opens the popup.</summary>
+    /// <summary>The menu manager that opens the dialog.</summary>
     public MenuManager menuManager { get; set; } = null!;
 
     public void ShowWithPurchaseDeferred(Action? onHide) => Show(_deferredMessage, onHide);
 
     public void ShowWithPurchaseCompleted(Action? onHide) => Show(_completedMessage, onHide);
 
-    /// <summary>Tells about a purchase that was approved in the meantime, and goes on when that was read.</summary>
+    /// <summary>
+    /// Informs the player if a purchase was approved in the meantime. Calls the action after the dialog closes, or immediately without a
+    /// dialog.
+    /// </summary>
     public void CheckAndHandleDeferredPurchase(Action? postAction)
     {
         var purchases = GameServices.GetPurchaseHandlerService();

@@ -2,14 +2,14 @@ using Nexo;
 
 namespace MenuSystem;
 
-/// <summary>Tells that a purchase waits for somebody's approval, or that it was approved.</summary>
+/// <summary>Informs the player that a purchase is waiting for approval or was approved.</summary>
 public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformation, isOverlay: true)
 {
     private Label _informationText = null!;
     private Button _okButton = null!;
     private Action? _onHideHandler;
 
-    /// <param name="onHide">Runs once when the popup disappears.</param>
+    /// <param name="onHide">Called once when the dialog closes.</param>
     public void ShowMessage(string message, Action? onHide)
     {
         _informationText.Text = message;
@@ -21,8 +21,10 @@ public sealed class PurchaseInformationPopup() : Menu(MenuType.PurchaseInformati
     public override void OnMenuDidDisappear()
     {
         base.OnMenuDidDisappear();
-        if (presentingMenu == null && _onHideHandler is { } onHide)
+        var isClosed = presentingMenu == null;
+        if (isClosed && _onHideHandler != null)
         {
+            var onHide = _onHideHandler;
             _onHideHandler = null;
             onHide();
         }

@@ -3,26 +3,26 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Offers a game without advertisements. It is there only while the shop sells it and the player lacks it.</summary>
-/// <param name="sheet">The sheet of the menu, which moves up to make room.</param>
-/// <param name="offer">Hangs below the sheet, and lies on that of a wide window.</param>
-/// <param name="room">What the sheet of a wide window keeps free for it at its foot.</param>
-internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price, float room = 0)
+/// <summary>The offer to remove advertisements. Hidden if the store does not sell it or the player already owns it.</summary>
+/// <param name="sheet">The menu's sheet, which moves up to make space for the offer.</param>
+/// <param name="offer">The offer's card, placed below the sheet or, in a wide window, on it.</param>
+/// <param name="wideSheetPadding">The additional padding at the bottom of the sheet in a wide window.</param>
+internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label price, float wideSheetPadding = 0)
 {
-    /// <summary>Its size beside the tabs of the shop, where it has no more room.</summary>
-    private const float OnSheet = 0.65f;
-    private static readonly Vector2 Raised = new(0, 125);
+    /// <summary>The scale of the offer on the sheet of a wide window, where it must fit beside the shop's tabs.</summary>
+    private const float ScaleOnSheet = 0.65f;
+    private static readonly Vector2 SheetOffset = new(0, 125);
     private readonly Insets _padding = sheet.Get<LayoutGroup>()!.Padding;
 
-    /// <param name="inWide">Gives it a place on the sheet of a wide window.</param>
+    /// <param name="inWide">Sets the offer's position on the sheet of a wide window.</param>
     public static UiBuilder Build(Action<UiBuilder> inWide, out SceneObject offer, out Button button, out Label price) =>
-        Ui.Offer(
+        Ui.OfferCard(
             Ui.Image("ui/no-ads").Size(110, 110),
             Ui.Text("Remove Ads", Styles.Headline),
             Ui.Button("", Styles.Green).Named("offer button").StoreIn(out button).StoreIn(out price)).Hidden().StoreIn(out offer)
-            .AdaptToWindow(offer => inWide(offer.Scaled(OnSheet)), static offer => offer.PlaceBelow(24).Scaled(1));
+            .AdaptToWindow(offer => inWide(offer.Scaled(ScaleOnSheet)), static offer => offer.PlaceBelow(24).Scaled(1));
 
-    /// <summary>Asks the shop, when nobody has done so, and shows or hides the offer.</summary>
+    /// <summary>Shows or hides the offer. Fetches the products first if that has not been done.</summary>
     public void Refresh()
     {
         var store = GameServices.GetStore();
@@ -40,35 +40,41 @@ internal sealed class RemoveAdsOffer(SceneObject sheet, SceneObject offer, Label
         }
     }
 
-    /// <summary>Called each frame: a purchase may be approved while the menu is open.</summary>
+    /// <summary>Hides the offer if a purchase was approved while the menu is open. Must be called every frame.</summary>
     public void Update()
     {
-        if (offer.ActiveSelf && StoreManager.Owns(StoreConfig.RemoveAds))
+        if (offer.ActiveSelf && StoreManager.OwnsPermanently(StoreConfig.RemoveAds))
         {
             Show(false);
         }
     }
 
-    public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { Ended = _ => Refresh() }.Start();
+    public void Buy() => new Purchase(StoreConfig.RemoveAds, "Remove Ads") { OnEnded = _ => Refresh() }.Start();
 
     /// <summary>
-    /// Makes room for the offer. The banner pushes down the purse, which stands above the sheet; in a wide window there is room for all of them.
+    /// Moves or pads the sheet to make space for the offer. The sheet moves less below a banner, because the banner also moves the gold
+    /// counter above the sheet. In a wide window, everything fits without moving.
     /// </summary>
-    public void Place()
+    public void UpdateLayout()
     {
-        var isOnSheet = Layout.IsWide && offer.ActiveSelf;
-        sheet.Get<LayoutGroup>()!.Padding = _padding with { Bottom = _padding.Bottom + (isOnSheet ? room : 0) };
-        if (!Layout.IsWide)
+        var layout = sheet.Get<LayoutGroup>()!;
+        if (Layout.IsWide)
         {
-            sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? Raised - new Vector2(0, WideDisplay.RoomForBanner) : Vector2.Zero;
+            var addedPadding = offer.ActiveSelf ? wideSheetPadding : 0;
+            layout.Padding = _padding with { Bottom = _padding.Bottom + addedPadding };
+            return;
         }
+
+        layout.Padding = _padding;
+        var offset = SheetOffset - new Vector2(0, InGameLayout.BannerHeight);
+        sheet.Get<Rectangle>()!.AnchoredPosition = offer.ActiveSelf ? offset : Vector2.Zero;
     }
 
-    private void Show(bool isSold)
+    private void Show(bool isAvailable)
     {
-        var product = isSold ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
+        var product = isAvailable ? GameServices.GetStore().GetProductWithID(StoreConfig.RemoveAds) : null;
         price.Text = product is { } sold ? UiUtils.FormatPrice(sold) : "";
         offer.SetActive(product != null);
-        Place();
+        UpdateLayout();
     }
 }

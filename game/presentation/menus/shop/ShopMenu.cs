@@ -5,47 +5,47 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells buildings, decorations and animals.</summary>
+/// <summary>The shop for buildings, decorations and animals.</summary>
 public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 {
-    private const float SmallCard = 330;
-    private const float WideCard = 410;
-    private const float Gap = 14;
+    private const float SmallCardHeight = 330;
+    private const float WideCardHeight = 410;
+    private const float CardGap = 14;
 
-    /// <summary>The sheet in a wide window, on which all that is sold stands side by side.</summary>
-    private const float BroadSheet = 2040;
-    private const float LowCard = 300;
-    private const float UprightSheet = 1000;
-    private const float UprightShelf = 880;
-    private const float ShelfEdges = 62;
-    private static readonly string[] Shelves = ["building", "decoration", "animal"];
+    /// <summary>The width of the sheet in a wide window, where all items of a tab are visible at once.</summary>
+    private const float WideSheetWidth = 2040;
+    private const float LowCardHeight = 300;
+    private const float SheetWidth = 1000;
+    private const float ListHeight = 880;
+    private const float ListPadding = 62;
+    private static readonly string[] TabIds = ["building", "decoration", "animal"];
 
     public UITabNavigation tabNavigation = null!;
     public ListComponentBinding scrollView = null!;
 
-    /// <summary>The sheet with the tabs and the list.</summary>
+    /// <summary>The sheet with tabs and list.</summary>
     public SceneObject shopContainer = null!;
     public SceneObject RemoveAdsContainer = null!;
     public Button RemoveAdsButton = null!;
     public Label RemoveAdsText = null!;
     public ShopUIController shopUiController = null!;
 
-    /// <summary>How much each shelf sold when the player came last.</summary>
-    private readonly Dictionary<string, int> _known = [];
+    /// <summary>The number of unlocked items in each tab at the last visit.</summary>
+    private readonly Dictionary<string, int> _lastItemCounts = [];
 
-    /// <summary>Where the player has left each shelf.</summary>
-    private readonly Dictionary<string, Vector2> _left = [];
-    private string _shelf = "";
-    private Rectangle _shelfBoard = null!;
+    /// <summary>The scroll position of each tab.</summary>
+    private readonly Dictionary<string, Vector2> _scrollPositions = [];
+    private string _shownTab = "";
+    private Rectangle _listBackground = null!;
 
-    /// <summary>What the player has gone to on this visit.</summary>
-    private string? _wanted;
-    private RemoveAdsOffer? _removeAds;
+    /// <summary>The tab that the player has selected since the shop was opened.</summary>
+    private string? _selectedTab;
+    private RemoveAdsOffer? _removeAdsOffer;
 
-    /// <summary>Few things of a kind are praised on wide cards; many stand side by side.</summary>
+    /// <summary>Whether the tab shows few items on large cards instead of many on small ones.</summary>
     private static bool HasWideCards => UiUtils.Shop.GetCurrentTab() != "decoration";
 
-    private string Shelf => tabNavigation.activeTabID switch
+    private string TabAnalyticsName => tabNavigation.activeTabID switch
     {
         "building" => "shop_buildings",
         "decoration" => "shop_decorations",
@@ -55,17 +55,18 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
     internal static SceneObject Build()
     {
         var menu = new ShopMenu();
-        var offer = RemoveAdsOffer.Build(static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
-        return Ui.Window("Shop", UprightSheet, out menu.CloseButton, out menu.shopContainer, offer)
-            .PlaceSheetBelow(WideDisplay.Covered.Top).AdaptToWindow(_ => menu.FitWindow()).With(menu).Children(
+        var offer = RemoveAdsOffer.Build(
+            static offer => offer.TopRight(46, 106), out menu.RemoveAdsContainer, out menu.RemoveAdsButton, out menu.RemoveAdsText);
+        return Ui.Window("Shop", SheetWidth, out menu.CloseButton, out menu.shopContainer, offer)
+            .PlaceSheetBelow(InGameLayout.CoveredInsets.Top).AdaptToWindow(_ => menu.UpdateLayout()).With(menu).Children(
             Ui.Column(gap: -10).FillWidth(-14).Children(
                 Ui.Row(gap: 10).With<UITabNavigation>().StoreIn(out menu.tabNavigation).Children(
-                    Tab("building", "Buildings"),
-                    Tab("decoration", "Decorations"),
-                    Tab("animal", "Animals")),
-                Ui.Box("shelf", Styles.Card).FillWidth().Height(UprightShelf).StoreIn(out menu._shelfBoard).Children(
-                    Ui.Scroll("items").AdaptToWindow(static items => _ = Layout.IsWide ? items.Fill(sides: 28, top: 26, bottom: 36) : items.Fill(sides: 16, top: 16, bottom: 26)).Grid(columns: 3, rowHeight: SmallCard, gap: Gap)
-                        .List("shop.popup.list.content", Item).StoreIn(out menu.scrollView).With<ListEdgeFade>())));
+                    BuildTab("building", "Buildings"),
+                    BuildTab("decoration", "Decorations"),
+                    BuildTab("animal", "Animals")),
+                Ui.Box("shelf", Styles.Card).FillWidth().Height(ListHeight).StoreIn(out menu._listBackground).Children(
+                    Ui.Scroll("items").AdaptToWindow(PlaceList).Grid(columns: 3, rowHeight: SmallCardHeight, gap: CardGap)
+                        .List("shop.popup.list.content", BuildItem).StoreIn(out menu.scrollView).With<ListEdgeFade>())));
     }
 
     public override void OnMenuWillAppear()
@@ -74,15 +75,15 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
 
         // The player may have reached a new level since the last visit.
         UiUtils.Shop.UpdateShopList(UiUtils.Shop.GetCurrentTab());
-        ChooseShelf();
-        _removeAds!.Refresh();
+        SelectInitialTab();
+        _removeAdsOffer!.Refresh();
     }
 
-    /// <summary>The list may be filled before the shop is opened for the first time; its cards are built right after this.</summary>
+    /// <summary>Subscribes before the list is filled for the first time, which may happen before the shop is opened.</summary>
     protected override void OnCreated()
     {
-        _removeAds = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
-        scrollView.OnListItemsCreatedEvent += ArrangeCards;
+        _removeAdsOffer = new RemoveAdsOffer(shopContainer, RemoveAdsContainer, RemoveAdsText);
+        scrollView.OnListItemsCreatedEvent += UpdateCardLayout;
     }
 
     protected override void OnStart()
@@ -90,25 +91,37 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
         base.OnStart();
         RemoveAdsButton.Clicked += BuyRemoveAds;
         tabNavigation.AddListener(OnTabSelected);
-        _wanted = null;
-        ChooseShelf();
+        _selectedTab = null;
+        SelectInitialTab();
         shopUiController = new ShopUIController(scrollView);
     }
 
-    protected override void OnUpdate() => _removeAds!.Update();
+    protected override void OnUpdate() => _removeAdsOffer!.Update();
 
     protected override void onCloseButtonClicked()
     {
         GameServices.PlayEffect("uiclose");
-        _wanted = null;
+        _selectedTab = null;
         PurchaseInformationController.Instance.CheckAndHandleDeferredPurchase(() =>
         {
-            AnalyticsUtils.SendUIEvent("close", Shelf + "_menu");
+            AnalyticsUtils.SendUIEvent("close", TabAnalyticsName + "_menu");
             menuManager.Pop();
         });
     }
 
-    private static UiBuilder Tab(string id, string name)
+    private static void PlaceList(UiBuilder list)
+    {
+        if (Layout.IsWide)
+        {
+            list.Fill(sides: 28, top: 26, bottom: 36);
+        }
+        else
+        {
+            list.Fill(sides: 16, top: 16, bottom: 26);
+        }
+    }
+
+    private static UiBuilder BuildTab(string id, string name)
     {
         var tab = new UITab { id = id };
         return Ui.Box(name).Size(276, 126).With<Button>(button => button.DisabledTint = Color.White).With(tab).Children(
@@ -118,108 +131,134 @@ public sealed class ShopMenu() : WindowMenu(MenuType.Shop, "shop_menu")
                 Ui.Text(name, Styles.Small).StoreIn(out tab.text)));
     }
 
-    private static UiBuilder Item() => (HasWideCards ? WideItem() : SmallItem()).LockedBy("state");
+    private static UiBuilder BuildItem() => (HasWideCards ? BuildWideItem() : BuildSmallItem()).EnabledIfUnlocked("state");
 
-    private static UiBuilder SmallItem() =>
+    private static UiBuilder BuildSmallItem() =>
         Ui.Box("item", Styles.Card).Children(
-            Ui.Name("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
+            Ui.CapitalizedText("name", Styles.Small).FillWidth(20).Height(44).Top(18).ShrinkToFit(),
             Ui.BoundImage("image").BindColor("image.color").AdaptToWindow(static image => image.Size(180, Layout.IsWide ? 152 : 170)).Top(66),
-            Ui.Text("", Styles.Body).BindText("price", FarmParts.Gold).ShrinkToFit(240).Bottom(34).ShownIn("state", "unlocked"),
-            Ui.LockedUntil("unlockLevel", right: 16, top: 66));
+            Ui.Text("", Styles.Body).BindText("price", FarmParts.GoldFormat).ShrinkToFit(240).Bottom(34).ShownIn("state", "unlocked"),
+            Ui.LockedOverlay("unlockLevel", right: 16, top: 66));
 
-    /// <summary>A large picture, and beside it what one gets for the gold.</summary>
-    private static UiBuilder WideItem() =>
+    /// <summary>Builds a wide card with a large image on the left and the item's details on the right.</summary>
+    private static UiBuilder BuildWideItem() =>
         Ui.Box("item", Styles.Card).Children(
             Ui.Box("picture").Size(370, 354).Left(22).Offset(0, 5).Children(
                 Ui.Box("meadow", Styles.Stage).Fill().ShownIn("state", "unlocked"),
                 Ui.Box("not yet", Styles.RecessedPanel).Fill().ShownIn("state", "locked"),
                 Ui.BoundImage("image").BindColor("image.color").Size(310, 310)),
             Ui.Box("facts").Size(420, 350).AdaptToWindow(static facts => facts.Right(Layout.IsWide ? 62 : 20)).Offset(0, 5).Children(
-                Ui.Name("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
+                Ui.CapitalizedText("name", Styles.Headline).FillWidth(10).Height(64).Top(-2).ShrinkToFit(),
                 Ui.BoundText("info", Styles.Small).Wrap(390).Top(66),
                 Ui.Row(gap: 12).Top(148).Children(
-                    Product(0),
-                    Product(1),
-                    Product(2),
-                    Product(3)),
+                    BuildProductImage(0),
+                    BuildProductImage(1),
+                    BuildProductImage(2),
+                    BuildProductImage(3)),
                 Ui.Row(gap: 28).Bottom(4).ShownIn("state", "unlocked").Children(
-                    Ui.Fields("size", 46),
+                    Ui.FieldGrid("size", 46),
                     Ui.Box("price", Styles.Green).Row().Children(
-                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.Gold).ShrinkToFit(220))),
-                Ui.LockedUntil("unlockLevel")));
+                        Ui.Text("", Styles.Strong).BindText("price", FarmParts.GoldFormat).ShrinkToFit(220))),
+                Ui.LockedOverlay("unlockLevel")));
 
-    private static UiBuilder Product(int number) =>
+    private static UiBuilder BuildProductImage(int number) =>
         Ui.BoundImage($"product.{number}.image").Size(80, 80).ShownIf($"product.{number}.active");
 
-    private static int CountOffers(string shelf) => shelf switch
+    private static int CountUnlockedItems(string tab) => tab switch
     {
         "building" => ConfigUtils.config.buildings.Keys.Count(BuildingUtils.IsBuildingUnlocked),
         "decoration" => ConfigUtils.config.decoration.Keys.Count(DecorationUtils.IsDecorationUnlocked),
         _ => ConfigUtils.config.animals.Keys.Count(AnimalUtils.IsAnimalUnlocked),
     };
 
-    /// <summary>Goes to a building or an animal that is new, and leaves a shelf that sells nothing yet unless the player wants to see it.</summary>
-    private void ChooseShelf()
+    /// <summary>
+    /// Selects the tab for buildings or animals if it has new items. Also leaves a tab in which nothing is unlocked, unless the player has
+    /// selected it.
+    /// </summary>
+    private void SelectInitialTab()
     {
-        var current = UiUtils.Shop.GetCurrentTab();
-        var chosen = Array.Find(["building", "animal"], shelf => CountOffers(shelf) > _known.GetValueOrDefault(shelf, int.MaxValue))
-            ?? (current == _wanted || CountOffers(current) > 0 ? current : Array.Find(Shelves, static shelf => CountOffers(shelf) > 0));
-        Array.ForEach(Shelves, shelf => _known[shelf] = CountOffers(shelf));
-        if (chosen != null && chosen != current)
+        var currentTab = UiUtils.Shop.GetCurrentTab();
+        var newTab = FindTabToShow(currentTab);
+        foreach (var tab in TabIds)
         {
-            UiUtils.Shop.UpdateTabs(chosen);
-            GoTo(chosen);
+            _lastItemCounts[tab] = CountUnlockedItems(tab);
+        }
+
+        if (newTab != null && newTab != currentTab)
+        {
+            UiUtils.Shop.UpdateTabs(newTab);
+            ShowTab(newTab);
         }
     }
 
-    /// <summary>Places the cards for what they show and for the window: side by side in a wide one, and on an upright screen below one another.</summary>
-    private void ArrangeCards()
+    private string? FindTabToShow(string currentTab)
+    {
+        // On the first visit, no items count as new.
+        var tabWithNewItems = Array.Find(
+            ["building", "animal"], tab => CountUnlockedItems(tab) > _lastItemCounts.GetValueOrDefault(tab, int.MaxValue));
+        if (tabWithNewItems != null)
+        {
+            return tabWithNewItems;
+        }
+
+        if (currentTab == _selectedTab || CountUnlockedItems(currentTab) > 0)
+        {
+            return currentTab;
+        }
+
+        return Array.Find(TabIds, static tab => CountUnlockedItems(tab) > 0);
+    }
+
+    /// <summary>Sets the size and number of columns of the cards for the current tab and window.</summary>
+    private void UpdateCardLayout()
     {
         var cards = scrollView.Object.Get<ScrollView>()!.Content!.Object.Get<Grid>()!;
         var (columns, height) = (HasWideCards, Layout.IsWide) switch
         {
-            (true, true) => (2, WideCard),
-            (true, false) => (1, WideCard),
-            (false, true) => (6, LowCard),
-            (false, false) => (3, SmallCard),
+            (true, true) => (2, WideCardHeight),
+            (true, false) => (1, WideCardHeight),
+            (false, true) => (6, LowCardHeight),
+            (false, false) => (3, SmallCardHeight),
         };
-        (cards.Columns, cards.CellSize) = (columns, new Vector2(0, height));
+        cards.Columns = columns;
+        cards.CellSize = new Vector2(0, height);
 
         var sheet = shopContainer.Get<Rectangle>()!;
-        sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? BroadSheet : UprightSheet };
+        sheet.SizeDelta = sheet.SizeDelta with { X = Layout.IsWide ? WideSheetWidth : SheetWidth };
         var rows = HasWideCards ? 1 : 3;
-        _shelfBoard.SizeDelta = _shelfBoard.SizeDelta with { Y = Layout.IsWide ? ShelfEdges + (rows * (height + Gap)) - Gap : UprightShelf };
+        var wideHeight = ListPadding + (rows * (height + CardGap)) - CardGap;
+        _listBackground.SizeDelta = _listBackground.SizeDelta with { Y = Layout.IsWide ? wideHeight : ListHeight };
     }
 
-    private void FitWindow()
+    private void UpdateLayout()
     {
-        if (_removeAds != null)
+        if (_removeAdsOffer != null)
         {
-            ArrangeCards();
-            _removeAds.Place();
+            UpdateCardLayout();
+            _removeAdsOffer.UpdateLayout();
         }
     }
 
     private void BuyRemoveAds()
     {
-        Report("remove_ads");
-        _removeAds!.Buy();
+        SendEvent("remove_ads");
+        _removeAdsOffer!.Buy();
     }
 
     private void OnTabSelected(string id)
     {
-        Report(Shelf);
-        _wanted = id;
-        GoTo(id);
+        SendEvent(TabAnalyticsName);
+        _selectedTab = id;
+        ShowTab(id);
     }
 
-    private void GoTo(string id)
+    private void ShowTab(string id)
     {
         var list = scrollView.Object.Get<ScrollView>()!;
         list.Stop();
-        _left[_shelf] = list.Content!.AnchoredPosition;
-        _shelf = id;
+        _scrollPositions[_shownTab] = list.Content!.AnchoredPosition;
+        _shownTab = id;
         UiUtils.Shop.UpdateShopList(id);
-        list.Content.AnchoredPosition = _left.GetValueOrDefault(id);
+        list.Content.AnchoredPosition = _scrollPositions.GetValueOrDefault(id);
     }
 }

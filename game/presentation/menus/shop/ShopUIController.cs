@@ -2,13 +2,13 @@ using Vrelworks.DataBinding.NexoComponents;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Buys what is tapped in the shop.</summary>
+/// <summary>Buys the items that the player taps in the shop.</summary>
 public sealed class ShopUIController
 {
-    public ShopUIController(ListComponentBinding list) => list.OnItemClickEvent += Buy;
+    public ShopUIController(ListComponentBinding list) => list.OnItemClickEvent += BuyItem;
 
-    /// <summary>A purchase closes the shop, so that one sees the new thing; a refused one leaves it open.</summary>
-    private static void Buy(ListItemButton item)
+    /// <summary>Buys an item. If successful, closes the shop to show the new item on the farm.</summary>
+    private static void BuyItem(ListItemButton item)
     {
         var id = UiUtils.uiContext.GetValue<string>(item.ContextPath + ".id");
         if (string.IsNullOrEmpty(id))

@@ -7,9 +7,9 @@ namespace Vrelworks.Orchado;
 public sealed class StarterPackMenu()
     : PackMenu(MenuType.StarterPack, OfferProvider.OFFER_STARTER_PACK, StoreConfig.StarterPack, "Starter Pack", "starter_pack")
 {
-    internal static SceneObject Build() => new StarterPackMenu().Sheet(
+    internal static SceneObject Build() => new StarterPackMenu().BuildSheet(
         "ui/pack-starter",
-        Thing("ui/coins", "2500 gold"),
-        Thing("ui/iap_doubleseed", "Double seeds\nfor ever", StoreConfig.PermanentSeedBoost),
-        Thing("ui/no-ads", "No ads unless\nyou want one", StoreConfig.RemoveAds));
+        BuildItem("ui/coins", "2500 gold"),
+        BuildItem("ui/iap_doubleseed", "Double seeds\nfor ever", StoreConfig.PermanentSeedBoost),
+        BuildItem("ui/no-ads", "No ads unless\nyou want one", StoreConfig.RemoveAds));
 }

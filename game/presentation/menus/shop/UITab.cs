@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A tab of a tab bar; its object carries the button.</summary>
+/// <summary>A tab of a tab bar. Its scene object must also have a <see cref="Button"/>.</summary>
 public sealed class UITab : Component
 {
     public string id = "";
@@ -15,7 +15,7 @@ public sealed class UITab : Component
 
     public event Action<UITab>? OnClickEvent;
 
-    /// <summary>Shows the tab as the chosen one, which cannot be clicked, or as one that can be chosen.</summary>
+    /// <summary>Sets whether the tab is selected. A selected tab cannot be clicked.</summary>
     public void SetTab(bool value)
     {
         Object.Get<Button>()!.IsInteractable = !value;

@@ -2,20 +2,20 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A bar of tabs, one of which is chosen.</summary>
+/// <summary>A tab bar with one selected tab.</summary>
 public sealed class UITabNavigation : Component
 {
-    private readonly Dictionary<string, UITab> _tabDict = [];
+    private readonly Dictionary<string, UITab> _tabs = [];
 
-    /// <summary>Told the id of each tab that is chosen.</summary>
+    /// <summary>Raised with the ID of the selected tab.</summary>
     public event Action<string>? OnTabSelected;
 
-    /// <summary>The tab that the player has chosen last.</summary>
+    /// <summary>The ID of the selected tab.</summary>
     public string activeTabID { get; private set; } = "";
 
     public string GetActiveTab() => activeTabID;
 
-    /// <summary>Adds a listener, and tells all of them the present tab.</summary>
+    /// <summary>Adds a listener, and then calls all listeners with the current tab.</summary>
     public void AddListener(Action<string> listener)
     {
         OnTabSelected += listener;
@@ -26,19 +26,19 @@ public sealed class UITabNavigation : Component
     {
         activeTabID = tabId;
         Guard.Raise(OnTabSelected, tabId);
-        _tabDict[tabId].SetTab(true);
+        _tabs[tabId].SetTab(true);
     }
 
-    /// <summary>Shows a tab as chosen for the game, which fills the list itself.</summary>
+    /// <summary>Shows a tab as selected without raising <see cref="OnTabSelected"/>, because the caller fills the list itself.</summary>
     public void OnTabChanged(string id)
     {
         DeactiveAllTabs();
-        _tabDict[id].SetTab(true);
+        _tabs[id].SetTab(true);
     }
 
     public void DeactiveAllTabs()
     {
-        foreach (var tab in _tabDict.Values)
+        foreach (var tab in _tabs.Values)
         {
             tab.SetTab(false);
         }
@@ -48,14 +48,14 @@ public sealed class UITabNavigation : Component
     {
         foreach (var tab in Object.GetAllInChildren<UITab>(true).FindAll(static tab => tab.Object.ActiveSelf))
         {
-            _tabDict.Add(tab.id, tab);
+            _tabs.Add(tab.id, tab);
             tab.OnClickEvent += OnTabClicked;
         }
 
-        if (_tabDict.Count > 0)
+        if (_tabs.Count > 0)
         {
             DeactiveAllTabs();
-            SetActiveTab(_tabDict.Keys.First());
+            SetActiveTab(_tabs.Keys.First());
             UiUtils.Shop.OnTabChanged += OnTabChanged;
         }
     }

@@ -1,23 +1,24 @@
 namespace MenuSystem;
 
-/// <summary>What a menu sees of the manager that opens and closes it.</summary>
+/// <summary>Opens and closes menus, which are organised as a stack.</summary>
 public interface IMenuManager
 {
     Menu? rootMenu { get; }
 
-    /// <summary>The menu on top of all others.</summary>
+    /// <summary>The top menu.</summary>
     Menu? activeMenu { get; }
 
-    /// <summary>True until a menu that was asked for has appeared.</summary>
+    /// <summary>Whether a requested menu has not appeared yet.</summary>
     bool isPresenting { get; }
 
-    /// <summary>Closes the top menu and reveals the one below.</summary>
+    /// <summary>Closes the top menu and shows the one below it.</summary>
     void Pop();
 
-    /// <summary>Closes everything down to the first menu above the root.</summary>
+    /// <summary>Closes all menus except the root and the first menu above it.</summary>
     void PopToRoot();
 
-    /// <summary>Opens a menu on top of the others. Its links change at once, what one sees a frame later.</summary>
+    /// <summary>Opens a menu on top of the others. The stack changes immediately, but the menu becomes visible in the next frame.</summary>
+    /// <returns>The menu, or null if it is already on top or cannot be opened.</returns>
     Menu? PresentMenu(MenuType type);
 
     bool HandleBackButton();

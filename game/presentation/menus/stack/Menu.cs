@@ -2,28 +2,30 @@ using Nexo;
 
 namespace MenuSystem;
 
-/// <summary>A screen of the interface. All menus exist from the start; opening one switches its object on.</summary>
-/// <param name="type">The name under which the manager opens this menu.</param>
-/// <param name="isOverlay">Whether the menu below stays visible.</param>
+/// <summary>A full-screen part of the user interface. All menus are created at start and activated when they open.</summary>
+/// <param name="type">Identifies the menu in <see cref="MenuManager"/>.</param>
+/// <param name="isOverlay">Whether the menu below remains visible.</param>
 public abstract class Menu(MenuType type, bool isOverlay) : Component
 {
     public MenuType type { get; } = type;
 
     public bool isOverlay { get; } = isOverlay;
 
-    /// <summary>True between the start of an appearance or disappearance and its end.</summary>
+    /// <summary>Whether the menu is currently appearing or disappearing.</summary>
     public bool isAnimating { get; protected set; }
 
-    /// <summary>The menu below this one while it is open.</summary>
+    /// <summary>The menu below this one, or null if this menu is closed.</summary>
     public Menu? presentingMenu { get; internal set; }
 
-    /// <summary>The menu on top of this one.</summary>
+    /// <summary>The menu directly above this one, or null.</summary>
     public Menu? presentedMenu { get; internal set; }
 
     protected IMenuManager menuManager { get; private set; } = null!;
 
-    /// <summary>Grows each time the menu is opened or closed, so that a late switch knows whether it is still wanted.</summary>
-    internal int Presentation { get; set; }
+    /// <summary>
+    /// Incremented each time the menu is opened or closed, so that a delayed appearance can detect whether it is outdated.
+    /// </summary>
+    internal int PresentationId { get; set; }
 
     public virtual void Init(IMenuManager menuManager) => this.menuManager = menuManager;
 
@@ -46,15 +48,17 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
 
     public virtual void OnMenuDidDisappear() => isAnimating = false;
 
-    /// <summary>Told of each touch that begins while the menu is on top, before the farm hears of it.</summary>
-    public virtual void OnTouch()
+    /// <summary>Called at the start of each touch while the menu is on top, before the farm receives the touch.</summary>
+    public virtual void OnTouchStarted()
     {
     }
 
-    /// <summary>Closes what the player has opened in the menu itself, before the back key is for the menu; false when nothing is open.</summary>
-    public virtual bool PutAway() => false;
+    /// <summary>Closes a tooltip within the menu. The back key does this before it closes the menu itself.</summary>
+    /// <returns>Whether a tooltip was open.</returns>
+    public virtual bool TryCloseTooltip() => false;
 
-    /// <summary>Answers the back key; false when nothing was done.</summary>
+    /// <summary>Handles the back key.</summary>
+    /// <returns>False if nothing was done.</returns>
     public virtual bool HandleBackButton()
     {
         if (isAnimating || menuManager.rootMenu == this)
@@ -66,11 +70,14 @@ public abstract class Menu(MenuType type, bool isOverlay) : Component
         return true;
     }
 
-    /// <summary>Answers Enter where no button has the keyboard. Most menus wait for one, so that nobody buys or accepts with a stray key.</summary>
+    /// <summary>
+    /// Handles the Enter key if no button has the keyboard focus. Does nothing in most menus, so that a stray key cannot buy or accept
+    /// anything.
+    /// </summary>
     public virtual void HandleEnter()
     {
     }
 
-    /// <summary>Plays the transition of this menu and then calls back.</summary>
+    /// <summary>Plays the menu's opening animation, then calls <paramref name="onComplete"/>.</summary>
     public abstract void Present(Action onComplete);
 }

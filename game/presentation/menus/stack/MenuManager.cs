@@ -5,11 +5,11 @@ using Vrelworks.Orchado;
 
 namespace MenuSystem;
 
-/// <summary>Keeps the open menus in a chain, each over the one before, and shows them.</summary>
+/// <summary>Manages the stack of open menus, which are linked through <see cref="Menu.presentingMenu"/>.</summary>
 public class MenuManager : Component, IMenuManager
 {
     private readonly Dictionary<MenuType, Menu> _menus = [];
-    private int _pending;
+    private int _pendingCount;
 
     public Menu? rootMenu { get; set; }
 
@@ -23,10 +23,10 @@ public class MenuManager : Component, IMenuManager
         }
     }
 
-    public bool isPresenting => _pending > 0;
+    public bool isPresenting => _pendingCount > 0;
 
-    /// <summary>A lesson lies over the display of the farm and gives way to all other menus.</summary>
-    private bool IsInLesson => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
+    /// <summary>Whether a lesson is running over the farm. Lessons are hidden while any other menu is open.</summary>
+    private bool IsLessonActive => activeMenu?.type == MenuType.InGame && Main.tutorialController?.activeTutorial != null;
 
     /// <inheritdoc/>
     public Menu? PresentMenu(MenuType type)
@@ -43,7 +43,7 @@ public class MenuManager : Component, IMenuManager
 
         if (IsOpen(menu))
         {
-            return PopTo(menu);
+            return CloseMenusAbove(menu);
         }
 
         var below = activeMenu;
@@ -53,11 +53,11 @@ public class MenuManager : Component, IMenuManager
         }
 
         menu.presentingMenu = below;
-        menu.Presentation++;
+        menu.PresentationId++;
         activeMenu = menu;
-        _pending++;
+        _pendingCount++;
         HostInput.DelayClicks();
-        StartRoutine(Appear(below, menu, menu.Presentation));
+        StartRoutine(ShowInNextFrame(below, menu, menu.PresentationId));
         return menu;
     }
 
@@ -65,23 +65,30 @@ public class MenuManager : Component, IMenuManager
     public void Pop()
     {
         var top = activeMenu;
-        if (top is not { type: not MenuType.InGame, presentingMenu: { } below })
+        var below = top?.presentingMenu;
+        if (top == null || below == null || top.type == MenuType.InGame)
         {
             return;
         }
 
         below.presentedMenu = null;
         top.presentingMenu = null;
-        top.Presentation++;
+        top.PresentationId++;
         activeMenu = below;
-        Leave(top, below);
-        Arrive(top, below);
+        NotifyWillChange(top, below);
+        NotifyDidChange(top, below);
     }
 
-    /// <summary>Closes a menu, if it is open, with all that has come over it.</summary>
+    /// <summary>Closes a menu and all menus above it. Does nothing if the menu is not open.</summary>
     public void Close(MenuType type)
     {
-        if (IsOpen(_menus[type]) && PopTo(_menus[type]) != null)
+        if (!IsOpen(_menus[type]))
+        {
+            return;
+        }
+
+        var menu = CloseMenusAbove(_menus[type]);
+        if (menu != null)
         {
             Pop();
         }
@@ -90,15 +97,16 @@ public class MenuManager : Component, IMenuManager
     /// <inheritdoc/>
     public void PopToRoot()
     {
-        var last = default(Menu);
-        while (activeMenu != last && activeMenu?.presentingMenu is { type: not MenuType.Main })
+        // The in-game menu never closes, so stop when Pop has no effect.
+        Menu? previous = null;
+        while (activeMenu != previous && activeMenu?.presentingMenu is { type: not MenuType.Main })
         {
-            last = activeMenu;
+            previous = activeMenu;
             Pop();
         }
     }
 
-    /// <summary>Passes the back key to the top menu; false while one is about to appear.</summary>
+    /// <summary>Passes the back key to the top menu. Returns false while a menu is about to appear.</summary>
     public bool HandleBackButton() => !isPresenting && activeMenu?.HandleBackButton() == true;
 
     protected override void OnEnabled()
@@ -124,49 +132,52 @@ public class MenuManager : Component, IMenuManager
         PresentMenu(rootMenu!.type);
     }
 
-    private static void Leave(Menu? from, Menu to)
+    private static void NotifyWillChange(Menu? closing, Menu opening)
     {
-        from?.OnMenuWillDisappear();
-        to.OnMenuWillAppear();
+        closing?.OnMenuWillDisappear();
+        opening.OnMenuWillAppear();
     }
 
-    private static void Arrive(Menu? from, Menu to)
+    private static void NotifyDidChange(Menu? closing, Menu opening)
     {
-        from?.OnMenuDidDisappear();
-        to.OnMenuDidAppear();
+        closing?.OnMenuDidDisappear();
+        opening.OnMenuDidAppear();
     }
 
-    /// <summary>Shows a menu before all others one frame after it was asked for, unless it was closed in the meantime.</summary>
-    private IEnumerator Appear(Menu? below, Menu menu, int presentation)
+    /// <summary>Shows a menu in front of all others in the next frame, unless it has been closed in the meantime.</summary>
+    private IEnumerator ShowInNextFrame(Menu? below, Menu menu, int presentationId)
     {
         yield return null;
-        if (menu.Presentation != presentation || !menu.Exists())
+        if (menu.PresentationId != presentationId || !menu.Exists())
         {
-            _pending--;
+            _pendingCount--;
             yield break;
         }
 
         menu.Object.MoveToLast();
         try
         {
-            Leave(below, menu);
+            NotifyWillChange(below, menu);
         }
         finally
         {
             menu.Present(() =>
             {
-                _pending--;
-                Arrive(below, menu);
+                _pendingCount--;
+                NotifyDidChange(below, menu);
             });
         }
     }
 
-    private void OnFingerDown(Finger finger) => activeMenu?.OnTouch();
+    private void OnFingerDown(Finger finger) => activeMenu?.OnTouchStarted();
 
-    /// <summary>The keys do nothing while the player has something in hand, which would go on below the menu.</summary>
+    /// <summary>
+    /// Handles back and Enter. Ignores them while the player is dragging something, because the drag would continue below the menu.
+    /// </summary>
     private void OnKeyPressed(Key key)
     {
-        if (key is not (Key.Back or Key.Enter) || isPresenting || Touch.IsTouched || IsInLesson || IsCovered())
+        var isHandledKey = key is Key.Back or Key.Enter;
+        if (!isHandledKey || isPresenting || Touch.IsTouched || IsLessonActive || IsCoveredByOtherUi())
         {
             return;
         }
@@ -174,16 +185,23 @@ public class MenuManager : Component, IMenuManager
         if (key == Key.Enter)
         {
             activeMenu?.HandleEnter();
+            return;
         }
-        else if (activeMenu?.PutAway() != true)
+
+        var hasClosedTooltip = activeMenu?.TryCloseTooltip() == true;
+        if (!hasClosedTooltip)
         {
             HandleBackButton();
         }
     }
 
-    /// <summary>Whether something that is no menu lies over the menus, such as a question about the player's data.</summary>
-    private bool IsCovered() =>
-        EventSystem.RaycastAll(new Vector2(Screen.Width, Screen.Height) / 2) is [var topmost, ..] && topmost.Rectangle.Canvas?.Object != Object;
+    /// <summary>Whether something outside the menu system covers the menus, such as a consent dialog.</summary>
+    private bool IsCoveredByOtherUi()
+    {
+        var center = new Vector2(Screen.Width, Screen.Height) / 2;
+        var topHit = EventSystem.RaycastAll(center).FirstOrDefault();
+        return topHit != null && topHit.Rectangle.Canvas?.Object != Object;
+    }
 
     private bool IsOpen(Menu menu)
     {
@@ -196,14 +214,16 @@ public class MenuManager : Component, IMenuManager
         return open != null;
     }
 
-    /// <summary>Closes what lies over an open menu. The display of the farm never closes, so what lies below it is out of reach.</summary>
-    private Menu? PopTo(Menu menu)
+    /// <summary>
+    /// Closes all menus above an open menu. Returns null if that is impossible, because the in-game menu between them never closes.
+    /// </summary>
+    private Menu? CloseMenusAbove(Menu menu)
     {
         while (activeMenu != menu)
         {
-            var last = activeMenu;
+            var previous = activeMenu;
             Pop();
-            if (activeMenu == last)
+            if (activeMenu == previous)
             {
                 return null;
             }

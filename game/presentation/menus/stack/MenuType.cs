@@ -1,6 +1,6 @@
 namespace MenuSystem;
 
-/// <summary>Every menu of the game.</summary>
+/// <summary>Identifies the menus of the game.</summary>
 public enum MenuType
 {
     Main = 0,

@@ -2,24 +2,28 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks for an e-mail address.</summary>
+/// <summary>Prompts for an e-mail address.</summary>
 internal static class AddressWindow
 {
-    private const int LongestAddress = 254;
+    private const int MaxAddressLength = 254;
 
-    /// <param name="known">Stands in the field at first.</param>
-    /// <param name="submit">Ends with the reason why the address will not do, or with none.</param>
-    public static void Ask(SignInScreen screen, string title, string text, string known, Func<string, Task<string?>> submit, Action giveUp)
+    /// <param name="initialAddress">The initial text of the field.</param>
+    /// <param name="submit">Returns null if the address was accepted, otherwise the reason for the rejection.</param>
+    public static void Show(
+        SignInScreen screen, string title, string text, string initialAddress, Func<string, Task<string?>> submit, Action onCancel)
     {
-        var question = new Question(screen, title, giveUp);
+        var dialog = new SignInDialog(screen, title, onCancel);
         TextField address = null!;
-        question.Ask(
-            Ui.Saying(text),
+        dialog.Show(
+            Ui.Paragraph(text),
             Ui.Field("name@example.com", out address).FillWidth(),
-            question.Message,
+            dialog.MessageLabel,
             Ui.DialogButtons(
-                Ui.Button("Not now", Styles.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Styles.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(address.Text.Trim()))))));
-        (address.MaxLength, address.Text) = (LongestAddress, known);
+                Ui.Button("Not now", Styles.Wood).OnClick(dialog.Cancel),
+                Ui.Button("Continue", Styles.Green).OnClick(Submit)));
+        address.MaxLength = MaxAddressLength;
+        address.Text = initialAddress;
+
+        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(address.Text.Trim())));
     }
 }

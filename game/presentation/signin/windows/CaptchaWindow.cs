@@ -3,64 +3,74 @@ using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Draws the task of a captcha's page: one picture among others has to be found.</summary>
+/// <summary>Shows the task of a captcha page, in which the player has to tap the right image.</summary>
 internal sealed class CaptchaWindow
 {
-    private readonly string _page;
-    private readonly Action<string> _solve;
-    private readonly Action _fail;
-    private readonly Question _question;
-    private SceneObject _task = null!;
+    private readonly string _url;
+    private readonly Action<string> _onSolved;
+    private readonly Action _onFailed;
+    private readonly SignInDialog _dialog;
+    private SceneObject _taskArea = null!;
 
-    private CaptchaWindow(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
+    private CaptchaWindow(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
-        (_page, _solve, _fail) = (page.AbsoluteUri, solve, fail);
-        _question = new Question(screen, "A small task", giveUp);
+        _url = page.AbsoluteUri;
+        _onSolved = onSolved;
+        _onFailed = onFailed;
+        _dialog = new SignInDialog(screen, "A small task", onCancel);
     }
 
-    /// <param name="solve">Gets the token that the page gives for the right answer.</param>
-    /// <param name="fail">The page does not answer, or has another kind of task.</param>
-    public static async Task Ask(SignInScreen screen, Uri page, Action<string> solve, Action fail, Action giveUp)
+    /// <param name="onSolved">Called with the page's token if the player has solved the task.</param>
+    /// <param name="onFailed">Called if the page does not respond or has an unsupported kind of task.</param>
+    public static async Task Show(SignInScreen screen, Uri page, Action<string> onSolved, Action onFailed, Action onCancel)
     {
-        if (await SimulationClient.Ask<Captcha>(HttpMethod.Get, page.AbsoluteUri) is { Shown.Length: > 0 } task)
+        var task = await SimulationClient.Send<Captcha>(HttpMethod.Get, page.AbsoluteUri);
+        if (task is not { Shown.Length: > 0 })
         {
-            new CaptchaWindow(screen, page, solve, fail, giveUp).Show(task);
+            onFailed();
+            return;
         }
-        else
-        {
-            fail();
-        }
+
+        new CaptchaWindow(screen, page, onSolved, onFailed, onCancel).ShowTask(task);
     }
 
-    private static string PictureOf(string thing) => Resources.FindSprite($"fruits/{thing}") == null ? $"animals/{thing}-pen-3" : $"fruits/{thing}";
-
-    private void Show(Captcha task)
+    private static string GetSpritePath(string item)
     {
-        _question.Ask(Ui.Column(gap: 30).FillWidth().StoreIn(out _task), _question.Message);
-        Draw(task);
+        var fruit = $"fruits/{item}";
+        return Resources.FindSprite(fruit) == null ? $"animals/{item}-pen-3" : fruit;
     }
 
-    private void Draw(Captcha task) => _task.ReplaceChildren(
+    private void ShowTask(Captcha task)
+    {
+        _dialog.Show(Ui.Column(gap: 30).FillWidth().StoreIn(out _taskArea), _dialog.MessageLabel);
+        UpdateTask(task);
+    }
+
+    private void UpdateTask(Captcha task) => _taskArea.ReplaceChildren(
         Ui.Text($"Touch the {task.Wanted}.", Styles.Headline).Wrap(780),
-        Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. task.Shown.Select(Card)]));
+        Ui.Box("things").FillWidth().Grid(2, 290, 24).Children([.. task.Shown.Select(BuildCard)]));
 
-    private SceneObject? Card(string thing) =>
-        Ui.Box(thing, Styles.Stage).OnClick(() => Guard.FireAndForget(Choose(thing))).Children(Ui.Image(PictureOf(thing)).Size(200, 200));
+    private SceneObject? BuildCard(string item) =>
+        Ui.Box(item, Styles.Stage).OnClick(() => Guard.FireAndForget(SubmitAnswer(item))).Children(
+            Ui.Image(GetSpritePath(item)).Size(200, 200));
 
-    private Task Choose(string thing) => _question.Submit(async () =>
+    private Task SubmitAnswer(string item) => _dialog.Submit(async () =>
     {
-        switch (await SimulationClient.Ask<Captcha>(HttpMethod.Post, _page, new { answer = thing }))
+        var response = await SimulationClient.Send<Captcha>(HttpMethod.Post, _url, new { answer = item });
+        if (response == null)
         {
-            case null:
-                _fail();
-                return null;
-            case { Token: { } token }:
-                _solve(token);
-                return null;
-            case var next:
-                Draw(next);
-                return $"That was the {thing}. Here is another task.";
+            _onFailed();
+            return null;
         }
+
+        if (response.Token != null)
+        {
+            _onSolved(response.Token);
+            return null;
+        }
+
+        UpdateTask(response);
+        return $"That was the {item}. Here is another task.";
     });
 
     private sealed record Captcha(string Wanted, string[] Shown, string? Token);

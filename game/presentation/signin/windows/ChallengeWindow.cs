@@ -2,27 +2,36 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the player choose how he shows that he is himself.</summary>
+/// <summary>Lets the player choose how to confirm their identity.</summary>
 internal static class ChallengeWindow
 {
-    /// <param name="address">Where a code can be sent, if anywhere.</param>
-    /// <param name="byCaptcha">None when the servers do not want one.</param>
-    public static void Ask(SignInScreen screen, string? address, Action byLetter, Action? byCaptcha, Action giveUp)
+    /// <param name="address">The e-mail address for a code, or null if that is not possible.</param>
+    /// <param name="onCaptchaChosen">Called if the player chooses a captcha. Null if the server does not allow captchas.</param>
+    public static void Show(SignInScreen screen, string? address, Action onEmailChosen, Action? onCaptchaChosen, Action onCancel)
     {
-        var question = new Question(screen, "Is it you?", giveUp);
-        question.Ask(
-            Ui.Saying("Before we go on, please show that this account is yours."),
-            Ui.Column(gap: 20).FillWidth().StretchChildren().Children(
-                address == null ? null : Way("ui/mail", "Send me a code", address, () => question.Answer(byLetter)),
-                byCaptcha == null ? null : Way("ui/check", "Solve a small task", "It takes a moment.", () => question.Answer(byCaptcha))));
+        var dialog = new SignInDialog(screen, "Is it you?", onCancel);
+        var emailOption = address == null
+            ? null
+            : BuildOption("ui/mail", "Send me a code", address, () => dialog.Complete(onEmailChosen));
+        var captchaOption = onCaptchaChosen == null
+            ? null
+            : BuildOption("ui/check", "Solve a small task", "It takes a moment.", () => dialog.Complete(onCaptchaChosen));
+        dialog.Show(
+            Ui.Paragraph("Before we continue, please show that this account is yours."),
+            Ui.Column(gap: 20).FillWidth().StretchChildren().Children(emailOption, captchaOption));
     }
 
-    private static UiBuilder Way(string sign, string caption, string details, Action choose) =>
-        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).AlignChildren(Anchor.Left).OnClick(choose).Children(
-            Ui.Sign(sign),
+    private static UiBuilder BuildOption(string icon, string caption, string details, Action onClick) =>
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(40, 26, 40, 34) }).Row(gap: 34).AlignChildren(Anchor.Left)
+            .OnClick(onClick).Children(
+            Ui.ButtonIcon(icon),
             Ui.Column(gap: 4).Grow().StretchChildren().Children(
-                Ui.Text(caption, Styles.Headline with { Size = 44 }).With<Label>(ToLeft),
-                Ui.Text(details, Styles.Small).With<Label>(ToLeft).ShrinkToFit()));
+                Ui.Text(caption, Styles.Headline with { Size = 44 }).With<Label>(AlignLeft),
+                Ui.Text(details, Styles.Small).With<Label>(AlignLeft).ShrinkToFit()));
 
-    private static void ToLeft(Label label) => (label.Alignment, label.IsPlainText) = (TextAlignment.Left, true);
+    private static void AlignLeft(Label label)
+    {
+        label.Alignment = TextAlignment.Left;
+        label.IsPlainText = true;
+    }
 }

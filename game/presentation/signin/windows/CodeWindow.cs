@@ -3,39 +3,51 @@ using Outside;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks for a code that was sent to an e-mail address.</summary>
+/// <summary>Prompts for a code that was sent to an e-mail address.</summary>
 internal static class CodeWindow
 {
-    private const int LongestCode = 12;
+    private const int MaxCodeLength = 12;
 
-    /// <param name="isOptional">Whether the player may go on without.</param>
-    /// <param name="submit">Ends with the reason why the code will not do, or with none.</param>
-    /// <param name="resend">Ends with the reason why there is no new code, or with none.</param>
-    public static void Ask(
-        SignInScreen screen, string address, bool isOptional, Func<string, Task<string?>> submit, Func<Task<string?>> resend, Action giveUp)
+    /// <param name="isOptional">Whether the player can continue without entering the code.</param>
+    /// <param name="submit">Returns null if the code was accepted, otherwise the reason for the rejection.</param>
+    /// <param name="resend">Returns null if another code was sent, otherwise an error message.</param>
+    public static void Show(
+        SignInScreen screen,
+        string address,
+        bool isOptional,
+        Func<string, Task<string?>> submit,
+        Func<Task<string?>> resend,
+        Action onCancel)
     {
-        var question = new Question(screen, "Your code", giveUp);
+        var dialog = new SignInDialog(screen, "Your code", onCancel);
         TextField code = null!;
-        question.Ask(
-            Ui.Saying("We have sent you a letter with a code."),
+        dialog.Show(
+            Ui.Paragraph("We have sent you an e-mail with a code."),
             Ui.LoginName(address),
             Ui.Field("Code", out code).FillWidth(),
-            question.Message,
+            dialog.MessageLabel,
             Ui.Row(gap: 24).Children(
-                Tool("ui/mail", "Letter box", () => PlatformServices.Mailbox.Open(address, taken =>
-                {
-                    (code.Text, code.IsInvalid) = (taken, false);
-                    Focus.MoveTo(code);
-                })),
-                Tool("ui/restore", "Send again", () => Guard.FireAndForget(question.Request(resend, "A new letter is on its way.")))),
+                BuildToolButton("ui/mail", "Mailbox", () => PlatformServices.Mailbox.Open(address, EnterCode)),
+                BuildToolButton("ui/restore", "Send again", SendAgain)),
             Ui.DialogButtons(
-                Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(question.GiveUp),
-                Ui.Button("Go on", Styles.Green).OnClick(() => Guard.FireAndForget(question.Submit(() => submit(code.Text.Trim()))))));
-        code.MaxLength = LongestCode;
+                Ui.Button(isOptional ? "Later" : "Not now", Styles.Wood).OnClick(dialog.Cancel),
+                Ui.Button("Continue", Styles.Green).OnClick(Submit)));
+        code.MaxLength = MaxCodeLength;
+
+        void Submit() => Guard.FireAndForget(dialog.Submit(() => submit(code.Text.Trim())));
+
+        void SendAgain() => Guard.FireAndForget(dialog.Request(resend, "We have sent you a new code."));
+
+        void EnterCode(string codeFromEmail)
+        {
+            code.Text = codeFromEmail;
+            code.IsInvalid = false;
+            Focus.MoveTo(code);
+        }
     }
 
-    private static UiBuilder Tool(string sign, string caption, Action run) =>
-        Ui.Box(caption, Styles.Cream with { Padding = new Insets(28, 18, 36, 28) }).Row(gap: 16).OnClick(run).Children(
-            Ui.Sign(sign),
+    private static UiBuilder BuildToolButton(string icon, string caption, Action onClick) =>
+        Ui.Box(caption, Styles.Cream with { Padding = new Insets(28, 18, 36, 28) }).Row(gap: 16).OnClick(onClick).Children(
+            Ui.ButtonIcon(icon),
             Ui.Text(caption, Styles.Body));
 }

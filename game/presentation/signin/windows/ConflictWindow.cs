@@ -2,25 +2,27 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the player choose between his account and another one that has his login.</summary>
+/// <summary>Lets the player choose between their current account and another one that already uses the same login.</summary>
 internal static class ConflictWindow
 {
-    /// <param name="login">The login as the player knows it.</param>
-    public static void Ask(SignInScreen screen, string login, string present, string other, Action keep, Action take)
+    /// <param name="login">The e-mail address or name with which the player signs in.</param>
+    public static void Show(SignInScreen screen, string login, string currentPlayer, string otherPlayer, Action onKeep, Action onSwitch)
     {
-        var question = new Question(screen, "Two accounts", keep);
-        question.Ask(
+        var dialog = new SignInDialog(screen, "Two accounts", onKeep);
+        dialog.Show(
             Ui.LoginName(login),
-            Ui.Saying("This login has another account already. With which one do you want to play?"),
+            Ui.Paragraph("This login already belongs to another account. Which account do you want to play with?"),
             Ui.Box("accounts").FillWidth().Grid(2, 500, 26).Children(
-                Card("This one", "crops/tomato-6", present, "Keep it", Styles.Wood, question.GiveUp),
-                Card("The other", "crops/pumpkin-6", other, "Take it", Styles.Green, () => question.Answer(take))));
+                BuildAccountCard("Your account", "crops/tomato-6", currentPlayer, "Keep it", Styles.Wood, dialog.Cancel),
+                BuildAccountCard("Other account", "crops/pumpkin-6", otherPlayer, "Switch", Styles.Green, Switch)));
+
+        void Switch() => dialog.Complete(onSwitch);
     }
 
-    private static UiBuilder Card(string name, string picture, string player, string caption, BoxStyle look, Action choose) =>
+    private static UiBuilder BuildAccountCard(string name, string sprite, string player, string caption, BoxStyle look, Action onClick) =>
         Ui.Box(name, Styles.Card).Column(gap: 18).Children(
             Ui.Text(name, Styles.Headline),
-            Ui.Image(picture).Size(190, 190),
+            Ui.Image(sprite).Size(190, 190),
             Ui.Text($"Player {player}", Styles.Small).MaxWidth(340).ShrinkToFit(),
-            Ui.Button(caption, look).OnClick(choose));
+            Ui.Button(caption, look).OnClick(onClick));
 }

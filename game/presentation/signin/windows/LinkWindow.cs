@@ -3,17 +3,17 @@ using Outside;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells that a letter with a link was sent, which the player opens when he likes.</summary>
+/// <summary>Informs the player that an e-mail with a confirmation link was sent, which they can open at any time.</summary>
 internal static class LinkWindow
 {
-    public static void Tell(SignInScreen screen, string address, Action end)
+    public static void Show(SignInScreen screen, string address, Action onClosed)
     {
-        var question = new Question(screen, "Check your letters", end);
-        question.Ask(
+        var dialog = new SignInDialog(screen, "Check your e-mails", onClosed);
+        dialog.Show(
             Ui.LoginName(address),
-            Ui.Saying("We have sent you a letter. Open the link in it, and we will know that this address is yours."),
+            Ui.Paragraph("We have sent you an e-mail. Please open the link in it to confirm your address."),
             Ui.DialogButtons(
-                Ui.Button("Letter box", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
-                Ui.Button("All right", Styles.Green).OnClick(question.GiveUp)));
+                Ui.Button("Mailbox", Styles.Wood).OnClick(() => PlatformServices.Mailbox.Open(address)),
+                Ui.Button("All right", Styles.Green).OnClick(dialog.Cancel)));
     }
 }

@@ -2,22 +2,24 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks whether the player wants a new account.</summary>
+/// <summary>Asks whether to create a new account.</summary>
 internal static class NewAccountWindow
 {
-    /// <param name="asksAboutNews">Whether he may have letters with news as well.</param>
-    /// <param name="create">Told whether he wants them; false when he was not asked.</param>
-    public static void Ask(SignInScreen screen, string address, bool asksAboutNews, Action<bool> create, Action giveUp)
+    /// <param name="asksAboutNews">Whether the player can also subscribe to e-mails with news.</param>
+    /// <param name="onConfirmed">Called with whether the player has subscribed. False if they were not asked.</param>
+    public static void Show(SignInScreen screen, string address, bool asksAboutNews, Action<bool> onConfirmed, Action onCancel)
     {
-        var question = new Question(screen, "New account", giveUp);
+        var dialog = new SignInDialog(screen, "New account", onCancel);
         Toggle? wantsNews = null;
-        question.Ask(
-            Ui.Saying("Nobody plays with this address yet:"),
+        dialog.Show(
+            Ui.Paragraph("There is no account with this e-mail address yet:"),
             Ui.LoginName(address),
-            Ui.Saying("Shall it be your account?"),
-            asksAboutNews ? Ui.Switch("Send me letters with news and offers", out wantsNews) : null,
+            Ui.Paragraph("Do you want to create one?"),
+            asksAboutNews ? Ui.Switch("Send me e-mails with news and offers", out wantsNews) : null,
             Ui.DialogButtons(
-                Ui.Button("No, thanks", Styles.Wood).OnClick(question.GiveUp),
-                Ui.Button("Create it", Styles.Green).OnClick(() => question.Answer(() => create(wantsNews?.IsOn == true)))));
+                Ui.Button("No, thanks", Styles.Wood).OnClick(dialog.Cancel),
+                Ui.Button("Create it", Styles.Green).OnClick(() => dialog.Complete(Create))));
+
+        void Create() => onConfirmed(wantsNews?.IsOn == true);
     }
 }

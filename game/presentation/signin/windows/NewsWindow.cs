@@ -2,16 +2,16 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks whether the player wants letters with news.</summary>
+/// <summary>Asks whether the player wants to receive e-mails with news.</summary>
 internal static class NewsWindow
 {
-    public static void Ask(SignInScreen screen, string text, Action<bool> answer, Action giveUp)
+    public static void Show(SignInScreen screen, string text, Action<bool> onAnswered, Action onCancel)
     {
-        var question = new Question(screen, "News by letter", giveUp);
-        question.Ask(
-            Ui.Saying(text),
+        var dialog = new SignInDialog(screen, "News by e-mail", onCancel);
+        dialog.Show(
+            Ui.Paragraph(text),
             Ui.DialogButtons(
-                Ui.Button("No, thanks", Styles.Wood).OnClick(() => question.Answer(() => answer(false))),
-                Ui.Button("Yes, please", Styles.Green).OnClick(() => question.Answer(() => answer(true)))));
+                Ui.Button("No, thanks", Styles.Wood).OnClick(() => dialog.Complete(() => onAnswered(false))),
+                Ui.Button("Yes, please", Styles.Green).OnClick(() => dialog.Complete(() => onAnswered(true)))));
     }
 }

@@ -2,22 +2,23 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The parts that the windows of the sign-in share.</summary>
+/// <summary>UI parts that are shared by the dialogs of the sign-in process.</summary>
 internal static class SignInParts
 {
-    private const float Widest = 780;
-    private static readonly Color Brown = Color.Parse("#9c6238");
+    private const float MaxTextWidth = 780;
+    private static readonly Color IconColor = Color.Parse("#9c6238");
 
     extension(Ui)
     {
-        /// <summary>A sign on a light button.</summary>
-        public static UiBuilder Sign(string sign) => Ui.Image(sign).Size(64, 64).Tint(Brown);
+        /// <summary>Builds an icon for a light button.</summary>
+        public static UiBuilder ButtonIcon(string sprite) => Ui.Image(sprite).Size(64, 64).Tint(IconColor);
 
-        /// <summary>What the player is told or asked.</summary>
-        public static UiBuilder Saying(string text) => Ui.Text(text, Styles.Body).Wrap(Widest);
+        /// <summary>Builds a paragraph of text.</summary>
+        public static UiBuilder Paragraph(string text) => Ui.Text(text, Styles.Body).Wrap(MaxTextWidth);
 
-        /// <summary>With what the player signs in, as he has written it or others know him.</summary>
+        /// <summary>Builds the label with the player's e-mail address or login name. Markup in the name is not interpreted.</summary>
         public static UiBuilder LoginName(string name) =>
-            Ui.Text(name, Styles.Headline with { Size = 44 }).MaxWidth(Widest).ShrinkToFit().With<Label>(static label => label.IsPlainText = true);
+            Ui.Text(name, Styles.Headline with { Size = 44 }).MaxWidth(MaxTextWidth).ShrinkToFit()
+                .With<Label>(static label => label.IsPlainText = true);
     }
 }

@@ -22,7 +22,7 @@ public static class AnimationUtils
     private static readonly Vector3 BelowCamera = new(0, -4, 0);
 
     /// <summary>The purse on the display, as soon as there is one.</summary>
-    public static Gesture? Purse => PartOf("purse")?.Get<Gesture>();
+    public static FeedbackAnimation? Purse => PartOf("purse")?.Get<FeedbackAnimation>();
 
     /// <summary>From white at 0 to a warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)
@@ -83,7 +83,7 @@ public static class AnimationUtils
     public static void Celebrate()
     {
         GameServices.PlayEffect("fanfare");
-        var start = Camera.Main.Object.Position + (BelowCamera * FarmView.Scale);
+        var start = Camera.Main.Object.Position + (BelowCamera * FarmCamera.Scale);
         Pools.sharedInstance.game!.CreateEntity().AddPosition(start with { Z = 0 }).AddPrefab("Celebration").IsParticle(true);
     }
 
@@ -103,7 +103,7 @@ public static class AnimationUtils
         Flight.Begin(sceneObject, startPosition, curveDirection, FindPurse, () =>
         {
             GameServices.PlayEffect("goldgained");
-            Purse?.Take();
+            Purse?.PlayReceived();
             ObjectPool.GetInstance().ReturnObject(sceneObject);
         });
     }
@@ -153,7 +153,7 @@ public static class AnimationUtils
     /// <summary>The coin in the purse, or where it will be.</summary>
     private static Vector3 FindPurse() => Purse?.Object is { } purse && purse.Get<Rectangle>() is { } area
         ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.WorldMatrix), 0)
-        : InputUtils.ToWorld(new Vector2(70, Screen.Height - 74));
+        : InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
 
     /// <summary>The middle of the storage button, or where it will be.</summary>
     private static Vector3 FindStorage()
@@ -161,6 +161,6 @@ public static class AnimationUtils
         var button = PartOf("storageButton");
         return button?.Get<Rectangle>() is { } area
             ? new Vector3(Vector2.Transform(area.Area.Center, button!.WorldMatrix), 0)
-            : InputUtils.ToWorld(new Vector2(90, 140));
+            : InputUtils.ScreenToWorld(new Vector2(90, 140));
     }
 }

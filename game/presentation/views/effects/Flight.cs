@@ -20,9 +20,9 @@ internal static class Flight
     /// <summary>Swells in the first half of the flight and shrinks in the second. On the display it fits what is there, however near the farm is.</summary>
     public static void Swell(SceneObject flying, float from, float largest, float to)
     {
-        flying.LocalScale = new Vector3(from * FarmView.Scale);
-        Tweens.Scale(flying, new Vector3(largest * FarmView.Scale), Seconds / 2).WithEase(Ease.OutQuad)
-            .OnComplete(() => Tweens.Scale(flying, new Vector3(to * FarmView.Scale), Seconds / 2).WithEase(Ease.OutQuad));
+        flying.LocalScale = new Vector3(from * FarmCamera.Scale);
+        Tweens.Scale(flying, new Vector3(largest * FarmCamera.Scale), Seconds / 2).WithEase(Ease.OutQuad)
+            .OnComplete(() => Tweens.Scale(flying, new Vector3(to * FarmCamera.Scale), Seconds / 2).WithEase(Ease.OutQuad));
     }
 }
 

@@ -108,7 +108,7 @@ public sealed class FloatingTextManager : Component
         else if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
         {
             var above = canvas.WorldToCanvas(place + Vector3.UnitY);
-            var edge = canvas.WorldToCanvas(new Vector3(WideDisplay.Edges.Right, place.Y, place.Z));
+            var edge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, place.Y, place.Z));
             Say(new Vector3(above.X, above.Y, 0), text, ReadingSeconds, edge.X);
         }
     }

@@ -10,7 +10,7 @@ internal struct Countdown()
     public void Show(WorldLabel label, float seconds)
     {
         // The panels leave out the last digits too, and both are to say the same.
-        var left = TimeSpan.FromMilliseconds(Math.Round(FarmTime.Wait(seconds) * 1000.0));
+        var left = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
         var whole = (int)left.TotalSeconds;
         if (whole != _shown)
         {

@@ -57,7 +57,7 @@ public sealed class CropViewController : PictureViewController
         AnimationUtils.CreateArrivalEffect(entity);
         if (CameraInputController.IsInView(entity.viewPosition))
         {
-            FloatingTextManager.SayOver(entity.viewPosition, $"{NameBinding.Capitalise(entity.crop.data.id)}!");
+            FloatingTextManager.SayOver(entity.viewPosition, $"{CapitalizedTextBinding.Capitalize(entity.crop.data.id)}!");
         }
     }
 

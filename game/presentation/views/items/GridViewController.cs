@@ -38,7 +38,7 @@ public sealed class GridViewController : ViewController
     private void FitTo(GridConfigComponent board)
     {
         var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
-        FarmView.Begin();
+        FarmCamera.Initialize();
         Object.Position = new Vector3(board.gridCenter, 0);
         UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
         UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);

@@ -44,7 +44,7 @@ public abstract class ItemViewController : ViewController
         CreateAnimation();
     }
 
-    private float FullSize => _isHeld ? SelectionSystem.Lifted : 1;
+    private float FullSize => _isHeld ? SelectionSystem.SelectedScale : 1;
 
     /// <summary>Pops out of the ground, or up in the hand.</summary>
     public void CreateAnimation()

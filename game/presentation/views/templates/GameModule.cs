@@ -14,7 +14,7 @@ internal static class GameModule
     {
         var marker = new DropMarker();
         return WorldObject.Empty("GameModule").With<GameController>().With<InputController>()
-            .AdaptToWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.FitWindow()).Children(
+            .AdaptToWindow(static module => module.Object.Get<InputController>()!.cameraInputController?.UpdateForWindow()).Children(
             WorldObject.Empty("drop marker").With(marker).Children(
                 WorldObject.Sprite("world/cell").Order(AboveTiles).Hidden().StoreIn(out marker.target),
                 WorldObject.Sprite("world/footprint").Order(AboveAll, SortingLayers.Foreground).Hidden().StoreIn(out marker.footprint),

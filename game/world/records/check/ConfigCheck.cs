@@ -3,34 +3,37 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Finds entries of the data files with which the game would go wrong, so that a designer is told before a player is.</summary>
+/// <summary>
+/// Finds errors in the data files that would cause problems in the game, so that designers notice them before players do.
+/// </summary>
 public static class ConfigCheck
 {
-    /// <summary>What is wrong in the balance of the running game, each with its file and its id.</summary>
-    public static List<string> FindFaults(ConfigData config)
+    /// <summary>Returns the errors in the balance data. Each text names the file and the entry.</summary>
+    public static List<string> FindErrors(ConfigData config)
     {
-        var faults = new FaultList();
-        CropCheck.Run(config, faults);
-        MakerCheck.Run(config, faults);
-        RestCheck.Run(config, faults);
-        OrderCheck.Run(config, faults);
-        KeyCheck.Run(faults);
-        return faults.All;
+        var errors = new DataErrorList();
+        CropCheck.Run(config, errors);
+        ShopItemCheck.Run(config, errors);
+        MiscellaneousCheck.Run(config, errors);
+        OrderCheck.Run(config, errors);
+        UnknownKeyCheck.Run(errors);
+        return errors.All;
     }
 
-    /// <summary>What is wrong in the lessons.</summary>
-    public static List<string> FindFaults(TutorialData[] lessons)
+    /// <summary>Returns the errors in the lessons of the tutorial.</summary>
+    public static List<string> FindErrors(TutorialData[] lessons)
     {
-        var faults = new FaultList();
-        LessonCheck.Run(lessons, faults);
-        KeyCheck.RunLessons(faults);
-        return faults.All;
+        var errors = new DataErrorList();
+        LessonCheck.Run(lessons, errors);
+        UnknownKeyCheck.RunLessons(errors);
+        return errors.All;
     }
 
-    /// <summary>Tells developers what is wrong; players are spared the time.</summary>
+    /// <summary>Logs the errors in the balance data. Only debug builds run this check, because it takes time.</summary>
     [Conditional("DEBUG")]
-    public static void Report(ConfigData config) => FindFaults(config).ForEach(EngineConsole.LogError);
+    public static void LogErrors(ConfigData config) => FindErrors(config).ForEach(EngineConsole.LogError);
 
+    /// <summary>Logs the errors in the lessons. Only debug builds run this check, because it takes time.</summary>
     [Conditional("DEBUG")]
-    public static void Report(TutorialData[] lessons) => FindFaults(lessons).ForEach(EngineConsole.LogError);
+    public static void LogErrors(TutorialData[] lessons) => FindErrors(lessons).ForEach(EngineConsole.LogError);
 }

@@ -1,88 +1,106 @@
 namespace Vrelworks.Orchado;
 
+/// <summary>Checks the crops and the unidentified crop.</summary>
 internal static class CropCheck
 {
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, DataErrorList errors)
     {
-        var file = faults.At("crop");
-        file.Demand(config.crops.ContainsKey("tomato"), "there must be a tomato");
-        file.Demand(config.crops.ContainsKey("eggplant"), "there must be an eggplant");
-        file.DemandOneUnlockForEachLevel(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
-        var before = 0;
+        var file = errors.CheckEntry("crop");
+        file.Require(config.crops.ContainsKey("tomato"), "there must be a tomato");
+        file.Require(config.crops.ContainsKey("eggplant"), "there must be an eggplant");
+        file.RequireDistinctUnlockLevels(config.crops.Select(static crop => (crop.Key, crop.Value.stockLevel?.FirstOrDefault() ?? 0)));
+        var previousLevel = 0;
         foreach (var (id, crop) in config.crops)
         {
-            var entry = faults.At($"crop '{id}'");
-            entry.DemandId(id, crop.id);
-            CheckGrowth(entry, crop, before);
-            before = crop.stockLevel?.FirstOrDefault() ?? before;
+            var entry = errors.CheckEntry($"crop '{id}'");
+            entry.RequireId(id, crop.id);
+            CheckGrowth(entry, crop, previousLevel);
             CheckFruit(entry, crop);
             CheckPrices(entry, crop);
+            previousLevel = crop.stockLevel?.FirstOrDefault() ?? previousLevel;
         }
 
-        CheckUnidentified(faults.At("unidentifiedCrop"), config);
+        CheckUnidentified(errors.CheckEntry("unidentifiedCrop"), config);
     }
 
-    private static void CheckGrowth(DataEntry entry, CropConfigData crop, int before)
+    private static void CheckGrowth(DataEntryCheck entry, CropConfigData crop, int previousLevel)
     {
-        entry.Demand(HarvestData.Crops.ContainsKey(crop.id ?? ""), "its harvest is not reported, as HarvestData has no counter for it");
-        entry.Demand(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
-        entry.Demand(crop.gridSize == IntVector2.one, "gridSize must be 1 by 1");
-        entry.DemandByLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");
-        entry.DemandNames("plantNames", crop.plantNames, crop.maxLevel);
+        var isReported = HarvestData.CropCounters.ContainsKey(crop.id ?? "");
+        entry.Require(isReported, "HarvestData has no counter for this crop, so its harvest would not be reported");
+        entry.Require(crop.maxLevel >= 3, $"maxLevel is {crop.maxLevel}, but a boosted seed sprouts to level 3");
+        entry.Require(crop.gridSize == IntVector2.one, "gridSize must be 1 by 1");
+        entry.RequireValuePerLevel("yieldInterval", crop.yieldInterval, crop.maxLevel, static seconds => seconds > 0, "above 0");
+        entry.RequireNamePerLevel("plantNames", crop.plantNames, crop.maxLevel);
 
-        // The challenge of the day takes the first crops, as many as can be bought.
-        entry.Demand(crop.stockLevel is [var level] && level > before, $"stockLevel must be one level above {before}, that of the crop before");
+        // The daily challenge selects from the first crops, and assumes that they are unlocked in this order.
+        var isUnlockedLater = crop.stockLevel is [var level] && level > previousLevel;
+        entry.Require(isUnlockedLater, $"stockLevel must be one level above {previousLevel}, the level of the previous crop");
     }
 
-    private static void CheckFruit(DataEntry entry, CropConfigData crop)
+    private static void CheckFruit(DataEntryCheck entry, CropConfigData crop)
     {
-        var hasYield = entry.DemandByLevel("yield", crop.yield, crop.maxLevel);
-        if (!entry.DemandByLevel("capacity", crop.capacity, crop.maxLevel) || !hasYield || crop.maxLevel < 1)
+        var hasYield = entry.RequireValuePerLevel("yield", crop.yield, crop.maxLevel);
+        var hasCapacity = entry.RequireValuePerLevel("capacity", crop.capacity, crop.maxLevel);
+        if (!hasYield || !hasCapacity || crop.maxLevel < 1)
         {
             return;
         }
 
-        entry.Demand(crop.yield[0] == 0 && crop.capacity[0] == 0, "a seed must have yield and capacity 0");
-        for (var at = 1; at < crop.maxLevel; at++)
+        entry.Require(crop.yield[0] == 0 && crop.capacity[0] == 0, "a seed must have yield and capacity 0");
+        for (var level = 2; level <= crop.maxLevel; level++)
         {
-            var (yield, capacity) = (crop.yield[at], crop.capacity[at]);
+            var previousYield = crop.yield[level - 2];
+            var yield = crop.yield[level - 1];
+            var capacity = crop.capacity[level - 1];
             var isMultiple = yield > 0 && capacity > 0 && capacity % yield == 0;
-            entry.Demand(isMultiple, $"capacity of level {at + 1} is {capacity}, but must be a multiple of the yield {yield}");
-            entry.Demand(yield > crop.yield[at - 1], $"yield of level {at + 1} is no more than before, so a merge would bring nothing");
+            entry.Require(isMultiple, $"capacity of level {level} is {capacity}, but must be a multiple of the yield {yield}");
+            entry.Require(yield > previousYield, $"yield of level {level} is {yield}; it must be above that of level {level - 1}");
         }
     }
 
-    /// <summary>Whatever a plant costs, and be it merged of boosted seeds, it must not be sold for as much.</summary>
-    private static void CheckPrices(DataEntry entry, CropConfigData crop)
+    /// <summary>Checks that no plant sells for as much as it cost, even if it was merged from boosted seeds.</summary>
+    private static void CheckPrices(DataEntryCheck entry, CropConfigData crop)
     {
-        var isVideoEnough = entry.DemandByLevel("quickGrowCost", crop.quickGrowCost, crop.maxLevel, static cost => cost == 0, "0");
-        var hasCosts = entry.DemandByLevel("purchaseCost", crop.purchaseCost, crop.maxLevel, static cost => cost > 0, "above 0");
-        var hasRewards = entry.DemandByLevel("sellReward", crop.sellReward, crop.maxLevel, static reward => reward >= 0, "0 or more");
-        for (var level = 1; hasCosts && hasRewards && isVideoEnough && level <= crop.maxLevel; level++)
+        // Players pay for quick growth by watching a video, so it must cost no gold.
+        var hasFreeGrowth = entry.RequireValuePerLevel("quickGrowCost", crop.quickGrowCost, crop.maxLevel, static cost => cost == 0, "0");
+        var hasCosts = entry.RequireValuePerLevel("purchaseCost", crop.purchaseCost, crop.maxLevel, static cost => cost > 0, "above 0");
+        var hasRewards = entry.RequireValuePerLevel("sellReward", crop.sellReward, crop.maxLevel, static gold => gold >= 0, "0 or more");
+        if (!hasFreeGrowth || !hasCosts || !hasRewards)
         {
-            var (reward, cost) = (crop.sellReward[level - 1], crop.purchaseCost[0] * Math.Pow(2, Math.Max(0, level - 3)));
-            entry.Demand(reward < cost, $"level {level} is sold for {reward}, but can be grown for {cost}: that is gold for nothing");
+            return;
+        }
+
+        for (var level = 1; level <= crop.maxLevel; level++)
+        {
+            // A boosted seed sprouts to level 3, and each further level needs twice as many seeds.
+            var cost = crop.purchaseCost[0] * Math.Pow(2, Math.Max(0, level - 3));
+            var reward = crop.sellReward[level - 1];
+            entry.Require(reward < cost, $"level {level} sells for {reward}, but must sell for less than {cost}, the cost of growing it");
         }
     }
 
-    private static void CheckUnidentified(DataEntry entry, ConfigData config)
+    private static void CheckUnidentified(DataEntryCheck entry, ConfigData config)
     {
-        var unknown = config.unidentifiedCrop;
-        entry.Demand(unknown.maxLevel == 2, $"maxLevel is {unknown.maxLevel}, but there are pictures for 2");
-        entry.DemandByLevel("sellReward", unknown.sellReward, unknown.maxLevel, static reward => reward == 0, "0, for it costs nothing");
-        entry.DemandNames("plantNames", unknown.plantNames, unknown.maxLevel);
-        entry.DemandText("plantNameWhileIdentifying", unknown.plantNameWhileIdentifying);
+        var unidentified = config.unidentifiedCrop;
+        var levels = unidentified.maxLevel;
+        entry.Require(levels == 2, $"maxLevel is {levels}, but there are images for 2 levels");
+        entry.RequireValuePerLevel("sellReward", unidentified.sellReward, levels, static gold => gold == 0, "0, because the crop is free");
+        entry.RequireNamePerLevel("plantNames", unidentified.plantNames, levels);
+        entry.RequireText("plantNameWhileIdentifying", unidentified.plantNameWhileIdentifying);
+
         var crops = config.crops.Keys.ToList();
-        foreach (var last in crops)
+        foreach (var lastUnlocked in crops)
         {
-            var weights = unknown.ratiosForHighestUnlocked?.GetValueOrDefault(last) ?? [];
+            var weights = unidentified.ratiosForHighestUnlocked?.GetValueOrDefault(lastUnlocked) ?? [];
             var canDraw = weights.Values.All(static weight => weight >= 0) && weights.Values.Sum() > 0;
-            entry.Demand(canDraw, $"the weights for '{last}' must be 0 or more, and one above 0");
+            entry.Require(canDraw, $"the weights for '{lastUnlocked}' must be 0 or more, and at least one must be above 0");
             foreach (var id in weights.Keys)
             {
-                // What comes next is a surprise; what comes later would spoil one.
-                entry.Demand(crops.Contains(id), $"'{id}' among the weights for '{last}' is no crop");
-                entry.Demand(crops.IndexOf(id) <= crops.IndexOf(last) + 1, $"'{id}' among the weights for '{last}' comes later than the next crop");
+                entry.Require(crops.Contains(id), $"the weights for '{lastUnlocked}' contain '{id}', which is not a crop");
+
+                // The player may already find the next crop as a surprise, but no later one.
+                var isTooLate = crops.IndexOf(id) > crops.IndexOf(lastUnlocked) + 1;
+                entry.Require(!isTooLate, $"the weights for '{lastUnlocked}' contain '{id}', which comes after the next crop");
             }
         }
     }

@@ -2,57 +2,65 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <summary>Checks the lessons of the tutorial.</summary>
 internal static class LessonCheck
 {
-    private const float SmallestHole = 24;
+    private const float MinimumHighlightSize = 24;
 
-    private static readonly Rect View = new(-Canvas.ReferenceSize.X / 2, -Canvas.ReferenceSize.Y / 2, Canvas.ReferenceSize.X, Canvas.ReferenceSize.Y);
+    private static readonly Rect DesignFrame =
+        new(-Canvas.ReferenceSize.X / 2, -Canvas.ReferenceSize.Y / 2, Canvas.ReferenceSize.X, Canvas.ReferenceSize.Y);
 
-    private static readonly string[] Endings = ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
+    private static readonly string[] DismissalActions =
+        ["harvest", "merge", "tap_highlight", "tap_anywhere", "button_click", "finger_down"];
 
-    public static void Run(TutorialData[] lessons, FaultList faults)
+    public static void Run(TutorialData[] lessons, DataErrorList errors)
     {
-        foreach (var gate in Lessons.All)
+        foreach (var id in Lessons.All)
         {
-            var isThere = Array.Exists(lessons, lesson => lesson.id == gate && lesson.type == "game");
-            faults.At("tutorial").Demand(isThere, $"'{gate}' of type 'game' is missing, which opens a feature of the game");
+            var exists = Array.Exists(lessons, lesson => lesson.id == id && lesson.type == "game");
+            errors.CheckEntry("tutorial").Require(exists, $"the lesson '{id}' of type 'game' is missing, but unlocks a feature");
         }
 
-        var flags = RestCheck.ReadPlayer(faults)?.tutorialData ?? [];
+        var completedLessons = MiscellaneousCheck.ReadPlayer(errors)?.tutorialData ?? [];
         foreach (var lesson in lessons)
         {
-            Check(faults.At($"tutorial '{lesson.id}'"), lesson);
-            var isToCome = flags.TryGetValue(lesson.id, out var isDone) && !isDone;
-            faults.At("player").Demand(isToCome, $"tutorialData must have '{lesson.id}' as false");
+            Check(errors.CheckEntry($"tutorial '{lesson.id}'"), lesson);
+            var startsIncomplete = completedLessons.TryGetValue(lesson.id, out var isCompleted) && !isCompleted;
+            errors.CheckEntry("player").Require(startsIncomplete, $"tutorialData must contain '{lesson.id}' with the value false");
         }
     }
 
-    private static bool IsEverTrue(string trigger) =>
+    private static bool IsKnownTrigger(string trigger) =>
         TutorialMilestones.Triggers.Contains(trigger)
         || trigger is "first_game_started"
         || trigger.StartsWith("after_", StringComparison.Ordinal)
         || trigger.EndsWith("_completed", StringComparison.Ordinal);
 
-    private static void Check(DataEntry entry, TutorialData lesson)
+    private static void Check(DataEntryCheck entry, TutorialData lesson)
     {
         foreach (var trigger in (lesson.conditions ?? []).Append(lesson.skipWhen).OfType<string>())
         {
-            entry.Demand(IsEverTrue(trigger), $"it waits for '{trigger}', which never happens");
+            entry.Require(IsKnownTrigger(trigger), $"the trigger '{trigger}' does not exist");
         }
 
-        var isThere = lesson.pointAt == null || LessonPointer.PartOf(lesson.pointAt) != null;
-        entry.Demand(isThere, $"pointAt is '{lesson.pointAt}', but no part of the interface has that name");
-        entry.DemandText("popupText", lesson.popupText);
-        entry.Demand(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
-        var isEnding = Endings.Contains(lesson.dismissWhen);
-        entry.Demand(isEnding, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", Endings)}");
-        var isMoving = lesson is { showAnimation: true, animation: "dragging_finger" };
-        entry.Demand(!lesson.pauseGame || !isMoving, "pauseGame would stop the finger that shows the way");
+        var hasTarget = lesson.pointAt == null || LessonPointer.FindElement(lesson.pointAt) != null;
+        entry.Require(hasTarget, $"pointAt is '{lesson.pointAt}', but no UI element is registered under that name");
+        entry.RequireText("popupText", lesson.popupText);
+        entry.Require(lesson.popupRect is { Width: > 0, Height: > 0 }, "popupRect is missing");
+
+        var canBeDismissed = DismissalActions.Contains(lesson.dismissWhen);
+        entry.Require(canBeDismissed, $"dismissWhen is '{lesson.dismissWhen}', but must be one of {string.Join(", ", DismissalActions)}");
+
+        var isDragging = lesson.showAnimation && lesson.animation == LessonPointer.DraggingFinger;
+        entry.Require(!lesson.pauseGame || !isDragging, "pauseGame must be false, because it would stop the animated hand");
         foreach (var hole in lesson.highlightRects ?? [])
         {
-            entry.Demand(View.Intersect(hole) == hole, $"a hole at {hole.X}, {hole.Y} of {hole.Width} by {hole.Height} is not in view");
-            var isLarge = hole is { Width: >= SmallestHole, Height: >= SmallestHole };
-            entry.Demand(isLarge, $"a hole of {hole.Width} by {hole.Height} is too small to touch");
+            var size = $"{hole.Width} by {hole.Height}";
+            var isVisible = DesignFrame.Intersect(hole) == hole;
+            entry.Require(isVisible, $"the highlighted area at {hole.X}, {hole.Y} of {size} is not completely visible");
+
+            var isLarge = hole is { Width: >= MinimumHighlightSize, Height: >= MinimumHighlightSize };
+            entry.Require(isLarge, $"the highlighted area of {size} is too small to touch");
         }
     }
 }

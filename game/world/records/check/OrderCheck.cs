@@ -1,94 +1,113 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Checks products and orders.</summary>
+/// <summary>Checks the products and the customers' orders.</summary>
 internal static class OrderCheck
 {
-    public static void Run(ConfigData config, FaultList faults)
+    public static void Run(ConfigData config, DataErrorList errors)
     {
-        CheckPace(faults.At("orders"), config.orders);
-        CheckStories(faults.At("orders"), [.. config.orders.stories ?? [], .. config.orders.words?.Values.SelectMany(static words => words) ?? []]);
-        foreach (var customer in config.orders.words?.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")) ?? [])
+        var orders = config.orders;
+        CheckOrderSettings(errors.CheckEntry("orders"), orders);
+
+        var customerStories = orders.words ?? [];
+        var allStories = (orders.stories ?? []).Concat(customerStories.Values.SelectMany(static stories => stories));
+        CheckStories(errors.CheckEntry("orders"), [.. allStories]);
+        foreach (var customer in customerStories.Keys.Except(ConfigFactory.Read<string[]>("Data/customers")))
         {
-            faults.At("orders").Demand(false, $"words are for '{customer}', but there is no such customer");
+            errors.CheckEntry("orders").AddError($"words contains '{customer}', which is not a customer");
         }
 
         foreach (var (id, product) in config.products)
         {
-            CheckProduct(faults.At($"product '{id}'"), id, product);
+            CheckProduct(errors.CheckEntry($"product '{id}'"), id, product);
         }
 
-        CheckTypes(config, faults);
+        CheckTypes(config, errors);
 
-        // The rest is worked out from all of the above.
-        if (faults.All.Count == 0)
+        // This check calculates with the data, so the data must be valid.
+        if (errors.All.Count == 0)
         {
-            ProgressCheck.Run(config, faults);
+            ProgressCheck.Run(config, errors);
         }
     }
 
-    private static void CheckPace(DataEntry entry, OrdersConfigData orders)
+    private static void CheckOrderSettings(DataEntryCheck entry, OrdersConfigData orders)
     {
-        var (cooldowns, places) = (orders.cooldowns ?? [], OrderProvider.MaxOrders);
-        entry.Demand(cooldowns.Count == places + 1, $"cooldowns has {cooldowns.Count} entries, but there can be 0 to {places} orders");
-        entry.Demand(orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0), "earlyCooldown and each of cooldowns must be above 0");
-        entry.Demand(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
-        entry.Demand(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
+        var cooldowns = orders.cooldowns ?? [];
+        var maxOrders = OrderProvider.MaxOrders;
+        entry.Require(
+            cooldowns.Count == maxOrders + 1,
+            $"cooldowns has {cooldowns.Count} entries, but must have one for each of 0 to {maxOrders} orders");
+
+        var arePositive = orders.earlyCooldown > 0 && cooldowns.TrueForAll(static seconds => seconds > 0);
+        entry.Require(arePositive, "earlyCooldown and all cooldowns must be above 0");
+        entry.Require(orders.everyNthOrderFailsafe >= 1, "everyNthOrderFailsafe must be at least 1");
+        entry.Require(orders.everyNthOrderWeighted >= 1, "everyNthOrderWeighted must be at least 1");
         var hasXp = orders.rewardXp is { Length: > 0 } && Array.TrueForAll(orders.rewardXp, static xp => xp >= 1);
-        entry.Demand(hasXp, "rewardXp needs at least 1 for each level");
-        entry.Demand(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel needs an entry for each level, and one before them");
+        entry.Require(hasXp, "rewardXp must have entries, all of them at least 1");
+        entry.Require(orders.xpForNextLevel is { Length: > 1 }, "xpForNextLevel must have an unused entry and then one for each level");
     }
 
-    private static void CheckStories(DataEntry entry, List<string> stories)
+    private static void CheckStories(DataEntryCheck entry, List<string> stories)
     {
-        entry.Demand(stories.Count > 0, "there must be stories");
+        entry.Require(stories.Count > 0, "stories is empty");
         foreach (var story in stories)
         {
-            entry.Demand(
-                HasPlaceForName(story),
-                $"the story \"{story}\" needs {{0}} for the customer's name, or must go on after it with a space or 's");
+            var hasName = CanContainName(story);
+            entry.Require(hasName, $"the story \"{story}\" must contain {{0}} for the customer's name, or start with a space or 's");
         }
     }
 
-    private static bool HasPlaceForName(string story)
+    private static bool CanContainName(string story)
     {
-        var rest = story.Replace("{0}", "", StringComparison.Ordinal);
-        return !rest.AsSpan().ContainsAny('{', '}')
-            && (rest != story || story.StartsWith(' ') || story.StartsWith("'s", StringComparison.Ordinal));
+        var textWithoutName = story.Replace("{0}", "", StringComparison.Ordinal);
+        if (textWithoutName.AsSpan().ContainsAny('{', '}'))
+        {
+            return false;
+        }
+
+        var hasName = textWithoutName != story;
+        return hasName || story.StartsWith(' ') || story.StartsWith("'s", StringComparison.Ordinal);
     }
 
-    private static void CheckProduct(DataEntry entry, string id, ProductConfigData product)
+    private static void CheckProduct(DataEntryCheck entry, string id, ProductConfigData product)
     {
-        entry.DemandId(id, product.id);
-        entry.DemandText("name", product.name);
-        entry.Demand(product.capacityModifier > 0, "capacityModifier must be above 0");
-        entry.Demand(product.rewardGold >= 0, "rewardGold must be 0 or more");
+        entry.RequireId(id, product.id);
+        entry.RequireText("name", product.name);
+        entry.Require(product.capacityModifier > 0, "capacityModifier must be above 0");
+        entry.Require(product.rewardGold >= 0, "rewardGold must be 0 or more");
     }
 
-    /// <summary>The type of a product says where it comes from; there must be all that the farm makes, and nothing else.</summary>
-    private static void CheckTypes(ConfigData config, FaultList faults)
+    /// <summary>Checks that each product has the right type, that the farm can produce it, and that no product is missing.</summary>
+    private static void CheckTypes(ConfigData config, DataErrorList errors)
     {
-        var types = new Dictionary<string, string>();
+        var expectedTypes = new Dictionary<string, string>();
         foreach (var crop in config.crops.Keys)
         {
-            types[crop] = "basic";
+            expectedTypes[crop] = "basic";
         }
 
         foreach (var recipe in config.buildings.Values.SelectMany(static building => building.recipes?.Cast<RecipeData>() ?? []))
         {
-            types[recipe.outputId is [var output, ..] ? output : ""] = "recipe";
+            var output = recipe.outputId?.FirstOrDefault() ?? "";
+            expectedTypes[output] = "recipe";
         }
 
         foreach (var animal in config.animals.Values)
         {
-            types[animal.productId ?? ""] = "animal";
+            expectedTypes[animal.productId ?? ""] = "animal";
         }
 
-        foreach (var id in types.Keys.Union(config.products.Keys))
+        foreach (var id in expectedTypes.Keys.Union(config.products.Keys))
         {
-            var (type, right) = (config.products.GetValueOrDefault(id)?.type, types.GetValueOrDefault(id));
-            faults.At($"product '{id}'").Demand(
-                right != null && type == right,
-                right == null ? "nothing on the farm makes it" : $"its type is '{type}', but must be '{right}'");
+            var entry = errors.CheckEntry($"product '{id}'");
+            if (!expectedTypes.TryGetValue(id, out var expectedType))
+            {
+                entry.AddError("nothing on the farm produces it");
+                continue;
+            }
+
+            var type = config.products.GetValueOrDefault(id)?.type;
+            entry.Require(type == expectedType, $"type is '{type}', but must be '{expectedType}'");
         }
     }
 }

@@ -2,7 +2,7 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Prototype.Util;
 
-/// <summary>Values under keys, with listeners for single keys.</summary>
+/// <summary>A key-value store with listeners for single keys.</summary>
 public interface DB : IService
 {
     bool HasKey(string key);
@@ -31,7 +31,7 @@ public interface DB : IService
 
     void Flush();
 
-    /// <summary>Calls the listener once at once, and then after each change of the key.</summary>
+    /// <summary>Adds a listener, which is called immediately and then after each change of the key's value.</summary>
     void AddKeyListener(string key, Action onChange);
 
     void RemoveKeyListener(string key, Action onChange);

@@ -8,10 +8,10 @@ using Vrelworks.Framework.Core.Infra;
 namespace Vrelworks.Prototype.Util;
 
 /// <summary>
-/// The values of an old installation: read from its signed data file, kept in memory, and copied with each change into the
-/// preferences, from where they are taken when the file is missing or damaged. May be used from any thread; listeners run on the
-/// writing one.
+/// Stores the data of an old installation. Reads it from a signed, encrypted file, keeps it in memory, and writes a backup to the
+/// preferences. Reads the backup if the file is missing or damaged.
 /// </summary>
+/// <remarks>Can be called from any thread. Listeners are called on the thread that changes the value.</remarks>
 public sealed class FilePersistence : DB
 {
     private const string BACKUP_KEYSTORAGE = "keys-Persistence";
@@ -19,7 +19,7 @@ public sealed class FilePersistence : DB
     private const string KeySeparator = "||";
     private const string IsOldDataMigrated = "is_old_data_migrated";
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<string, List<Action>> _listeners = [];
     private Dictionary<string, string> _dataDict = [];
 
@@ -29,9 +29,10 @@ public sealed class FilePersistence : DB
 
     public void Awake()
     {
-        lock (_gate)
+        lock (_lock)
         {
-            if (ReadFile() is { } stored)
+            var stored = ReadFile();
+            if (stored != null)
             {
                 _dataDict = stored;
                 EngineConsole.Log($"[PERSISTENCE] Successfully restored. ({filePath})");
@@ -56,31 +57,31 @@ public sealed class FilePersistence : DB
 
     public void Destroy() => Persist();
 
-    public bool HasKey(string key) => Find(key) != null;
+    public bool HasKey(string key) => FindValue(key) != null;
 
     public void SetFloat(string key, float value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
 
-    public float GetFloat(string key, float def) => Find(key) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : def;
+    public float GetFloat(string key, float def) => FindValue(key) is { } text ? float.Parse(text, CultureInfo.InvariantCulture) : def;
 
     public void SetLong(string key, long value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
 
-    public long GetLong(string key, long def) => Find(key) is { } text ? long.Parse(text, CultureInfo.InvariantCulture) : def;
+    public long GetLong(string key, long def) => FindValue(key) is { } text ? long.Parse(text, CultureInfo.InvariantCulture) : def;
 
     public void SetInt(string key, int value, bool flush) => PutData(key, value.ToString(CultureInfo.InvariantCulture), flush);
 
-    public int GetInt(string key, int def) => Find(key) is { } text ? int.Parse(text, CultureInfo.InvariantCulture) : def;
+    public int GetInt(string key, int def) => FindValue(key) is { } text ? int.Parse(text, CultureInfo.InvariantCulture) : def;
 
     public void SetString(string key, string value, bool flush) => PutData(key, value, flush);
 
-    public string GetString(string key, string def) => Find(key) ?? def;
+    public string GetString(string key, string def) => FindValue(key) ?? def;
 
     public void SetBool(string key, bool value, bool flush) => PutData(key, value.ToString(), flush);
 
-    public bool GetBool(string key, bool def) => Find(key) is { } text ? bool.Parse(text) : def;
+    public bool GetBool(string key, bool def) => FindValue(key) is { } text ? bool.Parse(text) : def;
 
     public void Remove(string key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _dataDict.Remove(key);
         }
@@ -92,11 +93,12 @@ public sealed class FilePersistence : DB
 
     public void AddKeyListener(string key, Action onChange)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (!_listeners.TryGetValue(key, out var listeners))
             {
-                _listeners[key] = listeners = [];
+                listeners = [];
+                _listeners[key] = listeners;
             }
 
             listeners.Add(onChange);
@@ -107,16 +109,16 @@ public sealed class FilePersistence : DB
 
     public void RemoveKeyListener(string key, Action onChange)
     {
-        lock (_gate)
+        lock (_lock)
         {
             _listeners.GetValueOrDefault(key)?.Remove(onChange);
         }
     }
 
-    /// <summary>Takes the copies out of the preferences.</summary>
+    /// <summary>Removes the backup from the preferences.</summary>
     public void clearBackup()
     {
-        lock (_gate)
+        lock (_lock)
         {
             foreach (var key in _dataDict.Keys)
             {
@@ -128,7 +130,7 @@ public sealed class FilePersistence : DB
         }
     }
 
-    /// <summary>The values of the last line of the file, or none when its signature does not fit.</summary>
+    /// <summary>Returns the data in the last line of the file, or null if the file is unreadable or its signature is wrong.</summary>
     private static Dictionary<string, string>? ReadFile()
     {
         var key = Secrets.Get("old-save-key");
@@ -139,14 +141,16 @@ public sealed class FilePersistence : DB
             using var file = new EncryptedLocalReader(filePath, key, iv);
             using var signature = new EncryptedLocalReader(signaturePath, key, iv);
             var signed = new StringBuilder(salt);
-            Dictionary<string, string>? stored = null;
+            Dictionary<string, string>? data = null;
             while (file.ReadLine() is { } line)
             {
-                stored = Json.Deserialize<Dictionary<string, string>>(line);
+                data = Json.Deserialize<Dictionary<string, string>>(line);
                 signed.Append(line);
             }
 
-            return signed.Append(salt).ToString().ToMD5() == signature.ReadLine() ? stored : null;
+            signed.Append(salt);
+            var isSignatureValid = signed.ToString().ToMD5() == signature.ReadLine();
+            return isSignatureValid ? data : null;
         }
         catch (Exception e)
         {
@@ -163,18 +167,20 @@ public sealed class FilePersistence : DB
         }
 
         EngineConsole.Log("[PERSISTENCE] Previous backup detected for Persistence DB, loading...");
-        foreach (var key in Preferences.GetText(BACKUP_KEYSTORAGE).Split(KeySeparator, StringSplitOptions.RemoveEmptyEntries))
+        var keys = Preferences.GetText(BACKUP_KEYSTORAGE).Split(KeySeparator, StringSplitOptions.RemoveEmptyEntries);
+        foreach (var key in keys)
         {
-            if (Preferences.GetText(key, null) is { } value)
+            var value = Preferences.GetText(key, null);
+            if (value != null)
             {
                 _dataDict[key] = value;
             }
         }
     }
 
-    private string? Find(string key)
+    private string? FindValue(string key)
     {
-        lock (_gate)
+        lock (_lock)
         {
             return _dataDict.GetValueOrDefault(key);
         }
@@ -183,7 +189,7 @@ public sealed class FilePersistence : DB
     private void PutData(string key, string value, bool flush)
     {
         Action[] listeners;
-        lock (_gate)
+        lock (_lock)
         {
             _dataDict[key] = value;
             listeners = [.. _listeners.GetValueOrDefault(key) ?? []];
@@ -198,7 +204,7 @@ public sealed class FilePersistence : DB
 
     private void Persist()
     {
-        lock (_gate)
+        lock (_lock)
         {
             foreach (var (key, value) in _dataDict)
             {

@@ -2,34 +2,39 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Time, feeding, collecting and merging.</content>
+/// <content>Advances the time of animal pens, and feeds, collects and merges.</content>
 public static partial class AnimalUtils
 {
-    /// <summary>Lets time pass in a pen, however much it is. A clock that was set back takes nothing away.</summary>
-    public static void AddTimeForAnimals(Entity e, float timeDiff)
+    /// <summary>
+    /// Advances a pen by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set back.
+    /// </summary>
+    public static void AddTimeForAnimals(Entity entity, float seconds)
     {
-        var animal = e.animal.data;
-        var (wasUnderConstruction, wasActive, products) = (animal.isUnderConstruction, animal.isActive, animal.productAmount);
-        if (timeDiff <= 0 || (!wasUnderConstruction && !wasActive))
+        var animal = entity.animal.data;
+        var wasUnderConstruction = animal.isUnderConstruction;
+        var previousAmount = animal.productAmount;
+        var isWorking = animal.isUnderConstruction || animal.isActive;
+        if (seconds <= 0 || !isWorking)
         {
             return;
         }
 
-        TimeAway.Credit(animal, timeDiff);
-        RefreshPanel(e);
-        var view = e.ViewAs<AnimalViewController>();
+        OfflineProgress.Advance(animal, seconds);
+        UpdateInfoPanel(entity);
+
+        var view = entity.ViewAs<AnimalViewController>();
         if (wasUnderConstruction && !animal.isUnderConstruction)
         {
             view?.Ready();
         }
 
-        if (wasUnderConstruction || animal.productAmount != products || !animal.isActive)
+        if (wasUnderConstruction || animal.productAmount != previousAmount || !animal.isActive)
         {
             view?.UpdateVisual();
         }
     }
 
-    /// <summary>Feeds the pen that is selected in the info panel.</summary>
+    /// <summary>Feeds the animals of the pen that is selected in the info panel.</summary>
     public static void FeedAnimal()
     {
         if (UiUtils.Animal.GetCurrentAnimal() is not { hasAnimal: true } pen)
@@ -38,23 +43,27 @@ public static partial class AnimalUtils
         }
 
         var animal = pen.animal.data;
-        var config = GetAnimalConfig(animal.id);
-        var at = animal.level - 1;
         animal.isActive = true;
         pen.ViewAs<AnimalViewController>()?.UpdateVisual();
-        ProductUtils.RemoveProduct(config.animalFeed, config.feedCost[at]);
-        var crafted = config.productInterval[at] == 0 ? 0 : config.activeInterval[at] / config.productInterval[at];
-        AnalyticsUtils.SendCraftEvent(config.productId, crafted, config.animalFeed, config.feedCost[at]);
-        PlaySound(animal.id, "cow_pickedup", "chicken_pickedup");
+
+        var config = GetAnimalConfig(animal.id);
+        var feedCost = config.feedCost[animal.level - 1];
+        ProductUtils.RemoveProduct(config.animalFeed, feedCost);
+
+        var productInterval = config.productInterval[animal.level - 1];
+        var expectedAmount = productInterval == 0 ? 0 : config.activeInterval[animal.level - 1] / productInterval;
+        AnalyticsUtils.SendCraftEvent(config.productId, expectedAmount, config.animalFeed, feedCost);
+        PlayAnimalSound(animal.id, cowSound: "cow_pickedup", chickenSound: "chicken_pickedup");
     }
 
-    /// <summary>Whether there is no room for more products.</summary>
-    public static bool IsFull(AnimalGridData animal) => animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
+    /// <summary>Returns whether the pen has no space for more products.</summary>
+    public static bool IsStorageFull(AnimalGridData animal) =>
+        animal.productAmount >= GetAnimalConfig(animal.id).capacity[animal.level - 1];
 
-    /// <summary>Brings the products of a pen to storage.</summary>
-    public static void CollectProducts(Entity e)
+    /// <summary>Moves the products of a pen to the storage.</summary>
+    public static void CollectProducts(Entity entity)
     {
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         var amount = animal.productAmount;
         if (amount <= 0)
         {
@@ -66,30 +75,32 @@ public static partial class AnimalUtils
         animal.productAmount = 0;
         if (ProductUtils.CurrentHarvestMultiplier() > 1)
         {
-            AnimationUtils.CreateBoostedHarvestEffect(e);
+            AnimationUtils.CreateBoostedHarvestEffect(entity);
         }
 
-        RefreshPanel(e);
-        e.ViewAs<AnimalViewController>()?.UpdateVisual();
-        AnimationUtils.CreateProductCollectionAnimation(e, productId, amount);
-        AnimationUtils.CreateHarvestEffect(e, productId);
-        PlaySound(animal.id, "cow_harvest", "chickeng_harvest");
+        UpdateInfoPanel(entity);
+        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
+        AnimationUtils.CreateProductCollectionAnimation(entity, productId, amount);
+        AnimationUtils.CreateHarvestEffect(entity, productId);
+        PlayAnimalSound(animal.id, cowSound: "cow_harvest", chickenSound: "chickeng_harvest");
     }
 
-    /// <summary>Two built pens of the same animal and level, below the highest.</summary>
-    public static bool IsMergeable(AnimalGridData i1, AnimalGridData i2) =>
-        !i1.isUnderConstruction && !i2.isUnderConstruction
-        && i1.id == i2.id && i1.level == i2.level && i1.level < GetAnimalConfig(i1.id).maxLevel;
+    /// <summary>
+    /// Returns whether two pens can be merged: both are finished, of the same kind and level, and below the highest level.
+    /// </summary>
+    public static bool IsMergeable(AnimalGridData first, AnimalGridData second) =>
+        !first.isUnderConstruction && !second.isUnderConstruction
+        && first.id == second.id && first.level == second.level && first.level < GetAnimalConfig(first.id).maxLevel;
 
-    /// <summary>Raises a pen by one level; its animals are hungry again.</summary>
-    public static void UpgradeAnimal(Entity e)
+    /// <summary>Increases the level of a pen by one. The animals must be fed again.</summary>
+    public static void UpgradeAnimal(Entity entity)
     {
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         animal.level++;
         animal.isActive = false;
         animal.productTimer = 0;
         animal.generalTimer = 0;
-        e.ViewAs<AnimalViewController>()?.UpdateVisual();
+        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
         if (animal.level <= GetDiscoveredLevel(animal.id))
         {
             return;
@@ -104,21 +115,24 @@ public static partial class AnimalUtils
             AnimalVisualFactory.Instance.GetPreviewSprite(animal.id, animal.level),
             config.productId,
             config.capacity[animal.level - 1],
-            thing: e);
+            item: entity);
     }
 
-    /// <summary>Gives a pen the time that it needs to fill up, for a player who watched a video.</summary>
-    /// <param name="wasFed">Whether the animals still ate when the video began. The pen is filled also when they took their last bite under it.</param>
-    public static void AccelerateAnimal(Entity e, bool wasFed = false)
+    /// <summary>Completes the construction of a pen, or fills it with products, as the reward for watching a video.</summary>
+    /// <param name="wasFed">
+    /// Whether the animals were fed when the video started. The pen is filled even if their food has run out since.
+    /// </param>
+    public static void AccelerateAnimal(Entity entity, bool wasFed = false)
     {
-        if (!e.hasAnimal)
+        if (!entity.hasAnimal)
         {
             return;
         }
 
-        var animal = e.animal.data;
+        var animal = entity.animal.data;
         var config = GetAnimalConfig(animal.id);
-        var at = animal.level - 1;
+        var capacity = config.capacity[animal.level - 1];
+        var productInterval = config.productInterval[animal.level - 1];
         var isFed = !animal.isUnderConstruction && (animal.isActive || wasFed);
         if (animal.isUnderConstruction)
         {
@@ -126,35 +140,44 @@ public static partial class AnimalUtils
         }
         else if (isFed)
         {
-            var eaten = animal.isActive ? animal.generalTimer / config.activeInterval[at] : 1;
-            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, eaten);
+            var progress = animal.isActive ? animal.generalTimer / config.activeInterval[animal.level - 1] : 1;
+            AnalyticsUtils.SendAccelerateEvent(config.productId, animal.level, 0, progress);
         }
 
-        var interval = config.productInterval[at];
-        AddTimeForAnimals(e, interval - animal.productTimer + ((config.capacity[at] - animal.productAmount - 1) * interval));
-        if (isFed)
+        var missingAfterNext = capacity - animal.productAmount - 1;
+        var timeUntilFull = productInterval - animal.productTimer + (missingAfterNext * productInterval);
+        AddTimeForAnimals(entity, timeUntilFull);
+        if (!isFed)
         {
-            // The last product falls due exactly at the end of that time, and a pen that falls asleep then would lose it.
-            animal.productAmount = config.capacity[at];
-            animal.productTimer = 0;
-            RefreshPanel(e);
-            e.ViewAs<AnimalViewController>()?.UpdateVisual();
+            return;
         }
+
+        // The last product is finished at the very end of the added time. The pen may become inactive at the same moment, and would then
+        // lose it.
+        animal.productAmount = capacity;
+        animal.productTimer = 0;
+        UpdateInfoPanel(entity);
+        entity.ViewAs<AnimalViewController>()?.UpdateVisual();
     }
 
-    private static void RefreshPanel(Entity e)
+    private static void UpdateInfoPanel(Entity entity)
     {
-        if (UiUtils.Animal.GetCurrentAnimal() == e)
+        if (UiUtils.Animal.GetCurrentAnimal() == entity)
         {
             UiUtils.Animal.UpdateInfoPanel();
         }
     }
 
-    private static void PlaySound(string id, string cow, string chicken)
+    private static void PlayAnimalSound(string id, string cowSound, string chickenSound)
     {
-        if (id is "cow" or "chicken")
+        switch (id)
         {
-            GameServices.PlayEffect(id == "cow" ? cow : chicken);
+            case "cow":
+                GameServices.PlayEffect(cowSound);
+                break;
+            case "chicken":
+                GameServices.PlayEffect(chickenSound);
+                break;
         }
     }
 }

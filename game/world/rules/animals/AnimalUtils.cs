@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The rules of animal pens: building, feeding, producing, merging, buying and selling.</summary>
+/// <summary>The rules for animal pens: construction, feeding, production, merging, buying and selling.</summary>
 public static partial class AnimalUtils
 {
     private static Dictionary<string, AnimalPlayerData> Discoveries => PlayerUtils.game.player.animals ??= [];
@@ -12,13 +12,13 @@ public static partial class AnimalUtils
     public static Entity CreateAnimalEntity(Pool pool, IntVector2 position, AnimalGridData data) =>
         GridUtils.CreateItem(pool, "Animal", position, GetAnimalConfig(data.id).gridSize).AddAnimal(data);
 
-    /// <summary>The new pen, or none when no place is free.</summary>
+    /// <summary>Creates a pen at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateAnimalEntityAtRandomPosition(Pool pool, AnimalGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetAnimalConfig(data.id).gridSize, cell => CreateAnimalEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetAnimalConfig(data.id).gridSize, cell => CreateAnimalEntity(pool, cell, data));
 
     public static AnimalConfigData GetAnimalConfig(string id) => ConfigUtils.config.animals[id];
 
-    /// <summary>The first animal that gives a product.</summary>
+    /// <summary>Returns the first animal that produces the product, or null if there is none.</summary>
     public static AnimalConfigData? GetProductAnimalConfig(string productID)
     {
         foreach (var animal in ConfigUtils.config.animals.Values)
@@ -37,23 +37,34 @@ public static partial class AnimalUtils
     public static void SetDiscoveredLevel(string id, int level) =>
         Discoveries[id] = new AnimalPlayerData { id = id, discoveredLevel = level };
 
-    /// <summary>The first animal that the shop offers from a player's level on; its id is none when there is none.</summary>
+    /// <summary>
+    /// Returns the first animal that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// </summary>
     public static AnimalConfigData GetUnlockedAnimal(int level) =>
         ConfigUtils.config.animals.Values.FirstOrDefault(animal => animal.unlockLevel == level);
 
     public static bool IsAnimalUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetAnimalConfig(id).unlockLevel;
 
-    /// <summary>Buys a pen; false when the gold or the room for it is missing.</summary>
-    public static bool BuyAnimal(string id) => BoardItems.Buy(
-        id, GetAnimalConfig(id).gridSize, GetAnimalConfig(id).purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
-
-    /// <summary>Sells the pen that is selected in the info panel; what it still holds is lost.</summary>
-    public static void SellAnimal(Entity e)
+    /// <summary>Buys a pen. Returns false if the player does not have enough gold or space.</summary>
+    public static bool BuyAnimal(string id)
     {
-        if (UiUtils.Animal.GetCurrentAnimal() is { hasAnimal: true, isDestroy: false } pen)
+        var config = GetAnimalConfig(id);
+        return BoardItems.Buy(
+            id, config.gridSize, config.purchaseCost, pool => CreateAnimalEntityAtRandomPosition(pool, CreateAnimalData(id)));
+    }
+
+    /// <summary>Sells the pen that is selected in the info panel. Products that were not collected are lost.</summary>
+    /// <param name="entity">Ignored.</param>
+    public static void SellAnimal(Entity entity)
+    {
+        var selected = UiUtils.Animal.GetCurrentAnimal();
+        if (selected is not { hasAnimal: true, isDestroy: false })
         {
-            var animal = pen.animal.data;
-            BoardItems.Sell(pen, animal.id, animal.level, GetAnimalConfig(animal.id).sellReward[animal.level - 1]);
+            return;
         }
+
+        var animal = selected.animal.data;
+        var reward = GetAnimalConfig(animal.id).sellReward[animal.level - 1];
+        BoardItems.Sell(selected, animal.id, animal.level, reward);
     }
 }

@@ -2,24 +2,33 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Sells tiles, and calculates their prices.</content>
 public static partial class GridUtils
 {
-    internal static readonly IntVector2[] Sides = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
+    internal static readonly IntVector2[] Directions = [new(0, 1), new(0, -1), new(1, 0), new(-1, 0)];
 
     public static GridConfigData CreateGridConfigData(string path) => ConfigFactory.Read<GridConfigData>(path);
 
-    /// <summary>The price of a tile by its ring around the middle of the board; the first three rings cost the same.</summary>
+    /// <summary>
+    /// Returns the price of a tile, which depends on its distance from the centre of the board. The first three rings have the same price.
+    /// </summary>
     public static int GetTilePrice(IntVector2 gridSize, IntVector2 position)
     {
         var prices = ConfigUtils.config.grid.tierPrices;
-        return prices[Math.Clamp(GetRing(gridSize, position) - 2, 0, prices.Length - 1)];
+        var tier = Math.Clamp(GetRing(gridSize, position) - 2, 0, prices.Length - 1);
+        return prices[tier];
     }
 
-    /// <summary>How far a tile lies from the middle of the board; a new farm has those up to 1.</summary>
-    public static int GetRing(IntVector2 gridSize, IntVector2 position) =>
-        Math.Max(Math.Abs(position.x - (gridSize.x / 2)), Math.Abs(position.y - (gridSize.y / 2)));
+    /// <summary>
+    /// Returns the distance of a tile from the centre of the board, in rings. A new farm consists of the tiles in the rings 0 and 1.
+    /// </summary>
+    public static int GetRing(IntVector2 gridSize, IntVector2 position)
+    {
+        var center = gridSize / 2;
+        return Math.Max(Math.Abs(position.x - center.x), Math.Abs(position.y - center.y));
+    }
 
-    /// <summary>Sells a tile that is for sale to the player.</summary>
+    /// <summary>Buys a tile. Does nothing if the tile is not for sale, and informs the player if they do not have enough gold.</summary>
     public static void PurchaseTile(Entity entity)
     {
         var tile = entity.tile.data;
@@ -30,7 +39,7 @@ public static partial class GridUtils
 
         if (PlayerUtils.game.player.softCurrency < tile.price)
         {
-            Refusals.NotEnoughGold();
+            ErrorPopups.ShowNotEnoughGold();
             return;
         }
 
@@ -44,19 +53,21 @@ public static partial class GridUtils
         entity.ViewAs<TileViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Puts the tiles beside this one up for sale.</summary>
+    /// <summary>Makes the four adjacent tiles available for purchase.</summary>
     public static void UnlockNeighbours(Entity entity)
     {
         var grid = entity.tile.gridEntity;
-        foreach (var side in Sides)
+        foreach (var direction in Directions)
         {
-            var position = entity.tile.position + side;
-            if (IsInBounds(grid.gridConfig.gridSize, position))
+            var position = entity.tile.position + direction;
+            if (!IsInBounds(grid.gridConfig.gridSize, position))
             {
-                var neighbour = grid.grid.tiles[position.x, position.y];
-                neighbour.tile.data.isUnlocked = true;
-                neighbour.ViewAs<TileViewController>()?.UpdateVisual();
+                continue;
             }
+
+            var neighbour = grid.grid.tiles[position.x, position.y];
+            neighbour.tile.data.isUnlocked = true;
+            neighbour.ViewAs<TileViewController>()?.UpdateVisual();
         }
     }
 

@@ -3,46 +3,51 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The board: which item covers which cells, and what is free.</summary>
+/// <summary>Places and removes items on the board, and finds free cells.</summary>
 public static partial class GridUtils
 {
-    private static readonly IntVector2 Nowhere = IntVector2.one * -1;
+    private static readonly IntVector2 NoPosition = IntVector2.one * -1;
 
-    /// <summary>Whether the item fits with its origin on a cell. The cells that it covers now count as taken.</summary>
+    /// <summary>Returns whether the item fits at a position. Cells that the item itself occupies do not count as free.</summary>
     public static bool CanPlace(Entity gridEntity, Entity entity, IntVector2 newPosition) =>
-        IsFree(gridEntity, newPosition, entity.gridElement.size);
+        IsAreaFree(gridEntity, newPosition, entity.gridElement.size);
 
-    /// <summary>Puts the item on the board where it fits; does nothing where it does not.</summary>
+    /// <summary>Places an item on the board. Does nothing if the item does not fit there.</summary>
     public static void Place(Entity gridEntity, Entity entity, IntVector2 newPosition)
     {
-        if (CanPlace(gridEntity, entity, newPosition))
+        if (!CanPlace(gridEntity, entity, newPosition))
         {
-            var element = entity.gridElement;
-            Cover(gridEntity.grid.items, newPosition, element.size, entity);
-            element.gridEntity = gridEntity;
-            element.origin = newPosition;
+            return;
         }
+
+        var element = entity.gridElement;
+        SetCells(gridEntity.grid.items, newPosition, element.size, entity);
+        element.gridEntity = gridEntity;
+        element.origin = newPosition;
     }
 
-    /// <summary>Takes the item that covers a cell off the board. Without a board there is nothing to take.</summary>
+    /// <summary>Removes the item that occupies a cell. Does nothing if there is no board or no item.</summary>
     public static void Remove(Entity? gridEntity, IntVector2 position)
     {
-        if (gridEntity?.grid.items is { } items && items[position.x, position.y] is { } entity)
+        var items = gridEntity?.grid.items;
+        var element = items?[position.x, position.y]?.gridElement;
+        if (element == null)
         {
-            var element = entity.gridElement;
-            Cover(items, element.origin, element.size, null);
-            element.gridEntity = null;
-            element.origin = Nowhere;
+            return;
         }
+
+        SetCells(items!, element.origin, element.size, null);
+        element.gridEntity = null;
+        element.origin = NoPosition;
     }
 
-    /// <summary>A new entity that stands on the board; the caller says what it is.</summary>
+    /// <summary>Creates an entity on the board. The caller must add the component that defines the kind of item.</summary>
     public static Entity CreateItem(Pool pool, string template, IntVector2 origin, IntVector2 size)
     {
         var board = pool.gridEntity!;
         var item = pool.CreateEntity()
             .AddPrefab(template)
-            .AddGridElement(null, Nowhere, size)
+            .AddGridElement(null, NoPosition, size)
             .AddPosition(GetWorldCenterOfNodes(board.gridConfig, origin, size));
         Place(board, item, origin);
         return item;
@@ -51,32 +56,30 @@ public static partial class GridUtils
     public static bool IsInBounds(IntVector2 bounds, IntVector2 vector) =>
         vector.x >= 0 && vector.y >= 0 && vector.x < bounds.x && vector.y < bounds.y;
 
-    public static bool HasEmptyTile(Entity gridEntity) => HasRoom(gridEntity, IntVector2.one);
+    public static bool HasEmptyTile(Entity gridEntity) => HasSpace(gridEntity, IntVector2.one);
 
-    /// <summary>Whether an item of that size fits anywhere.</summary>
-    public static bool HasRoom(Entity gridEntity, IntVector2 size) => FindFree(gridEntity, size).Count > 0;
+    /// <summary>Returns whether the board has space for an item of the size.</summary>
+    public static bool HasSpace(Entity gridEntity, IntVector2 size) => FindFreePositions(gridEntity, size).Count > 0;
 
-    /// <summary>A free bought cell; ask before whether there is one.</summary>
+    /// <summary>Returns a random free cell of the player's land, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileFrom(Entity gridEntity) => GetRandomEmptyTileWithSize(gridEntity, IntVector2.one);
 
-    /// <summary>Where an item of that size fits, or (-1, -1).</summary>
+    /// <summary>Returns a random position with space for an item of the size, or (-1, -1) if there is none.</summary>
     public static IntVector2 GetRandomEmptyTileWithSize(Entity gridEntity, IntVector2 size)
     {
-        var free = FindFree(gridEntity, size);
-        return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : Nowhere;
+        var free = FindFreePositions(gridEntity, size);
+        return free.Count > 0 ? free[GameRandom.Range(0, free.Count)] : NoPosition;
     }
 
-    /// <summary>Whether a block lies on the board, is bought and holds no item.</summary>
-    /// <param name="leaving">An item that is about to go, so that its cells count as free.</param>
-    public static bool IsFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? leaving = null)
+    /// <summary>Returns whether all cells of a block are on the board, bought and without an item.</summary>
+    /// <param name="ignoredItem">An item that is about to be removed. Its cells count as free.</param>
+    public static bool IsAreaFree(Entity gridEntity, IntVector2 origin, IntVector2 size, Entity? ignoredItem = null)
     {
-        var bounds = gridEntity.gridConfig.gridSize;
-        var grid = gridEntity.grid;
         for (var x = origin.x; x < origin.x + size.x; x++)
         {
             for (var y = origin.y; y < origin.y + size.y; y++)
             {
-                if (!IsInBounds(bounds, new IntVector2(x, y)) || (grid.items[x, y] is { } item && item != leaving) || !grid.tiles[x, y].tile.data.isBought)
+                if (!IsCellFree(gridEntity, new IntVector2(x, y), ignoredItem))
                 {
                     return false;
                 }
@@ -86,7 +89,19 @@ public static partial class GridUtils
         return true;
     }
 
-    private static List<IntVector2> FindFree(Entity gridEntity, IntVector2 size)
+    private static bool IsCellFree(Entity gridEntity, IntVector2 cell, Entity? ignoredItem)
+    {
+        if (!IsInBounds(gridEntity.gridConfig.gridSize, cell))
+        {
+            return false;
+        }
+
+        var item = gridEntity.grid.items[cell.x, cell.y];
+        var isOccupied = item != null && item != ignoredItem;
+        return !isOccupied && gridEntity.grid.tiles[cell.x, cell.y].tile.data.isBought;
+    }
+
+    private static List<IntVector2> FindFreePositions(Entity gridEntity, IntVector2 size)
     {
         var free = new List<IntVector2>();
         var bounds = gridEntity.gridConfig.gridSize;
@@ -95,7 +110,7 @@ public static partial class GridUtils
             for (var y = 0; y < bounds.y; y++)
             {
                 var origin = new IntVector2(x, y);
-                if (IsFree(gridEntity, origin, size))
+                if (IsAreaFree(gridEntity, origin, size))
                 {
                     free.Add(origin);
                 }
@@ -105,7 +120,7 @@ public static partial class GridUtils
         return free;
     }
 
-    private static void Cover(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
+    private static void SetCells(Entity?[,] items, IntVector2 origin, IntVector2 size, Entity? entity)
     {
         for (var x = origin.x; x < origin.x + size.x; x++)
         {

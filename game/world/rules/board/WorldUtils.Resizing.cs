@@ -2,38 +2,52 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Adapts a saved farm to a larger board.</content>
 public static partial class WorldUtils
 {
     /// <summary>
-    /// Fits a saved farm into the middle of a board that has grown since. A board never shrinks, for what stands on it would be lost.
+    /// Centres a saved farm on the board if the board has become larger since. The board never becomes smaller, because items would be
+    /// lost.
     /// </summary>
     public static WorldData ResizeGrid(WorldData data)
     {
-        var saved = GetSizeOfSavedGrid(data.tiles);
+        var savedSize = GetSizeOfSavedGrid(data.tiles);
         var grid = ConfigUtils.config.grid;
-        grid.gridSize = new IntVector2(Math.Max(saved.x, grid.gridSize.x), Math.Max(saved.y, grid.gridSize.y));
-        if (saved != grid.gridSize)
+        grid.gridSize = new IntVector2(Math.Max(savedSize.x, grid.gridSize.x), Math.Max(savedSize.y, grid.gridSize.y));
+        if (savedSize != grid.gridSize)
         {
             EngineConsole.Log("[WorldUtils] Resizing grid!");
-            Move(data, GetShiftAmount(saved, grid.gridSize));
+            Move(data, GetShiftAmount(savedSize, grid.gridSize));
         }
 
         AddMissingTiles(data.tiles, grid.gridSize);
         return data;
     }
 
-    public static IntVector2 GetSizeOfSavedGrid(List<TileData> tiles) => tiles.Count == 0
-        ? IntVector2.zero
-        : new IntVector2(tiles.Max(static tile => tile.position.x) + 1, tiles.Max(static tile => tile.position.y) + 1);
+    /// <summary>Returns the size of the board that contains all tiles.</summary>
+    public static IntVector2 GetSizeOfSavedGrid(List<TileData> tiles)
+    {
+        if (tiles.Count == 0)
+        {
+            return IntVector2.zero;
+        }
+
+        return new IntVector2(tiles.Max(static tile => tile.position.x) + 1, tiles.Max(static tile => tile.position.y) + 1);
+    }
 
     public static IntVector2 GetShiftAmount(IntVector2 oldGridSize, IntVector2 newGridSize) => (newGridSize - oldGridSize) / 2;
 
-    /// <summary>Whether a tile beside the cell is bought.</summary>
-    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position) => Array.Exists(GridUtils.Sides, side =>
+    /// <summary>Returns whether a tile next to the position is bought.</summary>
+    public static bool IsTileUnlocked(IntVector2 size, TileData?[,] grid, IntVector2 position)
     {
-        var beside = position + side;
-        return GridUtils.IsInBounds(size, beside) && grid[beside.x, beside.y] is { isBought: true };
-    });
+        return Array.Exists(GridUtils.Directions, IsNeighbourBought);
+
+        bool IsNeighbourBought(IntVector2 direction)
+        {
+            var neighbour = position + direction;
+            return GridUtils.IsInBounds(size, neighbour) && grid[neighbour.x, neighbour.y] is { isBought: true };
+        }
+    }
 
     private static void Move(WorldData data, IntVector2 shift)
     {
@@ -47,18 +61,25 @@ public static partial class WorldUtils
 
     private static void AddMissingTiles(List<TileData> tiles, IntVector2 size)
     {
-        var table = new TileData?[size.x, size.y];
-        tiles.ForEach(tile => table[tile.position.x, tile.position.y] = tile);
+        var grid = new TileData?[size.x, size.y];
+        foreach (var tile in tiles)
+        {
+            grid[tile.position.x, tile.position.y] = tile;
+        }
+
         for (var x = 0; x < size.x; x++)
         {
             for (var y = 0; y < size.y; y++)
             {
-                if (table[x, y] == null)
+                if (grid[x, y] != null)
                 {
-                    var position = new IntVector2(x, y);
-                    table[x, y] = new TileData { position = position, isUnlocked = IsTileUnlocked(size, table, position) };
-                    tiles.Add(table[x, y]!);
+                    continue;
                 }
+
+                var position = new IntVector2(x, y);
+                var tile = new TileData { position = position, isUnlocked = IsTileUnlocked(size, grid, position) };
+                grid[x, y] = tile;
+                tiles.Add(tile);
             }
         }
     }

@@ -4,71 +4,80 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The record of the farm: written from what stands on the board, and fitted to the board when it is read.</summary>
+/// <summary>
+/// Creates the record of the farm from the items on the board, and updates a loaded record to the current version of the game.
+/// </summary>
 public static partial class WorldUtils
 {
-    private const string IsCurrentFormat = "didWorldDataMigrateToV2";
+    private const string CurrentFormatKey = "didWorldDataMigrateToV2";
 
-    /// <summary>The state of the game, or none before it is loaded.</summary>
+    /// <summary>The state of the game, or null before it has been loaded.</summary>
     public static GameData? game => Settings.GetInstance().GetData(PlayerUtils.ContextName, PlayerUtils.DataKey) as GameData;
 
-    /// <summary>The stored farm, or none when a new one is to be made.</summary>
+    /// <summary>Returns the saved farm, or null if a new farm must be created.</summary>
     public static WorldData? Load()
     {
-        var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
-        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadWorld(data => Fit(data, config)) is { } stored)
+        var storage = GameServices.GetDB();
+        var config = ConfigUtils.config;
+        var savedWorld = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadWorld(data => UpdateRecord(data, config)) : null;
+        if (savedWorld != null)
         {
-            return stored;
+            return savedWorld;
         }
 
         EngineConsole.Log("Creating empty world");
-        storage.SetBool(IsCurrentFormat, true, true);
+        storage.SetBool(CurrentFormatKey, true, flush: true);
         return null;
     }
 
-    /// <summary>Whether any tile of a farm is the player's. Without one, it was never begun.</summary>
-    public static bool HasLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
+    /// <summary>Returns whether the player owns any tile. If not, the farm was never started.</summary>
+    public static bool OwnsLand(WorldData data) => data.tiles.Exists(static tile => tile.isBought);
 
-    /// <summary>Saves the game: the farm as it stands on its board, and the player with it.</summary>
+    /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save(Pools.sharedInstance.game is { hasGrid: true });
 
-    /// <summary>The farm as it stands now, without what is on its way out. The records in it are those of the items themselves.</summary>
+    /// <summary>
+    /// Returns a record of the farm, without items that are being destroyed. The record contains the items' own data objects, not copies.
+    /// </summary>
     internal static WorldData CreateRecord() => new()
     {
         tiles = [.. Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Select(static e => e.tile.data)],
-        crops = Collect(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
-        unidentifiedCrops = Collect(
+        crops = GetRecords(GameMatcher.Crop, static e => e.crop.data, static (crop, cell) => crop.gridPosition = cell),
+        unidentifiedCrops = GetRecords(
             GameMatcher.UnidentifiedCrop, static e => e.unidentifiedCrop.data, static (crop, cell) => crop.gridPosition = cell),
-        buildings = Collect(GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
-        decorations = Collect(
+        buildings = GetRecords(
+            GameMatcher.Building, static e => e.building.data, static (building, cell) => building.gridPosition = cell),
+        decorations = GetRecords(
             GameMatcher.Decoration, static e => e.decoration.data, static (decoration, cell) => decoration.gridPosition = cell),
-        animals = Collect(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
-        savedTime = (SavedGame.LeftAt ?? Clock.UtcNow).ToLocalTime(),
+        animals = GetRecords(GameMatcher.Animal, static e => e.animal.data, static (animal, cell) => animal.gridPosition = cell),
+        savedTime = (SavedGame.PausedAt ?? Clock.UtcNow).ToLocalTime(),
     };
 
-    private static List<T> Collect<T>(Matcher matcher, Func<Entity, T> read, Action<T, IntVector2> setCell)
+    private static List<T> GetRecords<T>(Matcher matcher, Func<Entity, T> getRecord, Action<T, IntVector2> setPosition)
     {
         var records = new List<T>();
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(matcher).Entities)
         {
-            if (!entity.isDestroy && entity.gridElement.gridEntity != null)
+            if (entity.isDestroy || entity.gridElement.gridEntity == null)
             {
-                var record = read(entity);
-                setCell(record, entity.gridElement.origin);
-                records.Add(record);
+                continue;
             }
+
+            var record = getRecord(entity);
+            setPosition(record, entity.gridElement.origin);
+            records.Add(record);
         }
 
         return records;
     }
 
-    private static void Fit(WorldData data, ConfigData config)
+    private static void UpdateRecord(WorldData data, ConfigData config)
     {
         AddMissingLists(data);
-        LeaveOutUnknown(data, config);
-        if (HasItems(data) && !HasLand(data))
+        RemoveInvalidItems(data, config);
+        if (HasItems(data) && !OwnsLand(data))
         {
-            throw new FormatException("None of its tiles is the player's.");
+            throw new FormatException("The farm has items, but the player owns none of its tiles.");
         }
 
         ResizeGrid(data);

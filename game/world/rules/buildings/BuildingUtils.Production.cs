@@ -2,121 +2,148 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Time, crafting, collecting and merging.</content>
+/// <content>Advances the time of buildings, and crafts, collects and merges.</content>
 public static partial class BuildingUtils
 {
-    /// <summary>How much of a product the buildings have ready or are making.</summary>
-    public static int CountComing(string product)
+    /// <summary>Returns the amount of a product that all buildings have finished or are producing.</summary>
+    public static int GetExpectedAmount(string product)
     {
         var count = 0;
-        foreach (var e in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
+        foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Building).Entities)
         {
-            var building = e.building.data;
-            count += building.readyRecipe?.outputId[0] == product ? building.readyAmount * ProductUtils.CurrentHarvestMultiplier() : 0;
-            if (building.activeRecipe is { } recipe && recipe.outputId[0] == product)
+            var building = entity.building.data;
+            if (building.readyRecipe?.outputId[0] == product)
             {
-                count += Foresee(recipe, building.activeAmount);
+                count += building.readyAmount * ProductUtils.CurrentHarvestMultiplier();
+            }
+
+            if (building.activeRecipe?.outputId[0] == product)
+            {
+                count += CalculateYield(building.activeRecipe, building.activeAmount);
             }
         }
 
         return count;
     }
 
-    /// <summary>What comes into storage when some units of a recipe are begun now and taken at once when they are ready.</summary>
-    public static int Foresee(RecipeData recipe, int units) =>
-        units * ProductUtils.HarvestMultiplierIn(FarmTime.Wait(units * recipe.requiredTime));
-
-    /// <summary>Longer than any work takes.</summary>
-    private const float Ages = 2147483648;
-
-    /// <summary>Lets time pass in a building, however much it is. A clock that was set back takes nothing away.</summary>
-    public static void AddTimeForBuildings(Entity e, float timeDiff)
+    /// <summary>
+    /// Returns how much of the product the player will get if they start the recipe now and collect the products as soon as they are ready.
+    /// </summary>
+    /// <param name="units">The number of units, before any harvest boost.</param>
+    public static int CalculateYield(RecipeData recipe, int units)
     {
-        if (timeDiff <= 0)
+        var duration = FarmTime.ToWaitingTime(units * recipe.requiredTime);
+        return units * ProductUtils.GetHarvestMultiplierAfter(duration);
+    }
+
+    /// <summary>A time in seconds that is longer than any construction or production.</summary>
+    private const float UnlimitedTime = 2147483648;
+
+    /// <summary>
+    /// Advances a building by any length of time, in seconds. Does nothing if the time is negative, which happens when the clock was set
+    /// back.
+    /// </summary>
+    public static void AddTimeForBuildings(Entity entity, float seconds)
+    {
+        if (seconds <= 0)
         {
             return;
         }
 
-        var building = e.building.data;
+        var building = entity.building.data;
         if (building.isUnderConstruction)
         {
-            Construct(e, timeDiff);
+            AdvanceConstruction(entity, seconds);
         }
         else if (building.activeRecipe != null && building.activeAmount > 0)
         {
-            Craft(e, building.activeRecipe, timeDiff);
+            AdvanceCrafting(entity, building.activeRecipe, seconds);
         }
 
-        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Lets the time pass that the player was away, of which nothing is lost between two units.</summary>
-    public static void CatchUp(Entity e, float seconds)
+    /// <summary>Advances a building by the time in seconds that the player was away.</summary>
+    /// <remarks>
+    /// Time that is left over after a finished unit counts for the next unit. <see cref="AddTimeForBuildings"/> discards this time.
+    /// </remarks>
+    public static void AdvanceAfterPause(Entity entity, float seconds)
     {
-        TimeAway.Credit(e.building.data, seconds);
-        UiUtils.Building.UpdateBuildingMenu(e);
-        UiUtils.Building.UpdateBuildingMenuTimer(e, e.building.data.activeRecipe);
-        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+        OfflineProgress.Advance(entity.building.data, seconds);
+        UiUtils.Building.UpdateBuildingMenu(entity);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, entity.building.data.activeRecipe);
+        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
     }
 
-    /// <summary>Takes the ingredients out of storage and queues what becomes of them.</summary>
+    /// <summary>Removes the ingredients from the storage and starts the production.</summary>
     public static void StartCrafting(Entity buildingEntity, RecipeData recipe)
     {
         if (!ProductUtils.CanProduce(recipe))
         {
-            Refusals.NotEnoughResources();
+            ErrorPopups.ShowNotEnoughResources();
             return;
         }
 
         CollectProducts(buildingEntity);
         SessionUtils.IncreaseCraft();
+
+        var product = recipe.outputId[0];
+        var amount = recipe.outputAmount[0];
         var building = buildingEntity.building.data;
         building.activeRecipe = recipe;
-        building.activeAmount = recipe.outputAmount[0];
+        building.activeAmount = amount;
         ProductUtils.RemoveProduct(recipe.inputId[0], recipe.inputAmount[0]);
-        AnalyticsUtils.SendCraftEvent(recipe.outputId[0], recipe.outputAmount[0], recipe.inputId[0], recipe.inputAmount[0]);
-        if (building.id is "bakery" or "juicery")
+        AnalyticsUtils.SendCraftEvent(product, amount, recipe.inputId[0], recipe.inputAmount[0]);
+        switch (building.id)
         {
-            GameServices.PlayEffect(building.id == "bakery" ? "crafting_started_bread" : "crafting_started_juice");
+            case "bakery":
+                GameServices.PlayEffect("crafting_started_bread");
+                break;
+            case "juicery":
+                GameServices.PlayEffect("crafting_started_juice");
+                break;
         }
     }
 
-    /// <summary>Brings the finished units of a building to storage.</summary>
-    public static void CollectProducts(Entity e)
+    /// <summary>Moves the finished products of a building to the storage.</summary>
+    public static void CollectProducts(Entity entity)
     {
-        var building = e.building.data;
-        if (building.readyRecipe is not { } recipe)
+        var building = entity.building.data;
+        var recipe = building.readyRecipe;
+        if (recipe == null)
         {
             return;
         }
 
         if (ProductUtils.CurrentHarvestMultiplier() > 1)
         {
-            AnimationUtils.CreateBoostedHarvestEffect(e);
+            AnimationUtils.CreateBoostedHarvestEffect(entity);
         }
 
         var amount = building.readyAmount;
         ProductUtils.AddRemoveProduct(recipe.outputId[0], amount);
         building.readyRecipe = null;
         building.readyAmount = 0;
-        e.ViewAs<BuildingViewController>()?.UpdateVisual();
+        entity.ViewAs<BuildingViewController>()?.UpdateVisual();
         GameServices.PlayEffect("building_harvested");
-        AnimationUtils.CreateProductCollectionAnimation(e, recipe.outputId[0], amount);
+        AnimationUtils.CreateProductCollectionAnimation(entity, recipe.outputId[0], amount);
     }
 
-    /// <summary>Two finished buildings of the same kind and level, below the highest.</summary>
-    public static bool IsMergeable(BuildingGridData i1, BuildingGridData i2) =>
-        !i1.isUnderConstruction && !i2.isUnderConstruction
-        && i1.id == i2.id && i1.level == i2.level && i1.level < GetBuildingConfig(i1.id).maxLevel;
+    /// <summary>
+    /// Returns whether two buildings can be merged: both are finished, of the same kind and level, and below the highest level.
+    /// </summary>
+    public static bool IsMergeable(BuildingGridData first, BuildingGridData second) =>
+        !first.isUnderConstruction && !second.isUnderConstruction
+        && first.id == second.id && first.level == second.level && first.level < GetBuildingConfig(first.id).maxLevel;
 
-    /// <summary>Raises a building by one level; what it had still to make is dropped.</summary>
-    public static void UpgradeBuilding(Entity e)
+    /// <summary>Increases the level of a building by one. Cancels the current production.</summary>
+    public static void UpgradeBuilding(Entity entity)
     {
-        var building = e.building.data;
+        var building = entity.building.data;
         building.level++;
         building.timer = 0;
         building.activeRecipe = null;
-        var view = e.ViewAs<BuildingViewController>();
+        var view = entity.ViewAs<BuildingViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         if (building.level <= GetDiscoveredLevel(building.id))
@@ -126,26 +153,28 @@ public static partial class BuildingUtils
 
         SetDiscoveredLevel(building.id, building.level);
         GameServices.PlayEffect("cropdiscovered");
+
         var config = GetBuildingConfig(building.id);
-        var recipe = building.level <= config.recipes?.GetLength(0) ? config.recipes[building.level - 1, 0] : null;
+        var hasRecipes = building.level <= config.recipes?.GetLength(0);
+        var firstRecipe = hasRecipes ? config.recipes![building.level - 1, 0] : null;
         UiUtils.ShowItemDiscoveredPopup(
             config.names[building.level - 1],
             BuildingVisualFactory.Instance.GetBuildingSprite(building.id, building.level),
-            recipe?.outputId[0],
-            recipe?.outputAmount[0] ?? 0,
-            thing: e);
+            firstRecipe?.outputId[0],
+            firstRecipe?.outputAmount[0] ?? 0,
+            item: entity);
         AnalyticsUtils.SendDiscoverEvent(building.id, building.level);
     }
 
-    /// <summary>Finishes the construction or the whole queue at once, for a player who watched a video.</summary>
-    public static void AccelerateBuilding(Entity e)
+    /// <summary>Completes the construction or the whole production immediately, as the reward for watching a video.</summary>
+    public static void AccelerateBuilding(Entity entity)
     {
-        if (!e.hasBuilding)
+        if (!entity.hasBuilding)
         {
             return;
         }
 
-        var building = e.building.data;
+        var building = entity.building.data;
         if (building.isUnderConstruction)
         {
             var time = GetBuildingConfig(building.id).constructionTime;
@@ -156,39 +185,39 @@ public static partial class BuildingUtils
             AnalyticsUtils.SendAccelerateEvent(recipe.outputId[0], building.level, 0, building.timer / recipe.requiredTime);
         }
 
-        AddTimeForBuildings(e, Ages);
+        AddTimeForBuildings(entity, UnlimitedTime);
     }
 
-    private static void Construct(Entity e, float timeDiff)
+    private static void AdvanceConstruction(Entity entity, float seconds)
     {
-        var building = e.building.data;
-        TimeAway.Credit(building, timeDiff);
+        var building = entity.building.data;
+        OfflineProgress.Advance(building, seconds);
         if (!building.isUnderConstruction)
         {
-            UiUtils.Building.UpdateBuildingMenu(e);
+            UiUtils.Building.UpdateBuildingMenu(entity);
         }
 
-        UiUtils.Building.UpdateBuildingMenuTimer(e, null);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, null);
     }
 
-    private static void Craft(Entity e, RecipeData recipe, float timeDiff)
+    private static void AdvanceCrafting(Entity entity, RecipeData recipe, float seconds)
     {
-        var building = e.building.data;
-        building.timer += timeDiff;
+        var building = entity.building.data;
+        building.timer += seconds;
         if (building.timer > recipe.requiredTime)
         {
-            var done = (int)Math.Min(building.timer / recipe.requiredTime, building.activeAmount);
-            building.activeAmount -= done;
-            building.readyAmount += done;
+            var finishedAmount = (int)Math.Min(building.timer / recipe.requiredTime, building.activeAmount);
+            building.activeAmount -= finishedAmount;
+            building.readyAmount += finishedAmount;
             building.readyRecipe = recipe;
             building.timer = 0;
             if (building.activeAmount < 1)
             {
                 building.activeRecipe = null;
-                UiUtils.Building.UpdateBuildingMenu(e);
+                UiUtils.Building.UpdateBuildingMenu(entity);
             }
         }
 
-        UiUtils.Building.UpdateBuildingMenuTimer(e, building.activeRecipe);
+        UiUtils.Building.UpdateBuildingMenuTimer(entity, building.activeRecipe);
     }
 }

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The rules of buildings: construction, crafting, merging, buying and selling.</summary>
+/// <summary>The rules for buildings: construction, crafting, merging, buying and selling.</summary>
 public static partial class BuildingUtils
 {
     private const string ShopTab = "building";
@@ -14,9 +14,9 @@ public static partial class BuildingUtils
     public static Entity CreateBuildingEntity(Pool pool, IntVector2 position, BuildingGridData data) =>
         GridUtils.CreateItem(pool, "Building", position, GetBuildingConfig(data.id).gridSize).AddBuilding(0, data);
 
-    /// <summary>The new building, or none when no place is free.</summary>
+    /// <summary>Creates a building at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateBuildingEntityAtRandomPosition(Pool pool, BuildingGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetBuildingConfig(data.id).gridSize, cell => CreateBuildingEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetBuildingConfig(data.id).gridSize, cell => CreateBuildingEntity(pool, cell, data));
 
     public static BuildingConfigData GetBuildingConfig(string id) => ConfigUtils.config.buildings[id];
 
@@ -25,13 +25,15 @@ public static partial class BuildingUtils
     public static void SetDiscoveredLevel(string id, int level) =>
         Discoveries[id] = new BuildingPlayerData { id = id, discoveredLevel = level };
 
-    /// <summary>The first building that the shop offers from a player's level on; its id is none when there is none.</summary>
+    /// <summary>
+    /// Returns the first building that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// </summary>
     public static BuildingConfigData GetUnlockedBuilding(int level) =>
         ConfigUtils.config.buildings.Values.FirstOrDefault(building => building.unlockLevel == level);
 
     public static bool IsBuildingUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetBuildingConfig(id).unlockLevel;
 
-    /// <summary>Shows newly unlocked buildings when the shop has them on display.</summary>
+    /// <summary>Updates the shop if it currently shows the buildings.</summary>
     public static void UpdateBuildingLocks()
     {
         if (UiUtils.Shop.GetCurrentTab() == ShopTab)
@@ -40,17 +42,26 @@ public static partial class BuildingUtils
         }
     }
 
-    /// <summary>Buys a building; false when the gold or the room for it is missing.</summary>
-    public static bool BuyBuilding(string id) => BoardItems.Buy(
-        id, GetBuildingConfig(id).gridSize, GetBuildingConfig(id).purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, 1)));
-
-    /// <summary>Sells the building that is selected in the building menu; what it makes or still holds is lost.</summary>
-    public static void SellBuilding(Entity e)
+    /// <summary>Buys a building. Returns false if the player does not have enough gold or space.</summary>
+    public static bool BuyBuilding(string id)
     {
-        if (UiUtils.Building.GetCurrentBuilding() is { hasBuilding: true, isDestroy: false } selected)
+        var config = GetBuildingConfig(id);
+        return BoardItems.Buy(
+            id, config.gridSize, config.purchaseCost, pool => CreateBuildingEntityAtRandomPosition(pool, CreateBuildingData(id, level: 1)));
+    }
+
+    /// <summary>Sells the building that is selected in the building menu. Unfinished and uncollected products are lost.</summary>
+    /// <param name="entity">Ignored.</param>
+    public static void SellBuilding(Entity entity)
+    {
+        var selected = UiUtils.Building.GetCurrentBuilding();
+        if (selected is not { hasBuilding: true, isDestroy: false })
         {
-            var building = selected.building.data;
-            BoardItems.Sell(selected, building.id, building.level, GetBuildingConfig(building.id).sellPrice[building.level - 1]);
+            return;
         }
+
+        var building = selected.building.data;
+        var reward = GetBuildingConfig(building.id).sellPrice[building.level - 1];
+        BoardItems.Sell(selected, building.id, building.level, reward);
     }
 }

@@ -2,44 +2,50 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Growing, merging and harvesting.</content>
+/// <content>Grows, merges and harvests crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>From this level on a plant bears golden fruit.</summary>
-    private const int Splendid = 8;
+    /// <summary>The level from which a plant bears golden fruit.</summary>
+    private const int GoldenFruitLevel = 8;
 
-    /// <summary>Two plants of the same kind and level, below the highest. Seeds never merge.</summary>
+    /// <summary>
+    /// Returns whether two plants can be merged: both are of the same kind and level, and below the highest level. Seeds cannot be merged.
+    /// </summary>
     public static bool IsMergeable(CropGridData a, CropGridData b) =>
         a.id == b.id && a.level == b.level && a.level > 1 && a.level < GetCropConfig(a).maxLevel;
 
-    /// <summary>There is no highest level: beyond it, two of them become a seed.</summary>
+    /// <summary>
+    /// Returns whether two unidentified crops can be merged. There is no highest level, because merging beyond the last level creates a
+    /// seed.
+    /// </summary>
     public static bool IsMergeable(UnidentifiedCropData a, UnidentifiedCropData b) => a.id == b.id && a.level == b.level;
 
-    /// <summary>Raises a crop or an unidentified crop by some levels.</summary>
-    public static void UpgradeCrop(Entity e, int amount)
+    /// <summary>Increases the level of a crop or of an unidentified crop.</summary>
+    public static void UpgradeCrop(Entity entity, int amount)
     {
-        if (e.hasUnidentifiedCrop)
+        if (entity.hasUnidentifiedCrop)
         {
-            UpgradeUnidentifiedCrop(e, amount);
+            UpgradeUnidentifiedCrop(entity, amount);
             return;
         }
 
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
+        var wasUnidentified = entity.isUnidentifiedSeed;
         crop.level += amount;
         crop.timer = 0;
-        var isSurprise = e.isUnidentifiedSeed;
-        e.isUnidentifiedSeed = false;
-        var view = e.ViewAs<CropViewController>();
+        entity.isUnidentifiedSeed = false;
+
+        var view = entity.ViewAs<CropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
-        if (isSurprise)
+        if (wasUnidentified)
         {
             view?.TellWhatItIs();
         }
 
         if (crop.level > GetDiscoveredLevel(crop.id))
         {
-            Discover(e);
+            AnnounceDiscovery(entity);
         }
 
         if (UiUtils.GetCurrentCatalogueTab() == CatalogueTab)
@@ -50,26 +56,36 @@ public static partial class CropUtils
         UiUtils.UpdateDailyChallengeButton();
     }
 
-    /// <summary>Lets a seed sprout: a plant is full when it comes up.</summary>
-    public static void UpgradeSeedToPlant(Entity e)
+    /// <summary>Turns a seed into a plant that is ready to harvest.</summary>
+    public static void UpgradeSeedToPlant(Entity entity)
     {
-        var crop = e.crop.data;
-        UpgradeCrop(e, crop.hasSeedBoost ? 2 : 1);
+        var crop = entity.crop.data;
+        UpgradeCrop(entity, crop.hasSeedBoost ? 2 : 1);
         crop.fruitAmount = GetCropConfig(crop).capacity[crop.level - 1];
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.ViewAs<CropViewController>()?.UpdateVisual();
     }
 
-    /// <summary>The level that a seed has when it comes up.</summary>
+    /// <summary>Returns the level of the plant into which a seed grows.</summary>
     public static int GetSproutedLevel(bool hasSeedBoost) => hasSeedBoost ? 3 : 2;
 
-    public static void CompleteYieldForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).yield[e.crop.data.level - 1]);
-
-    public static void CompleteAllYieldsForCrop(Entity e) => Ripen(e, GetCropConfig(e.crop.data).capacity[e.crop.data.level - 1]);
-
-    /// <summary>Brings the fruit of a crop to storage.</summary>
-    public static void HarvestCrop(Entity e)
+    /// <summary>Adds one yield of fruit to a plant.</summary>
+    public static void CompleteYieldForCrop(Entity entity)
     {
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
+        AddFruit(entity, GetCropConfig(crop).yield[crop.level - 1]);
+    }
+
+    /// <summary>Fills a plant with fruit.</summary>
+    public static void CompleteAllYieldsForCrop(Entity entity)
+    {
+        var crop = entity.crop.data;
+        AddFruit(entity, GetCropConfig(crop).capacity[crop.level - 1]);
+    }
+
+    /// <summary>Moves the fruit of a crop to the storage.</summary>
+    public static void HarvestCrop(Entity entity)
+    {
+        var crop = entity.crop.data;
         var amount = crop.fruitAmount;
         if (amount <= 0)
         {
@@ -78,82 +94,94 @@ public static partial class CropUtils
 
         if (ProductUtils.CurrentHarvestMultiplier() > 1)
         {
-            AnimationUtils.CreateBoostedHarvestEffect(e);
+            AnimationUtils.CreateBoostedHarvestEffect(entity);
         }
 
-        SessionUtils.HarvestItem(e);
+        SessionUtils.HarvestItem(entity);
         GameServices.PlayEffect("cropharvested");
-        AnimationUtils.CreateHarvestEffect(e, crop.id);
+        AnimationUtils.CreateHarvestEffect(entity, crop.id);
         crop.fruitAmount = 0;
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        entity.ViewAs<CropViewController>()?.UpdateVisual();
         ProductUtils.AddRemoveProduct(crop.id, amount);
-        AnimationUtils.CreateProductCollectionAnimation(e, crop.id, amount);
+        AnimationUtils.CreateProductCollectionAnimation(entity, crop.id, amount);
     }
 
-    private static void Ripen(Entity e, int fruit)
+    private static void AddFruit(Entity entity, int amount)
     {
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         if (crop.fruitAmount == 0)
         {
             GameServices.PlayEffect("fruitready");
         }
 
-        crop.fruitAmount = Math.Clamp(crop.fruitAmount + fruit, 0, GetCropConfig(crop).capacity[crop.level - 1]);
-        e.ViewAs<CropViewController>()?.UpdateVisual();
+        crop.fruitAmount = Math.Clamp(crop.fruitAmount + amount, 0, GetCropConfig(crop).capacity[crop.level - 1]);
+        entity.ViewAs<CropViewController>()?.UpdateVisual();
         crop.timer = 0;
     }
 
-    private static void Discover(Entity e)
+    private static void AnnounceDiscovery(Entity entity)
     {
-        var crop = e.crop.data;
-        var known = GetDiscoveredLevel(crop.id);
+        var crop = entity.crop.data;
+        var previousLevel = GetDiscoveredLevel(crop.id);
         SetDiscoveredLevel(crop.id, crop.level);
         GameServices.PlayEffect("cropdiscovered");
         AnalyticsUtils.SendDiscoverEvent(crop.id, crop.level);
 
-        // What a seed becomes by itself is no surprise.
-        var sprouted = GetSproutedLevel(crop.hasSeedBoost);
-        if (crop.level > sprouted)
+        // Levels that a seed reaches on its own are not announced.
+        var sproutedLevel = GetSproutedLevel(crop.hasSeedBoost);
+        if (crop.level <= sproutedLevel)
         {
-            var config = GetCropConfig(crop);
-            UiUtils.ShowItemDiscoveredPopup(
-                config.plantNames[crop.level - 1],
-                CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, false),
-                crop.id,
-                config.capacity[crop.level - 1],
-                isGreat: known <= sprouted || crop.level >= Splendid,
-                e);
-        }
-    }
-
-    private static void UpgradeUnidentifiedCrop(Entity e, int amount)
-    {
-        var crop = e.unidentifiedCrop.data;
-        crop.level += amount;
-        if (crop.level > ConfigUtils.config.unidentifiedCrop.maxLevel)
-        {
-            BecomeSeed(e);
             return;
         }
 
-        var view = e.ViewAs<UnidentifiedCropViewController>();
+        var isFirstMerge = previousLevel <= sproutedLevel;
+        var config = GetCropConfig(crop);
+        UiUtils.ShowItemDiscoveredPopup(
+            config.plantNames[crop.level - 1],
+            CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, hasSeedBoost: false),
+            crop.id,
+            config.capacity[crop.level - 1],
+            isGreat: isFirstMerge || crop.level >= GoldenFruitLevel,
+            entity);
+    }
+
+    private static void UpgradeUnidentifiedCrop(Entity entity, int amount)
+    {
+        var crop = entity.unidentifiedCrop.data;
+        crop.level += amount;
+        if (crop.level > ConfigUtils.config.unidentifiedCrop.maxLevel)
+        {
+            ReplaceWithSeed(entity);
+            return;
+        }
+
+        var view = entity.ViewAs<UnidentifiedCropViewController>();
         view?.UpdateVisual();
         view?.UpgradeAnimation();
         SessionUtils.Increasel1LeavesMerged();
     }
 
-    private static void BecomeSeed(Entity e)
+    private static void ReplaceWithSeed(Entity entity)
     {
-        var cell = e.gridElement.origin;
-        BoardItems.Discard(e);
-        CreateCropEntity(e.Pool, cell, CreateCropData(DrawIdentity(), 1, hasSpeedBoost: false)).isUnidentifiedSeed = true;
+        var position = entity.gridElement.origin;
+        BoardItems.Remove(entity);
+
+        var data = CreateCropData(SelectRandomCrop(), level: 1, hasSeedBoost: false);
+        var seed = CreateCropEntity(entity.Pool, position, data);
+        seed.isUnidentifiedSeed = true;
         SessionUtils.Increasel2LeavesMerged();
     }
 
-    /// <summary>What an unidentified crop turns out to be; the further the player is, the rarer it may be.</summary>
-    private static string DrawIdentity()
+    /// <summary>
+    /// Returns the kind of crop into which unidentified crops turn. The probabilities depend on the crops that the player has unlocked.
+    /// </summary>
+    private static string SelectRandomCrop()
     {
-        var id = Util.weightedRandom(ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()]);
-        return id != null && GetCropConfig(id).gridSize == IntVector2.one ? id : "tomato";
+        var weights = ConfigUtils.config.unidentifiedCrop.ratiosForHighestUnlocked[PlayerUtils.getLastUnlockedItemType()];
+        var id = Util.weightedRandom(weights);
+
+        // The unidentified crop occupies one tile, so its successor must not be larger.
+        var isUsable = id != null && GetCropConfig(id).gridSize == IntVector2.one;
+        return isUsable ? id! : "tomato";
     }
 }

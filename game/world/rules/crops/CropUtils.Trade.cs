@@ -3,45 +3,56 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Buying, selling and hurrying.</content>
+/// <content>Buys, sells and accelerates crops.</content>
 public static partial class CropUtils
 {
-    /// <summary>Puts a new crop somewhere on the board, for its price when <paramref name="spendCoin"/> is set.</summary>
-    /// <returns>The crop, or none when the gold or the room for it is missing.</returns>
+    /// <summary>Creates a crop at a random free position, and informs the player if they do not have enough gold or space.</summary>
+    /// <param name="spendCoin">Whether the player pays for the crop.</param>
+    /// <returns>The crop, or null if the player does not have enough gold or space.</returns>
     public static Entity? BuyCrop(string id, int level, bool spendCoin)
     {
-        Entity? crop = null;
-        var cost = GetCropConfig(id).purchaseCost[level - 1];
-        var pool = Pools.sharedInstance.game!;
-        if (spendCoin && PlayerUtils.game.player.softCurrency < cost)
-        {
-            Refusals.NotEnoughGold();
-        }
-        else if ((crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, level == 1 && pool.hasSeedBoost))) == null)
-        {
-            Refusals.NoEmptySpace(GetCropConfig(id).gridSize);
-        }
-        else
-        {
-            GameServices.PlayEffect("productpurchasedsmall");
-            if (spendCoin)
-            {
-                PlayerUtils.SpendSoftCurrency(cost);
-                AnalyticsUtils.SendEconSpendEvent("buy", id, level, cost);
-            }
-        }
-
+        var crop = TryBuyCrop(id, level, spendCoin);
         UiUtils.UpdateDailyChallengeButton();
         return crop;
     }
 
-    /// <summary>Takes a crop off the farm; its fruit goes to storage.</summary>
-    public static void SellCrop(Entity e, bool takeReward)
+    private static Entity? TryBuyCrop(string id, int level, bool spendCoin)
     {
-        HarvestCrop(e);
-        var crop = e.crop.data;
+        var config = GetCropConfig(id);
+        var cost = config.purchaseCost[level - 1];
+        if (spendCoin && PlayerUtils.game.player.softCurrency < cost)
+        {
+            ErrorPopups.ShowNotEnoughGold();
+            return null;
+        }
+
+        var pool = Pools.sharedInstance.game!;
+        var hasSeedBoost = level == 1 && pool.hasSeedBoost;
+        var crop = CreateCropEntityAtRandomPosition(pool, CreateCropData(id, level, hasSeedBoost));
+        if (crop == null)
+        {
+            ErrorPopups.ShowNoEmptySpace(config.gridSize);
+            return null;
+        }
+
+        GameServices.PlayEffect("productpurchasedsmall");
+        if (spendCoin)
+        {
+            PlayerUtils.SpendSoftCurrency(cost);
+            AnalyticsUtils.SendEconSpendEvent("buy", id, level, cost);
+        }
+
+        return crop;
+    }
+
+    /// <summary>Removes a crop from the farm. Its fruit is moved to the storage.</summary>
+    /// <param name="takeReward">Whether the player gets the price of the crop.</param>
+    public static void SellCrop(Entity entity, bool takeReward)
+    {
+        HarvestCrop(entity);
+        var crop = entity.crop.data;
         var reward = GetCropConfig(crop).sellReward[crop.level - 1];
-        BoardItems.Discard(e);
+        BoardItems.Remove(entity);
         if (takeReward)
         {
             PlayerUtils.EarnSoftCurrency(reward);
@@ -53,39 +64,45 @@ public static partial class CropUtils
             GameServices.PlayEffect("cropdestroyed");
         }
 
-        AnimationUtils.CreateCoinCollectionAnimation(reward, e.viewPosition);
+        AnimationUtils.CreateCoinCollectionAnimation(reward, entity.viewPosition);
         UiUtils.UpdateDailyChallengeButton();
     }
 
-    /// <summary>Lets a crop sprout or fill at once, for a player who watched a video and holds enough gold.</summary>
-    public static void AccelerateCrop(Entity e)
+    /// <summary>
+    /// Grows a seed or fills a plant immediately, as the reward for watching a video. The player must also own the configured amount of
+    /// gold.
+    /// </summary>
+    public static void AccelerateCrop(Entity entity)
     {
-        if (!e.hasCrop)
+        if (!entity.hasCrop)
         {
             return;
         }
 
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         var config = GetCropConfig(crop);
-        if (PlayerUtils.game.player.softCurrency < config.quickGrowCost[crop.level - 1])
+        var cost = config.quickGrowCost[crop.level - 1];
+        if (PlayerUtils.game.player.softCurrency < cost)
         {
             Main.GetInstance().menuManager.Pop();
-            Popup.Tell("Info", "not enough gold!");
+            Popup.ShowMessage("Info", "not enough gold!");
             EngineConsole.Log("Dont have enough currency.");
             return;
         }
 
         var capacity = config.capacity[crop.level - 1];
         var ripeness = capacity == 0 ? 0 : crop.fruitAmount / (float)capacity;
-        if (crop.level == 1)
+        var isSeed = crop.level == 1;
+        if (isSeed)
         {
-            UpgradeSeedToPlant(e);
+            UpgradeSeedToPlant(entity);
         }
         else
         {
-            CompleteAllYieldsForCrop(e);
+            CompleteAllYieldsForCrop(entity);
         }
 
+        // The level of a seed has changed, so this is not always the cost from above.
         AnalyticsUtils.SendAccelerateEvent(crop.id, crop.level, config.quickGrowCost[crop.level - 1], ripeness);
         GameServices.PlayEffect("productpurchased");
         UiUtils.Player.UpdateGold();

@@ -2,37 +2,39 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The rules of crops: how they are made, found, grown, merged, harvested, bought and sold.</summary>
+/// <summary>The rules for crops: creation, growth, merging, harvest, buying and selling.</summary>
 public static partial class CropUtils
 {
-    internal const string Unidentified = "unidentified";
+    internal const string UnidentifiedId = "unidentified";
     private const string CatalogueTab = "catalogue_cropTab";
 
-    private static Group Crops => Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop);
+    private static Group CropGroup => Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop);
 
-    public static CropGridData CreateCropData(string id, int level, bool hasSpeedBoost) =>
-        new() { id = id, level = level, hasSeedBoost = hasSpeedBoost };
+    public static CropGridData CreateCropData(string id, int level, bool hasSeedBoost) =>
+        new() { id = id, level = level, hasSeedBoost = hasSeedBoost };
 
-    public static UnidentifiedCropData CreateUnidentifiedCropData(int level) => new() { id = Unidentified, level = level };
+    public static UnidentifiedCropData CreateUnidentifiedCropData(int level) => new() { id = UnidentifiedId, level = level };
 
     public static Entity CreateCropEntity(Pool pool, IntVector2 position, CropGridData data) =>
         GridUtils.CreateItem(pool, "Crop", position, GetCropConfig(data).gridSize).AddCrop(data);
 
-    /// <param name="isVisible">False while the caught seed still flies to its tile.</param>
+    /// <param name="isVisible">
+    /// Whether the crop is visible. A seed that the player has caught is invisible until it lands on its tile.
+    /// </param>
     public static Entity CreateUnidentifiedCropEntity(Pool pool, IntVector2 position, UnidentifiedCropData data, bool isVisible) =>
         GridUtils.CreateItem(pool, "UnidentifiedCrop", position, IntVector2.one).AddUnidentifiedCrop(data, isVisible);
 
-    /// <summary>The new crop, or none when no place is free.</summary>
+    /// <summary>Creates a crop at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateCropEntityAtRandomPosition(Pool pool, CropGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetCropConfig(data).gridSize, cell => CreateCropEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetCropConfig(data).gridSize, cell => CreateCropEntity(pool, cell, data));
 
     public static CropConfigData GetCropConfig(CropGridData data) => GetCropConfig(data.id);
 
     public static CropConfigData GetCropConfig(string id) => ConfigUtils.config.crops[id];
 
-    /// <summary>The first crop of that kind and level on the board.</summary>
+    /// <summary>Returns the first crop of the kind and level on the board, or null if there is none.</summary>
     public static Entity? GetCrop(string id, int level) =>
-        Array.Find(Crops.Entities, e => !e.isDestroy && e.crop.data.level == level && e.crop.data.id == id);
+        Array.Find(CropGroup.Entities, e => !e.isDestroy && e.crop.data.level == level && e.crop.data.id == id);
 
     public static int GetDiscoveredLevel(string id) =>
         PlayerUtils.game.player.crops.TryGetValue(id, out var crop) ? crop.discoveredLevel : 1;
@@ -40,48 +42,57 @@ public static partial class CropUtils
     public static void SetDiscoveredLevel(string id, int level) =>
         PlayerUtils.game.player.crops[id] = new CropPlayerData { id = id, discoveredLevel = level };
 
-    /// <summary>Whether the player has reached the level from which on the crop is sold.</summary>
+    /// <summary>Returns whether the player's level is high enough to buy the crop.</summary>
     public static bool IsCropInStock(string id) => PlayerUtils.game.player.xpLevel >= GetCropConfig(id).stockLevel[0];
 
-    /// <summary>The first crop that becomes available at a player's level; its id is none when there is none.</summary>
+    /// <summary>
+    /// Returns the first crop that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// </summary>
     public static CropConfigData GetUnlockedCrop(int level) =>
         ConfigUtils.config.crops.Values.FirstOrDefault(crop => crop.stockLevel[0] == level);
 
     public static void UpdateCropLocks() => UiUtils.UpdateCatalogueItems(CatalogueTab);
 
-    /// <summary>Seconds until every crop is full.</summary>
+    /// <summary>Returns the seconds until all crops are full.</summary>
     public static float GetLongestRemainingFillTime()
     {
         var longest = 0f;
-        foreach (var e in Crops.Entities)
+        foreach (var entity in CropGroup.Entities)
         {
-            longest = MathF.Max(longest, GetRemainingFillTime(e.crop.data));
+            longest = MathF.Max(longest, GetRemainingFillTime(entity.crop.data));
         }
 
         return longest;
     }
 
-    /// <summary>What all crops of a kind hold when they are full; a seed counts as the plant that it becomes.</summary>
+    /// <summary>Returns the total fruit capacity of all crops of a kind. A seed counts as a plant of the next level.</summary>
     public static int GetTotalCapacityOnFieldForPlantType(string type)
     {
         var capacity = GetCropConfig(type).capacity;
-        return Crops.Entities.Select(e => e.crop.data).Where(crop => crop.id == type).Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
+        var crops = CropGroup.Entities.Select(static e => e.crop.data).Where(crop => crop.id == type);
+        return crops.Sum(crop => capacity[Math.Max(crop.level, 2) - 1]);
     }
 
-    /// <summary>Seconds until a crop is full, or a seed sprouts.</summary>
+    /// <summary>Returns the seconds until a plant is full or a seed grows into a plant.</summary>
     public static float GetRemainingFillTime(CropGridData crop)
     {
         var config = GetCropConfig(crop);
-        var at = crop.level - 1;
-        if (at == 0)
+        var interval = config.yieldInterval[crop.level - 1];
+        var isSeed = crop.level == 1;
+        if (isSeed)
         {
-            return config.yieldInterval[0] - crop.timer;
+            return interval - crop.timer;
         }
 
-        // Whole yields: what a plant lacks to a full one is no yield of its own.
-        var yield = config.yield[at];
-        var all = yield == 0 ? 0 : config.capacity[at] / yield;
-        var done = yield == 0 ? 0 : crop.fruitAmount / yield;
-        return (config.yieldInterval[at] * all) - (crop.timer + (done * config.yieldInterval[at]));
+        var yield = config.yield[crop.level - 1];
+        if (yield == 0)
+        {
+            return -crop.timer;
+        }
+
+        // Counts only complete yields, because fruit grows one yield at a time.
+        var totalYields = config.capacity[crop.level - 1] / yield;
+        var finishedYields = crop.fruitAmount / yield;
+        return (interval * totalYields) - (crop.timer + (finishedYields * interval));
     }
 }

@@ -2,10 +2,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The rules of decorations: they are bought, stand there, and can be sold back.</summary>
+/// <summary>The rules for decorations: buying, selling and unlocking.</summary>
 public static class DecorationUtils
 {
-    private const string DreamOfEveryFarmer = "golden_tomato";
+    private const string GoldenTomatoId = "golden_tomato";
 
     public static DecorationConfigData GetDecorationConfig(string id) => ConfigUtils.config.decoration[id];
 
@@ -14,16 +14,17 @@ public static class DecorationUtils
     public static Entity CreateDecorationEntity(Pool pool, IntVector2 position, DecorationGridData data) =>
         GridUtils.CreateItem(pool, "Decoration", position, GetDecorationConfig(data.id).gridSize).AddDecoration(data);
 
-    /// <summary>The new decoration, or none when no place is free.</summary>
+    /// <summary>Creates a decoration at a random free position, or returns null if there is not enough space.</summary>
     public static Entity? CreateDecorationEntityAtRandomPosition(Pool pool, DecorationGridData data) =>
-        BoardItems.CreateAnywhere(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
+        BoardItems.CreateAtRandomPosition(pool, GetDecorationConfig(data.id).gridSize, cell => CreateDecorationEntity(pool, cell, data));
 
-    /// <summary>Buys a decoration; false when the gold or the room for it is missing.</summary>
+    /// <summary>Buys a decoration. Returns false if the player does not have enough gold or space.</summary>
     public static bool BuyDecoration(string id)
     {
         var config = GetDecorationConfig(id);
-        var isBought = BoardItems.Buy(id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
-        if (isBought && id == DreamOfEveryFarmer)
+        var isBought = BoardItems.Buy(
+            id, config.gridSize, config.purchaseCost, pool => CreateDecorationEntityAtRandomPosition(pool, CreateDecorationData(id)));
+        if (isBought && id == GoldenTomatoId)
         {
             AnimationUtils.Celebrate();
         }
@@ -32,18 +33,24 @@ public static class DecorationUtils
     }
 
     /// <summary>Sells the decoration that is selected in the info panel.</summary>
-    public static void SellDecoration(Entity e)
+    /// <param name="entity">Ignored.</param>
+    public static void SellDecoration(Entity entity)
     {
-        if (UiUtils.Decoration.GetCurrentDecoration() is { hasDecoration: true, isDestroy: false } sold)
+        var selected = UiUtils.Decoration.GetCurrentDecoration();
+        if (selected is not { hasDecoration: true, isDestroy: false })
         {
-            var id = sold.decoration.data.id;
-            BoardItems.Sell(sold, id, 1, GetDecorationConfig(id).sellPrice);
+            return;
         }
+
+        var id = selected.decoration.data.id;
+        BoardItems.Sell(selected, id, 1, GetDecorationConfig(id).sellPrice);
     }
 
     public static bool IsDecorationUnlocked(string id) => PlayerUtils.game.player.xpLevel >= GetDecorationConfig(id).unlockLevel;
 
-    /// <summary>The first decoration that the shop offers from a player's level on; its id is none when there is none.</summary>
+    /// <summary>
+    /// Returns the first decoration that is unlocked at the player's level, or an empty record (with a null ID) if there is none.
+    /// </summary>
     public static DecorationConfigData GetUnlockedBuilding(int level) =>
         ConfigUtils.config.decoration.Values.FirstOrDefault(decoration => decoration.unlockLevel == level);
 

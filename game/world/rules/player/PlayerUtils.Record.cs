@@ -3,41 +3,64 @@ using Vrelworks.Framework.Core.Context;
 
 namespace Vrelworks.Orchado;
 
+/// <content>Loads and saves the state of the game.</content>
 public static partial class PlayerUtils
 {
     internal const string ContextName = "game_context";
     internal const string DataKey = "game_data";
-    private const string IsCurrentFormat = "didPlayerDataMigrateToV2";
-    private static readonly ContextObject<GameData> Game = new(ContextName, DataKey, LoadGame);
+    private const string CurrentFormatKey = "didPlayerDataMigrateToV2";
+    private static readonly CachedContextObject<GameData> CachedGame = new(ContextName, DataKey, LoadGame);
 
-    /// <summary>The state of the game; loaded when it is first read, and the same object from then on.</summary>
-    public static GameData game => Game.Value;
+    /// <summary>The state of the game. It is loaded on first access.</summary>
+    public static GameData game => CachedGame.Value;
 
-    /// <summary>The stored player, or a new one.</summary>
+    /// <summary>Returns the saved data of the player, or that of a new player.</summary>
     public static PlayerData Load()
     {
-        var (storage, config) = (GameServices.GetDB(), ConfigUtils.config);
-        if (storage.GetBool(IsCurrentFormat, false) && SavedGame.ReadPlayer(player => Fit(player, config)) is { } stored)
+        var storage = GameServices.GetDB();
+        var config = ConfigUtils.config;
+        var savedPlayer = storage.GetBool(CurrentFormatKey, false) ? SavedGame.ReadPlayer(player => UpdateRecord(player, config)) : null;
+        if (savedPlayer != null)
         {
-            return stored;
+            return savedPlayer;
         }
 
         EngineConsole.Log("Creating default player");
-        storage.SetBool(IsCurrentFormat, true, true);
+        storage.SetBool(CurrentFormatKey, true, flush: true);
         return PlayerFactory.CreateDefault();
     }
 
-    /// <summary>Saves the game: the player, and the farm with them.</summary>
+    /// <summary>Saves the player's data, and the farm if it exists.</summary>
     public static void Save() => SavedGame.Save();
 
-    /// <param name="hasFarm">Before the farm stands, boosts that do not run yet keep the time that was stored.</param>
+    /// <summary>Copies the remaining times of the boosts into the player's record.</summary>
+    /// <param name="hasFarm">
+    /// Whether the farm exists. If not, boosts that have not been restored yet keep their stored times.
+    /// </param>
     internal static void UpdateBoostTimers(PlayerData player, bool hasFarm)
     {
-        if (Pools.sharedInstance.game is { } pool)
+        var pool = Pools.sharedInstance.game;
+        if (pool == null)
         {
-            var (harvest, seeds) = hasFarm ? (0, 0) : (player.harvestAccelerateTimer, player.seedBoostTimer);
-            player.harvestAccelerateTimer = pool.hasHarvestAccelerate ? pool.harvestAccelerate.timer : harvest;
-            player.seedBoostTimer = pool.hasSeedBoost ? pool.seedBoost.timer : seeds;
+            return;
+        }
+
+        if (pool.hasHarvestAccelerate)
+        {
+            player.harvestAccelerateTimer = pool.harvestAccelerate.timer;
+        }
+        else if (hasFarm)
+        {
+            player.harvestAccelerateTimer = 0;
+        }
+
+        if (pool.hasSeedBoost)
+        {
+            player.seedBoostTimer = pool.seedBoost.timer;
+        }
+        else if (hasFarm)
+        {
+            player.seedBoostTimer = 0;
         }
     }
 

@@ -8,13 +8,13 @@ public static partial class PlayerUtils
 {
     public static void EarnSoftCurrency(int amount)
     {
-        // The richest stay rich: beyond the highest number begins debt.
+        // Limits the result to the highest number. An overflow would turn the player's gold into debt.
         game.player.softCurrency = int.CreateSaturating((long)game.player.softCurrency + amount);
         SessionUtils.IncreaseGoldEarned(amount);
         UiUtils.Player.UpdateGold();
     }
 
-    /// <summary>Takes the gold; whoever sells something has asked before whether there is enough.</summary>
+    /// <summary>Subtracts gold. The caller must have checked that the player has enough.</summary>
     public static void SpendSoftCurrency(int amount)
     {
         game.player.softCurrency -= amount;
@@ -22,7 +22,7 @@ public static partial class PlayerUtils
         UiUtils.Player.UpdateGold();
     }
 
-    /// <summary>Adds experience and rises as many levels as it is good for.</summary>
+    /// <summary>Adds experience, and increases the player's level as often as the experience suffices.</summary>
     public static void AddXp(ulong amount)
     {
         var player = game.player;
@@ -40,11 +40,12 @@ public static partial class PlayerUtils
         EngineConsole.Log($"[PlayerUtils] xpAfterCurrentLevel: {player.xpAfterCurrentLevel}");
     }
 
-    /// <summary>The experience that ends the present level.</summary>
+    /// <summary>Returns the experience that the player needs to complete the current level.</summary>
     public static ulong xpForNextLevel()
     {
-        var table = ConfigUtils.config.orders.xpForNextLevel;
-        return (ulong)MathF.Round(table[Math.Min(game.player.xpLevel, table.Length - 1)]);
+        var xpByLevel = ConfigUtils.config.orders.xpForNextLevel;
+        var index = Math.Min(game.player.xpLevel, xpByLevel.Length - 1);
+        return (ulong)MathF.Round(xpByLevel[index]);
     }
 
     public static void LevelUp()
@@ -61,7 +62,7 @@ public static partial class PlayerUtils
         GameServices.GetDailyChallenge().CreateNewDailyChallenge();
     }
 
-    /// <summary>The gold that the player gets for reaching the present level.</summary>
+    /// <summary>Returns the gold that the player gets as a bonus for reaching the current level.</summary>
     public static int CalculateLevelUpBonusForLevel()
     {
         float level = game.player.xpLevel;
@@ -69,7 +70,7 @@ public static partial class PlayerUtils
         return CropUtils.GetCropConfig("tomato").purchaseCost[0] * (int)MathF.Round(factor);
     }
 
-    /// <summary>Pays the bonus of the present level, and tells how much it was.</summary>
+    /// <summary>Pays the bonus for the current level, and returns its amount.</summary>
     public static int PayLevelUpBonus()
     {
         var bonus = CalculateLevelUpBonusForLevel();
@@ -78,7 +79,10 @@ public static partial class PlayerUtils
         return bonus;
     }
 
-    /// <summary>Pays the bonus of a level that no sheet will pay: the game was left before it closed, or the next level takes its place.</summary>
+    /// <summary>
+    /// Pays the bonus for the current level if the level-up menu has not done so, because the game was closed first or the next level was
+    /// reached.
+    /// </summary>
     public static void PayDueLevelUpBonus()
     {
         if (game.player.isLevelBonusDue)
@@ -87,29 +91,32 @@ public static partial class PlayerUtils
         }
     }
 
-    /// <summary>The crops that the player may buy.</summary>
+    /// <summary>Returns the IDs of the crops that the player can buy.</summary>
     public static string[] getUnlockedItemTypes() => [.. ConfigUtils.config.crops.Keys.Where(CropUtils.IsCropInStock)];
 
-    /// <summary>The crop that the player may buy since the highest level.</summary>
+    /// <summary>Returns the ID of the crop that the player unlocked last.</summary>
     public static string getLastUnlockedItemType()
     {
-        var (last, best) = ("tomato", 1);
+        var lastId = "tomato";
+        var highestLevel = 1;
         foreach (var id in getUnlockedItemTypes())
         {
-            var level = CropUtils.GetCropConfig(id).stockLevel[0];
-            if (level > best && game.player.xpLevel >= level)
+            var unlockLevel = CropUtils.GetCropConfig(id).stockLevel[0];
+            if (unlockLevel > highestLevel)
             {
-                (last, best) = (id, level);
+                lastId = id;
+                highestLevel = unlockLevel;
             }
         }
 
-        return last;
+        return lastId;
     }
 
-    /// <summary>Gives owners of the permanent harvest boost its multiplier, which older versions did not store.</summary>
+    /// <summary>Sets the multiplier for owners of the permanent harvest boost, which older versions did not store.</summary>
     public static void MigratePermanentHarvestBoost()
     {
-        if (game.player is { hasPermanentHarvestBoost: true, permanentHarvestMultiplier: 1 } player)
+        var player = game.player;
+        if (player.hasPermanentHarvestBoost && player.permanentHarvestMultiplier == 1)
         {
             player.permanentHarvestMultiplier = 2;
             UiUtils.UpdateContext();

@@ -4,10 +4,10 @@ namespace Vrelworks.Orchado;
 
 public delegate void ProductUpdateAction();
 
-/// <summary>What a processed product is made of.</summary>
-public readonly record struct Ingredient(string Id, int Amount);
+/// <summary>A product and the amount of it that is needed to produce one unit of another product.</summary>
+public readonly record struct ProductIngredient(string Id, int Amount);
 
-/// <summary>The storage: what the farm has produced and what goes out of it.</summary>
+/// <summary>Manages the products in the player's storage, and finds recipes for products.</summary>
 public static class ProductUtils
 {
     static ProductUtils() => ProcessState.OnReset(static () => OnProductUpdated = null);
@@ -17,21 +17,31 @@ public static class ProductUtils
 
     private static Dictionary<string, ProductData> Storage => PlayerUtils.game.player.products;
 
-    /// <summary>How many units each harvested one gives.</summary>
-    public static int CurrentHarvestMultiplier() =>
-        PlayerUtils.game.player.permanentHarvestMultiplier * (Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1);
+    /// <summary>Returns the factor by which all active boosts multiply a harvest.</summary>
+    public static int CurrentHarvestMultiplier()
+    {
+        var temporaryMultiplier = Pools.sharedInstance.game!.hasHarvestAccelerate ? 2 : 1;
+        return PlayerUtils.game.player.permanentHarvestMultiplier * temporaryMultiplier;
+    }
 
-    /// <summary>What a harvest is multiplied with that is ready in some seconds. The boost may be over by then.</summary>
-    public static int HarvestMultiplierIn(float seconds) =>
-        Pools.sharedInstance.game is { hasHarvestAccelerate: true } farm && farm.harvestAccelerate.timer > seconds
-            ? CurrentHarvestMultiplier()
-            : PlayerUtils.game.player.permanentHarvestMultiplier;
+    /// <summary>
+    /// Returns the factor by which a harvest will be multiplied after some seconds. A temporary boost may have ended by then.
+    /// </summary>
+    public static int GetHarvestMultiplierAfter(float seconds)
+    {
+        var pool = Pools.sharedInstance.game;
+        var isBoostActive = pool is { hasHarvestAccelerate: true } && pool.harvestAccelerate.timer > seconds;
+        return isBoostActive ? CurrentHarvestMultiplier() : PlayerUtils.game.player.permanentHarvestMultiplier;
+    }
 
-    /// <summary>Adds a harvest, multiplied by the boosts, or takes out a negative amount as it is.</summary>
-    public static void AddRemoveProduct(string itemID, int productAmount) =>
-        AddProduct(itemID, productAmount > 0 ? productAmount * CurrentHarvestMultiplier() : productAmount);
+    /// <summary>Adds a harvest, multiplied by the active boosts. A negative amount is removed without a multiplier.</summary>
+    public static void AddRemoveProduct(string itemID, int productAmount)
+    {
+        var isHarvest = productAmount > 0;
+        AddProduct(itemID, isHarvest ? productAmount * CurrentHarvestMultiplier() : productAmount);
+    }
 
-    /// <summary>Adds what was not harvested, as it is.</summary>
+    /// <summary>Adds products that were not harvested, without a multiplier.</summary>
     public static void AddProduct(string itemID, int change)
     {
         if (Storage.TryGetValue(itemID, out var product))
@@ -48,7 +58,7 @@ public static class ProductUtils
         OnProductUpdated?.Invoke();
     }
 
-    /// <summary>Takes out ingredients; an entry that is used up goes.</summary>
+    /// <summary>Removes products. An entry without any products left is deleted from the storage.</summary>
     public static void RemoveProduct(string itemID, int productAmount)
     {
         if (Storage.TryGetValue(itemID, out var product))
@@ -67,7 +77,7 @@ public static class ProductUtils
 
     public static int GetNumberOfProduct(string itemID) => Storage.TryGetValue(itemID, out var product) ? product.amount : 0;
 
-    /// <summary>Whether storage holds all ingredients.</summary>
+    /// <summary>Returns whether the storage contains all ingredients of the recipe.</summary>
     public static bool CanProduce(RecipeData recipe)
     {
         for (var i = 0; i < recipe.inputAmount.Length; i++)
@@ -83,21 +93,23 @@ public static class ProductUtils
 
     public static ProductConfigData GetProductConfig(string productID) => ConfigUtils.config.products[productID];
 
-    /// <summary>The first recipe that makes a product.</summary>
+    /// <summary>Returns the first recipe for the product, or null if there is none.</summary>
     public static RecipeData? GetProductRecipe(string productID) => FindRecipe(productID)?.Recipe;
 
-    /// <summary>The first building with a recipe for a product.</summary>
+    /// <summary>Returns the first building that has a recipe for the product, or null if there is none.</summary>
     public static BuildingConfigData? GetProductBuildingConfig(string productID) => FindRecipe(productID)?.Building;
 
-    /// <summary>What a unit of a recipe's or an animal's product takes; none for what grows by itself.</summary>
-    public static Ingredient? GetIngredient(string productID)
+    /// <summary>Returns what is needed to produce a product of a building or an animal, or null if the product is a crop.</summary>
+    public static ProductIngredient? GetIngredient(string productID)
     {
         switch (GetProductConfig(productID).type)
         {
-            case "recipe" when GetProductRecipe(productID) is { } recipe:
-                return new Ingredient(recipe.inputId[0], recipe.inputAmount[0]);
-            case "animal" when AnimalUtils.GetProductAnimalConfig(productID) is { } animal:
-                return new Ingredient(animal.animalFeed, animal.feedCost[0]);
+            case "recipe":
+                var recipe = GetProductRecipe(productID);
+                return recipe == null ? null : new ProductIngredient(recipe.inputId[0], recipe.inputAmount[0]);
+            case "animal":
+                var animal = AnimalUtils.GetProductAnimalConfig(productID);
+                return animal == null ? null : new ProductIngredient(animal.Value.animalFeed, animal.Value.feedCost[0]);
             default:
                 return null;
         }

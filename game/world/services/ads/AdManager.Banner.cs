@@ -3,41 +3,45 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The banner over the farm, whose display makes room for it.</summary>
+/// <content>Shows the banner above the farm. The game's display moves down to make space for it.</content>
 public partial class AdManager
 {
-    private const string LastHeight = "banner_height";
-    private const int UsualHeight = 131;
+    private const string LastHeightKey = "banner_height";
+    private const int DefaultHeight = 131;
 
-    /// <summary>Developers try banners of their own, for which the farm makes no room.</summary>
+    /// <summary>
+    /// Whether the game has requested the banner. Developers can show other banners for tests, for which the display does not move.
+    /// </summary>
     private bool _isBannerWanted;
 
-    /// <summary>None until it is known whether there is a banner.</summary>
+    /// <summary>The height of the banner in pixels, or null until it is known whether there is a banner.</summary>
     private float? _bannerHeight;
 
-    /// <summary>Raised when <see cref="BannerHeight"/> is another one.</summary>
+    /// <summary>Raised when <see cref="BannerHeight"/> has changed.</summary>
     public event Action? OnBannerChanged;
 
-    /// <summary>How much of the screen the banner takes at its upper edge.</summary>
+    /// <summary>The height in pixels that the banner covers at the top of the screen, or 0 if there is no banner.</summary>
     public float BannerHeight
     {
         get => _bannerHeight ?? 0;
         private set
         {
-            if (_bannerHeight != value)
+            if (_bannerHeight == value)
             {
-                _bannerHeight = value;
-                EngineConsole.Log($"[Banner] It takes {value:0} of the screen.");
-                OnBannerChanged?.Invoke();
+                return;
             }
+
+            _bannerHeight = value;
+            EngineConsole.Log($"[Banner] The height is now {value:0}.");
+            OnBannerChanged?.Invoke();
         }
     }
 
     /// <summary>
-    /// What is kept free for the banner from the first moment on: it comes after the first lessons, and later some seconds after the farm,
-    /// which then need not move under the player's hand. Where none comes, nothing is kept free.
+    /// The height in pixels that the display reserves for the banner. Until it is known whether there is a banner, this is the height of
+    /// the last banner, so that the farm does not move when the banner appears during the game.
     /// </summary>
-    public float RoomForBanner => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeight, UsualHeight);
+    public float ReservedBannerHeight => HasRemoveAds ? 0 : _bannerHeight ?? Preferences.GetInt(LastHeightKey, DefaultHeight);
 
     public void ShowBanner()
     {
@@ -49,15 +53,18 @@ public partial class AdManager
 
         _isBannerWanted = true;
         SetBannerPosition(BannerPosition.TopCenter);
-        WhenStarted(static ads =>
+        RunWhenStarted(static ads =>
         {
-            // The player may have bought the removal meanwhile.
+            // The player may have bought the removal of advertisements since.
             if (!HasRemoveAds)
             {
                 ads.BannerAd!.Show();
             }
         });
-        Util.DelayedCall(LongestSilence, () => BannerHeight = _bannerHeight ?? 0);
+
+        // If there is still no banner after a while, its space becomes free.
+        Util.DelayedCall(ResponseTimeout, () => BannerHeight = _bannerHeight ?? 0);
+
         var store = GameServices.GetStoreManager();
         store.OnStoreUpdate -= Handle_OnStoreUpdate;
         store.OnStoreUpdate += Handle_OnStoreUpdate;
@@ -65,11 +72,12 @@ public partial class AdManager
 
     public void HideBanner()
     {
-        (_isBannerWanted, BannerHeight) = (false, 0);
-        WhenStarted(static ads => ads.BannerAd!.Hide());
+        _isBannerWanted = false;
+        BannerHeight = 0;
+        RunWhenStarted(static ads => ads.BannerAd!.Hide());
     }
 
-    public void SetBannerPosition(BannerPosition position) => WhenStarted(ads => ads.BannerAd!.SetPosition(position));
+    public void SetBannerPosition(BannerPosition position) => RunWhenStarted(ads => ads.BannerAd!.SetPosition(position));
 
     public void Handle_OnStoreUpdate(object? sender, EventArgs args)
     {
@@ -83,7 +91,8 @@ public partial class AdManager
 
     private void HandleBannerShown(object? sender, BannerAdEventArgs args)
     {
-        BannerHeight = _isBannerWanted && !HasRemoveAds ? Ads!.BannerAd!.Height : 0;
-        Preferences.SetInt(LastHeight, (int)MathF.Round(BannerHeight));
+        var isShownByGame = _isBannerWanted && !HasRemoveAds;
+        BannerHeight = isShownByGame ? Ads!.BannerAd!.Height : 0;
+        Preferences.SetInt(LastHeightKey, (int)MathF.Round(BannerHeight));
     }
 }

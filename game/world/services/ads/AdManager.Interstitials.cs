@@ -3,65 +3,69 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>When a full-screen advertisement may interrupt the player.</summary>
+/// <content>Decides when a full-screen advertisement may interrupt the player, and shows it.</content>
 public partial class AdManager
 {
-    private const string Surface = "TemporarySurfaceName";
-    private const int AlwaysEnough = 999999;
+    private const string SurfaceName = "TemporarySurfaceName";
+    private const int UnlimitedCount = 999999;
 
-    /// <summary>When an advertisement was to be shown whose end is not known yet.</summary>
-    private float? _interruptedAt;
+    /// <summary>The time at which an advertisement was started, or null if it has ended.</summary>
+    private float? _interstitialShownAt;
 
-    /// <summary>Orders completed since the last advertisement after one.</summary>
+    /// <summary>The number of orders that the player has completed since the last advertisement after an order.</summary>
     public int orderInterstitialCounter { get; private set; }
 
-    /// <summary>Visits to the shop since the last advertisement after one.</summary>
+    /// <summary>The number of visits to the shop since the last advertisement after a visit.</summary>
     public int storeInterstitialCounter { get; private set; }
 
     public DateTime previousIntersitialShowTime { get; private set; }
 
-    /// <summary>Lets the first order of a session count as enough, where the balance says so.</summary>
+    /// <summary>Allows an advertisement after the first order of a session, if the balance data specifies that.</summary>
     public void SetInitialOrderInterstitialCounter()
     {
         if (ConfigUtils.config.ads.showInterstitialAfterFirstOrderOfSession)
         {
-            orderInterstitialCounter = AlwaysEnough;
+            orderInterstitialCounter = UnlimitedCount;
         }
     }
 
     public void OnNewSession() => SetInitialOrderInterstitialCounter();
 
-    /// <summary>The rule for players who have come as far as this one.</summary>
+    /// <summary>Returns the rule that applies to the number of orders that the player has completed.</summary>
     public AdRule GetAdRule()
     {
-        var (rules, completed) = (ConfigUtils.config.ads.adRules, PlayerUtils.game.player.orders.completedOrders);
-        return Array.Find(rules, rule => rule.completedOrdersThreshold <= completed) ?? rules[0];
+        var rules = ConfigUtils.config.ads.adRules;
+        var completedOrders = PlayerUtils.game.player.orders.completedOrders;
+        return Array.Find(rules, rule => rule.completedOrdersThreshold <= completedOrders) ?? rules[0];
     }
 
-    public bool CanShowInterstitial() => !HasRemoveAds && Ads is { IsInitialized: true, InterstitialAd: { } interstitials } && interstitials.IsAvailable();
+    public bool CanShowInterstitial() =>
+        !HasRemoveAds && Ads is { IsInitialized: true, InterstitialAd: { } interstitials } && interstitials.IsAvailable();
 
     public void PrepareInterstitial()
     {
-        if (!HasRemoveAds)
+        if (HasRemoveAds)
         {
-            WhenStarted(ads =>
-            {
-                if (IsSwallowed(_interruptedAt))
-                {
-                    GoOn();
-                    ads.InterstitialAd!.Destroy();
-                }
-
-                Prepare(ads.InterstitialAd!);
-            });
+            return;
         }
+
+        RunWhenStarted(ads =>
+        {
+            if (HasTimedOut(_interstitialShownAt))
+            {
+                RestartSession();
+                ads.InterstitialAd!.Destroy();
+            }
+
+            LoadIfNeeded(ads.InterstitialAd!);
+        });
     }
 
-    public void ShowInterstitial() => WhenStarted(ads =>
+    public void ShowInterstitial() => RunWhenStarted(ads =>
     {
         if (CanShowInterstitial())
         {
-            ads.InterstitialAd!.Show(Surface);
+            ads.InterstitialAd!.Show(SurfaceName);
         }
         else
         {
@@ -69,73 +73,121 @@ public partial class AdManager
         }
     });
 
-    /// <summary>Called after each completed order.</summary>
+    /// <summary>Shows an advertisement if the rules allow it. Called after each completed order.</summary>
     public void ShowInterstitialFromOrder()
     {
-        orderInterstitialCounter += HasRemoveAds ? 0 : 1;
-        if (MayInterrupt("order", WhyNone(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false)))
+        if (!HasRemoveAds)
+        {
+            orderInterstitialCounter++;
+        }
+
+        var reason = FindReasonAgainstInterstitial(orderInterstitialCounter, GetAdRule().orderThreshold, isInLesson: false);
+        if (CanInterrupt("order", reason))
         {
             orderInterstitialCounter = 0;
-            Interrupt();
+            ShowInterruption();
         }
     }
 
-    /// <summary>Called when the player opens the shop; never interrupts a lesson.</summary>
+    /// <summary>Shows an advertisement if the rules allow it, but never during a lesson. Called when the player opens the shop.</summary>
     public void ShowInterstitialFromStore()
     {
-        storeInterstitialCounter += HasRemoveAds ? 0 : 1;
-        if (MayInterrupt("visit to the shop", WhyNone(storeInterstitialCounter, GetAdRule().storeThreshold, Main.tutorialController?.activeTutorial != null)))
+        if (!HasRemoveAds)
+        {
+            storeInterstitialCounter++;
+        }
+
+        var isInLesson = Main.tutorialController?.activeTutorial != null;
+        var reason = FindReasonAgainstInterstitial(storeInterstitialCounter, GetAdRule().storeThreshold, isInLesson);
+        if (CanInterrupt("visit to the shop", reason))
         {
             storeInterstitialCounter = 0;
-            Interrupt();
+            ShowInterruption();
         }
     }
 
-    /// <summary>The first reason why no advertisement comes now; null when one may.</summary>
-    private string? WhyNone(int count, int threshold, bool isInLesson)
+    /// <summary>Returns the reason why no advertisement can be shown now, or null if one can be shown.</summary>
+    private string? FindReasonAgainstInterstitial(int count, int threshold, bool isInLesson)
     {
-        var (seconds, pause) = ((Clock.Now - previousIntersitialShowTime).TotalSeconds, GetAdRule().timeLimit);
-        var (completed, free) = (PlayerUtils.game.player.orders.completedOrders, ConfigUtils.config.ads.initialCompletedOrderLimit);
-        return HasRemoveAds ? "the player has bought their removal"
-            : Ads is not { IsInitialized: true } ? "advertising has not started"
-            : !CanShowInterstitial() ? "none is loaded"
-            : isInLesson ? "a lesson is going on"
-            : count < threshold ? $"{count} since the last one, and {threshold} are wanted"
-            : seconds <= pause ? $"{seconds:0} seconds since the last one, and more than {pause} are wanted"
-            : completed <= free ? $"{completed} orders completed, and more than {free} are wanted"
-            : null;
-    }
-
-    private bool MayInterrupt(string occasion, string? reason)
-    {
-        if (reason != null)
+        if (HasRemoveAds)
         {
-            EngineConsole.Log($"[Interstitial] None after this {occasion}: {reason}.");
-            PrepareInterstitial();
+            return "the player has bought the removal of advertisements";
         }
 
-        return reason == null;
+        if (Ads is not { IsInitialized: true })
+        {
+            return "the advertising service has not started";
+        }
+
+        if (!CanShowInterstitial())
+        {
+            return "none is loaded";
+        }
+
+        if (isInLesson)
+        {
+            return "a lesson is active";
+        }
+
+        if (count < threshold)
+        {
+            return $"{count} since the last advertisement, but {threshold} are required";
+        }
+
+        var minimumSeconds = GetAdRule().timeLimit;
+        var seconds = (Clock.Now - previousIntersitialShowTime).TotalSeconds;
+        if (seconds <= minimumSeconds)
+        {
+            return $"{seconds:0} seconds since the last advertisement, but more than {minimumSeconds} are required";
+        }
+
+        var ordersWithoutAds = ConfigUtils.config.ads.initialCompletedOrderLimit;
+        var completedOrders = PlayerUtils.game.player.orders.completedOrders;
+        if (completedOrders <= ordersWithoutAds)
+        {
+            return $"{completedOrders} orders completed, but more than {ordersWithoutAds} are required";
+        }
+
+        return null;
     }
 
-    /// <summary>The session ends here, for the player leaves the farm for the advertisement.</summary>
-    private void Interrupt()
+    /// <summary>
+    /// Returns whether there is no reason against an advertisement. Otherwise logs the reason and loads an advertisement for the next time.
+    /// </summary>
+    private bool CanInterrupt(string occasion, string? reason)
+    {
+        if (reason == null)
+        {
+            return true;
+        }
+
+        EngineConsole.Log($"[Interstitial] None after this {occasion}: {reason}.");
+        PrepareInterstitial();
+        return false;
+    }
+
+    /// <summary>Shows an advertisement. For analytics, the session ends here, because the player leaves the farm.</summary>
+    private void ShowInterruption()
     {
         SessionUtils.SetEndGameType("interstitial");
         AnalyticsUtils.SendEndEvent("interstitial");
         SessionUtils.sessionData?.canResumeFromBackground = true;
-        _interruptedAt = Time.RealTime;
-        Ads!.InterstitialAd!.Show(Surface);
+        _interstitialShownAt = Time.RealTime;
+        Ads!.InterstitialAd!.Show(SurfaceName);
         previousIntersitialShowTime = Clock.Now;
     }
 
-    private void HandleInterstitialClosed(object? sender, InterstitialAdEventArgs args) => _interruptedAt = null;
+    private void HandleInterstitialClosed(object? sender, InterstitialAdEventArgs args) => _interstitialShownAt = null;
 
-    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => GoOn();
+    private void HandleInterstitialNotShown(object? sender, AdFailedEventArgsBase args) => RestartSession();
 
-    /// <summary>The player has not left the farm after all, so a new session begins where the old one was ended.</summary>
-    private void GoOn()
+    /// <summary>
+    /// Starts a new session for analytics after an advertisement could not be shown, because the last session has already been reported as
+    /// ended.
+    /// </summary>
+    private void RestartSession()
     {
-        _interruptedAt = null;
+        _interstitialShownAt = null;
         if (SessionUtils.sessionData?.endGameType == "interstitial")
         {
             SessionUtils.InitSessionData();

@@ -3,58 +3,63 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Videos that the player watches for a reward.</summary>
+/// <content>Shows videos that the player watches for a reward.</content>
 public partial class AdManager
 {
-    /// <summary>What the video pays that was shown last. Each pays once, whoever hears of its end.</summary>
-    private Action? _reward;
+    /// <summary>
+    /// Gives the reward for the current video, or null if there is none. Reset before it is called, so that no reward is given twice.
+    /// </summary>
+    private Action? _giveReward;
     private float? _videoShownAt;
 
-    /// <summary>Whether a video can be offered now.</summary>
+    /// <summary>Returns whether a video is available.</summary>
     public bool CanShowRewardedVideo() => Ads is { IsInitialized: true, RewardedAd: { } videos } && videos.IsAvailable();
 
-    public void PrepareRewardedVideo() => WhenStarted(ads =>
+    public void PrepareRewardedVideo() => RunWhenStarted(ads =>
     {
-        if (IsSwallowed(_videoShownAt))
+        if (HasTimedOut(_videoShownAt))
         {
-            Forget();
+            CancelReward();
             ads.RewardedAd!.Destroy();
         }
 
-        Prepare(ads.RewardedAd!);
+        LoadIfNeeded(ads.RewardedAd!);
     });
 
-    /// <param name="callback">Gives the reward; only run when it was earned.</param>
-    public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => WhenStarted(ads =>
+    /// <summary>Shows a video.</summary>
+    /// <param name="callback">Gives the reward. Called only if the player has watched the video to the end.</param>
+    /// <param name="rewardedSurface">The place in the game where the player started the video, for analytics.</param>
+    public void ShowRewardedVideo(Action callback, RewardedSurfaces? rewardedSurface = null) => RunWhenStarted(ads =>
     {
         var guard = ads.RewardedAd!.CreateGuardFailedToDisplayZone((_, dismissed, failed) =>
         {
             if (failed != null)
             {
-                Forget();
+                CancelReward();
             }
 
             if (dismissed != null)
             {
-                Pay(dismissed.DidReceiveCredit);
+                GiveReward(dismissed.DidReceiveCredit);
             }
 
-            Prepare(ads.RewardedAd);
+            LoadIfNeeded(ads.RewardedAd);
         });
         if (guard.IsAvailable())
         {
             SessionUtils.SetEndGameType("rewarded");
-            (_reward, _videoShownAt) = (callback, Time.RealTime);
+            _giveReward = callback;
+            _videoShownAt = Time.RealTime;
         }
 
         guard.ShowIfAvailableOrPrecache(rewardedSurface?.ToString());
     });
 
-    /// <summary>Reports how far the player was led toward a video.</summary>
+    /// <summary>Reports whether the player has seen or used a button that offers a video.</summary>
     public void NotifyRewardedAd(RewardedAdNotificationType notificationType, RewardedSurfaces? rewardedSurface = null) =>
-        WhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
+        RunWhenStarted(ads => ads.RewardedAd!.Notify(notificationType, rewardedSurface?.ToString()));
 
-    private static void Prepare(IAdTypeApiCacheable ads)
+    private static void LoadIfNeeded(IAdTypeApiCacheable ads)
     {
         if (!ads.IsAvailable())
         {
@@ -62,11 +67,12 @@ public partial class AdManager
         }
     }
 
-    /// <summary>The reward is on the disk before anything can happen to it.</summary>
-    private void Pay(bool isEarned)
+    /// <summary>Gives the reward, and saves the game immediately, so that the reward cannot be lost.</summary>
+    private void GiveReward(bool isEarned)
     {
-        var reward = _reward;
-        (_reward, _videoShownAt) = (null, null);
+        var reward = _giveReward;
+        _giveReward = null;
+        _videoShownAt = null;
         if (isEarned && reward != null)
         {
             reward();
@@ -74,11 +80,12 @@ public partial class AdManager
         }
     }
 
-    private void Forget()
+    private void CancelReward()
     {
-        (_reward, _videoShownAt) = (null, null);
+        _giveReward = null;
+        _videoShownAt = null;
         SessionUtils.SetEndGameType("endg");
     }
 
-    private void HandleVideoWithoutMemory(object? sender, RewardedAdFailedMemoryThresholdEventArgs args) => Forget();
+    private void HandleVideoWithoutMemory(object? sender, RewardedAdFailedMemoryThresholdEventArgs args) => CancelReward();
 }

@@ -5,37 +5,50 @@ using Vrelworks.Framework.Services.Advertising;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// The rules by which advertisements are shown: full-screen ones after some orders and visits to the shop, videos when the player
-/// wants their reward, and a banner. Who has bought their removal sees only the videos. Where there are no advertisements, the farm is
-/// played without.
+/// Decides when advertisements are shown: full-screen advertisements after orders and visits to the shop, videos for a reward, and a
+/// banner.
 /// </summary>
+/// <remarks>
+/// Players who have bought the removal of advertisements see only the videos. The game also works without the advertising service.
+/// </remarks>
 public partial class AdManager : AbstractService, IService
 {
-    /// <summary>Seconds of play after which an advertisement that was to cover the farm does not come any more.</summary>
-    private const float LongestSilence = 30;
+    /// <summary>How long to wait for an advertising network to show an advertisement or to report a failure, in seconds.</summary>
+    private const float ResponseTimeout = 30;
 
-    /// <summary>What was asked for before the farm was played.</summary>
-    private Action? _waiting;
-    private bool _hasBegun;
+    /// <summary>Calls that were made before the advertising service was started, or null if there are none.</summary>
+    private Action? _pendingCalls;
+    private bool _hasStarted;
 
-    /// <summary>Raised when there is a video to offer.</summary>
+    /// <summary>Raised when a video has been loaded.</summary>
     public event Action? OnVideoLoaded;
 
-    /// <summary>None until the farm is played, and in a run without advertisements.</summary>
-    private static IAdvertisingService? Ads =>
-        ServiceLocator.Instance.HasService<IAdvertisingService>() && GameServices.GetAdService() is { RewardedAd: not null } ads ? ads : null;
+    /// <summary>The advertising service, or null if it has not been started or is not available.</summary>
+    private static IAdvertisingService? Ads
+    {
+        get
+        {
+            if (!ServiceLocator.Instance.HasService<IAdvertisingService>())
+            {
+                return null;
+            }
+
+            var service = GameServices.GetAdService();
+            return service is { RewardedAd: not null } ? service : null;
+        }
+    }
 
     private static bool HasRemoveAds => PlayerUtils.game.player.hasRemoveAds;
 
-    /// <summary>Begins to count; called when the game starts.</summary>
+    /// <summary>Initialises the counters for full-screen advertisements. Called when the game starts.</summary>
     public void Initialize()
     {
         previousIntersitialShowTime = Clock.Now - TimeSpan.FromSeconds(GetAdRule().timeLimit);
         SetInitialOrderInterstitialCounter();
     }
 
-    /// <summary>Lets advertisements begin; called when the farm is played, which must not wait for them.</summary>
-    public void Begin()
+    /// <summary>Starts the advertising service. Called after the farm is shown, so that the player does not wait for it.</summary>
+    public void StartAdvertising()
     {
         GameServices.StartAdvertising();
         if (Ads is { } ads)
@@ -50,9 +63,9 @@ public partial class AdManager : AbstractService, IService
             ads.BannerAd.OnFailedMemoryThreshold += HandleBannerMissing;
         }
 
-        _hasBegun = true;
-        _waiting?.Invoke();
-        _waiting = null;
+        _hasStarted = true;
+        _pendingCalls?.Invoke();
+        _pendingCalls = null;
     }
 
     public void Awake()
@@ -80,10 +93,11 @@ public partial class AdManager : AbstractService, IService
         GameServices.GetStoreManager().OnStoreUpdate -= Handle_OnStoreUpdate;
     }
 
-    /// <summary>Runs an action once the advertising service has started; never when it could not.</summary>
-    private void WhenStarted(Action<IAdvertisingService> action)
+    /// <summary>Calls the action once the advertising service has been started. Never calls it if the service is not available.</summary>
+    private void RunWhenStarted(Action<IAdvertisingService> action)
     {
-        if (Ads is { } ads)
+        var ads = Ads;
+        if (ads != null)
         {
             ads.CreateGuardInitializationZone(hasStarted =>
             {
@@ -93,14 +107,17 @@ public partial class AdManager : AbstractService, IService
                 }
             });
         }
-        else if (!_hasBegun)
+        else if (!_hasStarted)
         {
-            _waiting += () => WhenStarted(action);
+            _pendingCalls += () => RunWhenStarted(action);
         }
     }
 
-    /// <summary>Whether a network has neither shown its advertisement nor said why. Without this there would be none for the rest of the run.</summary>
-    private static bool IsSwallowed(float? shownAt) => Time.RealTime - shownAt > LongestSilence;
+    /// <summary>
+    /// Returns whether an advertising network has neither shown an advertisement nor reported a failure. Without this check, no more
+    /// advertisements would be shown until the next start.
+    /// </summary>
+    private static bool HasTimedOut(float? shownAt) => Time.RealTime - shownAt > ResponseTimeout;
 
     private void HandleOnVideoLoaded(object? sender, RewardedAdEventArgs args) => OnVideoLoaded?.Invoke();
 }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>The places where the player can earn something by watching a video.</summary>
+/// <summary>The places in the game where the player can watch a video for a reward.</summary>
 public enum RewardedSurfaces
 {
     HarvestAcceleration = 0,

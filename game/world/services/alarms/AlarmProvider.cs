@@ -6,10 +6,10 @@ namespace Vrelworks.Orchado;
 
 public delegate void AlarmAction(ulong id);
 
-/// <summary>Runs out when its span of time is over.</summary>
+/// <summary>An alarm that expires when its duration has passed since its activation time.</summary>
 public readonly record struct Alarm(ulong id, DateTime activationTime, TimeSpan duration);
 
-/// <summary>Tells when a span of time is over, as long as the program runs.</summary>
+/// <summary>Raises an event when an alarm expires. Alarms are not stored when the program ends.</summary>
 public class AlarmProvider : AbstractService, IService
 {
     private const float CheckInterval = 1;
@@ -17,25 +17,25 @@ public class AlarmProvider : AbstractService, IService
 
     static AlarmProvider() => ProcessState.OnReset(static () => OnAlarm = null);
 
-    /// <summary>Raised with the id of an alarm that has run out, at most a second late.</summary>
+    /// <summary>Raised with the ID of an alarm that has expired, at most one second late.</summary>
     public static event AlarmAction? OnAlarm;
 
-    /// <summary>Whether alarms are logged when they are set and when they run out.</summary>
+    /// <summary>Whether to log when alarms are set and when they expire.</summary>
     public bool debugMode { get; set; } = true;
 
-    /// <summary>Sets an alarm and gives its id.</summary>
+    /// <summary>Sets an alarm and returns its ID.</summary>
     public ulong setAlarm(DateTime activationTime, TimeSpan duration)
     {
         var id = activeAlarms.Count == 0 ? 0 : activeAlarms.Keys.Max() + 1;
         activeAlarms.Add(id, new Alarm(id, activationTime, duration));
-        Report("set", id);
+        LogIfDebugging("set", id);
         return id;
     }
 
-    /// <summary>Negative once the alarm has run out; zero for one that is not set.</summary>
+    /// <summary>Returns the time until an alarm expires: negative if it has already expired, 0 if it is not set.</summary>
     public TimeSpan remainingTime(ulong id) => activeAlarms.ContainsKey(id) ? expirationTime(id) - Clock.UtcNow : TimeSpan.Zero;
 
-    /// <summary>When the alarm runs out; the present moment for one that is not set.</summary>
+    /// <summary>Returns when an alarm expires, or the current time if the alarm is not set.</summary>
     public DateTime expirationTime(ulong id) =>
         activeAlarms.TryGetValue(id, out var alarm) ? alarm.activationTime + alarm.duration : Clock.UtcNow;
 
@@ -48,34 +48,36 @@ public class AlarmProvider : AbstractService, IService
     public void Start()
     {
         debugMode = false;
-        Main.GetInstance().StartRoutine(CheckForEver());
+        Main.GetInstance().StartRoutine(CheckRegularly());
     }
 
     public void Destroy()
     {
     }
 
-    private IEnumerator CheckForEver()
+    private IEnumerator CheckRegularly()
     {
         while (true)
         {
             yield return Wait.Seconds(CheckInterval);
-            foreach (var id in activeAlarms.Keys.Where(isExpired).ToArray())
+            var expiredIds = activeAlarms.Keys.Where(isExpired).ToArray();
+            foreach (var id in expiredIds)
             {
+                // A listener may have removed the alarm.
                 if (activeAlarms.Remove(id))
                 {
-                    Report("expired", id);
-                    Guard.Run(static expired => OnAlarm?.Invoke(expired), id);
+                    LogIfDebugging("expired", id);
+                    Guard.Run(static expiredId => OnAlarm?.Invoke(expiredId), id);
                 }
             }
         }
     }
 
-    private void Report(string what, ulong id)
+    private void LogIfDebugging(string action, ulong id)
     {
         if (debugMode)
         {
-            EngineConsole.Log($"[Alarm] {what}: {id}");
+            EngineConsole.Log($"[Alarm] {action}: {id}");
         }
     }
 }

@@ -3,15 +3,16 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What goes with every event, and what is counted on the farm as it was last saved.</summary>
+/// <content>Adds the state of the game to every event. Counts buildings and pens on the farm as it was last saved.</content>
 public static partial class AnalyticsUtils
 {
-    private const int TilesOfBuildingOrPen = 4;
+    private const int TilesPerBuilding = 4;
 
-    /// <summary>Has the state of the game added to every event; once in a process.</summary>
+    /// <summary>Adds the state of the game to all events from now on. Further calls have no effect.</summary>
     public static void IniitalizeConstantEvents()
     {
-        var (config, storage) = (VA.Config, GameServices.GetDB());
+        var config = VA.Config;
+        var storage = GameServices.GetDB();
         if (!config.PayloadAdditions.ContainsKey("fps"))
         {
             config
@@ -24,7 +25,8 @@ public static partial class AnalyticsUtils
                 .AddToPayload("board_size", static () => $"{SessionUtils.GetBoardSize()}");
         }
 
-        if (!string.IsNullOrEmpty(storage.GetString("data_ab", "")) && !config.PayloadAdditions.ContainsKey("test_key"))
+        var isInExperiment = !string.IsNullOrEmpty(storage.GetString("data_ab", ""));
+        if (isInExperiment && !config.PayloadAdditions.ContainsKey("test_key"))
         {
             config
                 .AddToPayload("test_key", () => storage.GetString("abtestkey", "")!)
@@ -32,26 +34,37 @@ public static partial class AnalyticsUtils
         }
     }
 
-    /// <summary>Buildings of a kind, counted as the buildings of level 1 that they were merged from.</summary>
+    /// <summary>
+    /// Returns the number of buildings of a kind. A merged building counts as all the level 1 buildings of which it was made.
+    /// </summary>
     public static int getNumberOfBuildings(string id) =>
-        PlayerUtils.game.world?.buildings.Where(building => building.id == id).Sum(static building => MergedFrom(building.level)) ?? 0;
+        PlayerUtils.game.world?.buildings.Where(item => item.id == id).Sum(static item => CountMergedItems(item.level)) ?? 0;
 
-    /// <summary>Pens of a kind, counted as the pens of level 1 that they were merged from.</summary>
+    /// <summary>Returns the number of pens of a kind. A merged pen counts as all the level 1 pens of which it was made.</summary>
     public static int getNumberOfAnimalPens(string id) =>
-        PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => MergedFrom(pen.level)) ?? 0;
+        PlayerUtils.game.world?.animals.Where(pen => pen.id == id).Sum(static pen => CountMergedItems(pen.level)) ?? 0;
 
-    /// <summary>The share of the player's tiles that is built on.</summary>
+    /// <summary>Returns the share of the player's tiles that is occupied, from 0 to 1.</summary>
     public static string getCapacityRatio()
     {
-        if (PlayerUtils.game.world is not { } world)
+        var world = PlayerUtils.game.world;
+        if (world == null)
         {
             return "0";
         }
 
-        var decorated = world.decorations.Sum(static item => ConfigUtils.config.decoration[item.id].gridSize is var size ? size.x * size.y : 0);
-        var built = TilesOfBuildingOrPen * (world.buildings.Count + world.animals.Count);
-        return $"{(float)(world.crops.Count + built + decorated) / SessionUtils.GetBoardSize()}";
+        var decorationTiles = 0;
+        foreach (var decoration in world.decorations)
+        {
+            var size = ConfigUtils.config.decoration[decoration.id].gridSize;
+            decorationTiles += size.x * size.y;
+        }
+
+        var buildingTiles = TilesPerBuilding * (world.buildings.Count + world.animals.Count);
+        var occupiedTiles = world.crops.Count + buildingTiles + decorationTiles;
+        return $"{(float)occupiedTiles / SessionUtils.GetBoardSize()}";
     }
 
-    private static int MergedFrom(int level) => 1 << (level - 1);
+    /// <summary>Returns the number of level 1 items that were merged into an item of the level.</summary>
+    private static int CountMergedItems(int level) => 1 << (level - 1);
 }

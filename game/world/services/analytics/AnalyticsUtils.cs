@@ -1,16 +1,16 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Reports what the player does.</summary>
+/// <summary>Sends analytics events about the player's actions.</summary>
 public static partial class AnalyticsUtils
 {
     /// <param name="type">"newg", "from_rewarded" or "from_interstitial".</param>
-    public static void SendStartEvent(string type) => Send("start", WithOrders(new() { ["type"] = type }));
+    public static void SendStartEvent(string type) => Send("start", AddOrderData(new() { ["type"] = type }));
 
     /// <param name="type">"endg", "rewarded" or "interstitial".</param>
     public static void SendEndEvent(string type)
     {
         var session = SessionUtils.sessionData!;
-        var values = WithOrders(new()
+        var values = AddOrderData(new()
         {
             ["type"] = type,
             ["duration"] = $"{session.duration}",
@@ -20,7 +20,7 @@ public static partial class AnalyticsUtils
             ["gold_earned"] = $"{session.goldEarned}",
             ["xp_earned"] = $"{session.xpEarned}",
         });
-        foreach (var crop in HarvestData.Crops.Keys)
+        foreach (var crop in HarvestData.CropCounters.Keys)
         {
             values[$"cpm_{crop}"] = $"{SessionUtils.GetCpmForPlantType(crop)}";
         }
@@ -42,20 +42,21 @@ public static partial class AnalyticsUtils
         Send("endgame", values);
     }
 
-    /// <summary>Reports a stroke of the harvester, unless it has collected nothing.</summary>
+    /// <summary>Reports one movement of the harvester, unless the player has harvested nothing.</summary>
     public static void SendHarvestEvent()
     {
-        if (SessionUtils.harvestData is not { plantCount: > 0 } harvest)
+        var harvest = SessionUtils.harvestData;
+        if (harvest is not { plantCount: > 0 })
         {
             return;
         }
 
-        var values = HarvestData.Crops.ToDictionary(static crop => crop.Key, crop => (string?)$"{crop.Value(harvest)}");
+        var values = HarvestData.CropCounters.ToDictionary(static crop => crop.Key, crop => (string?)$"{crop.Value(harvest)}");
         values["ripeness"] = $"{harvest.ripeness / harvest.plantCount}";
         Send("harvest", values);
     }
 
-    /// <summary>Reports that a control of a menu was used.</summary>
+    /// <summary>Reports that the player has used a control of a menu.</summary>
     public static void SendUIEvent(string type, string screen) => Send("ui", new() { ["type"] = type, ["screen"] = screen });
 
     public static void SendTutorialEvent(int tutorialStep, string id, string type) =>
@@ -67,14 +68,14 @@ public static partial class AnalyticsUtils
     public static void SendOrderCompleteEvent(int orderId, int rewardGold, ulong rewardXp, Dictionary<string, int> requirementAmounts) =>
         SendOrder("order_complete", orderId, rewardGold, rewardXp, requirementAmounts);
 
-    /// <summary>Reports a level that the player has not had before.</summary>
+    /// <summary>Reports that the player has reached a level of an item for the first time.</summary>
     public static void SendDiscoverEvent(string itemId, int itemLevel) =>
         Send("discover", new() { ["item_fid"] = itemId, ["item_level"] = $"{itemLevel}" });
 
     public static void SendEconSpendEvent(string type, string itemId, int itemLevel, int amount) =>
         SendSpending(type, itemId, $"{itemLevel}", amount);
 
-    /// <summary>Reports gold that was spent on no item.</summary>
+    /// <summary>Reports that the player has spent gold on something other than an item.</summary>
     public static void SendEconSpendEvent(string type, int amount) => SendSpending(type, null, null, amount);
 
     public static void SendEconEarnEvent(string type, string itemId, int itemLevel, int amount)
@@ -90,7 +91,7 @@ public static partial class AnalyticsUtils
         Send("econ_earn", values);
     }
 
-    /// <param name="ripeness">How far the item was before, from 0 to 1.</param>
+    /// <param name="ripeness">The progress of the item before the acceleration, from 0 to 1.</param>
     public static void SendAccelerateEvent(string itemId, int itemLevel, int currencyAmount, float ripeness) => Send("accelerate", new()
     {
         ["item_fid"] = itemId,
@@ -107,24 +108,24 @@ public static partial class AnalyticsUtils
         ["ingredient_amount"] = $"{ingredientAmount}",
     });
 
-    /// <param name="state">"final_offer" at the last chance, else "first_time".</param>
-    /// <param name="timeleft">Whole seconds.</param>
+    /// <param name="state">"final_offer" when the offer is shown for the last time, otherwise "first_time".</param>
+    /// <param name="timeleft">The remaining time in seconds.</param>
     public static void SendOfferEvent(string type, string state, int timeleft, string offerName) =>
         Send("offers", new() { ["type"] = type, ["state"] = state, ["timeleft"] = $"{timeleft}", ["name"] = offerName });
 
     /// <param name="type">"generate" or "collect".</param>
-    public static void SendDailyChallengeEvent(string type, DailyChallenge dc)
+    public static void SendDailyChallengeEvent(string type, DailyChallenge challenge)
     {
         var values = new Dictionary<string, string?>
         {
             ["type"] = type,
-            ["amount"] = $"{DailyChallengeUtils.GetCoinReward(dc)}",
-            ["cooldown"] = $"{dc.GetRemainingTime().TotalSeconds}",
+            ["amount"] = $"{DailyChallengeUtils.GetCoinReward(challenge)}",
+            ["cooldown"] = $"{challenge.GetRemainingTime().TotalSeconds}",
         };
-        for (var i = 0; i < dc.orders.Count; i++)
+        for (var i = 0; i < challenge.orders.Count; i++)
         {
-            values[$"plant_{i + 1}"] = dc.orders[i].type;
-            values[$"plant_{i + 1}_level"] = $"{dc.orders[i].level}";
+            values[$"plant_{i + 1}"] = challenge.orders[i].type;
+            values[$"plant_{i + 1}_level"] = $"{challenge.orders[i].level}";
         }
 
         Send("daily_challenges", values);
@@ -144,7 +145,7 @@ public static partial class AnalyticsUtils
     private static void SendSpending(string type, string? itemId, string? itemLevel, int amount) =>
         Send("econ_spend", new() { ["type"] = type, ["item_fid"] = itemId, ["item_level"] = itemLevel, ["amount"] = $"{amount}" });
 
-    private static Dictionary<string, string?> WithOrders(Dictionary<string, string?> values)
+    private static Dictionary<string, string?> AddOrderData(Dictionary<string, string?> values)
     {
         values["active_orders"] = $"{PlayerUtils.game.player.orders.activeOrders.Count}";
         values["next_order_cd"] = $"{GameServices.GetOrders().getNextOrderCooldownForAnalytics()}";

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Tells those who advertise the game of a player's milestones, each once.</summary>
+/// <summary>Reports milestones of the player to the attribution providers, each milestone once.</summary>
 public static class AttributionEventUtils
 {
     public const string EventTutorialComplete = "event-tutorial-complete";
@@ -13,59 +13,62 @@ public static class AttributionEventUtils
     public const string EventThirdPurchase = "event-third-purchase";
     public const string EventFourthPurchase = "event-fourth-purchase";
 
-    /// <summary>The player's milestones, counted from the first start of the game.</summary>
+    /// <summary>The player's milestones. Contains the time of the first session, and which events have been sent.</summary>
     public static InnerMetrics Metrics => PlayerUtils.game.player.metrics ??= new InnerMetrics { FirstSession = Clock.Now };
 
-    /// <summary>Reports a return on the seventh or thirtieth day.</summary>
+    /// <summary>Reports if the player has returned on the seventh or thirtieth day.</summary>
     public static void OnLaunch()
     {
         var days = (Clock.Now - Metrics.FirstSession).TotalDays;
         if (days is >= 7 and < 8)
         {
-            Once(ref Metrics.EventSentDay7, Adjust._OnLaunchDay7);
+            SendOnce(ref Metrics.EventSentDay7, Adjust._OnLaunchDay7);
         }
         else if (days is >= 30 and < 31)
         {
-            Once(ref Metrics.EventSentDay30, Adjust._OnLaunchDay30);
+            SendOnce(ref Metrics.EventSentDay30, Adjust._OnLaunchDay30);
         }
     }
 
-    /// <summary>Reports one of the first four purchases, when it has been counted.</summary>
+    /// <summary>Reports the player's first four purchases. Must be called after the purchase was counted.</summary>
     public static void OnPurchase()
     {
         switch (Metrics.NumPurchasesMade)
         {
             case 1:
-                Once(ref Metrics.EventSentFirstPurchase, Adjust._OnFirstTimePurchase, KRVNAttribution._OnFirstTimePurchase);
+                SendOnce(ref Metrics.EventSentFirstPurchase, Adjust._OnFirstTimePurchase, KRVNAttribution._OnFirstTimePurchase);
                 break;
             case 2:
-                Once(ref Metrics.EventSentSecondPurchase, KRVNAttribution._OnSecondTimePurchase);
+                SendOnce(ref Metrics.EventSentSecondPurchase, KRVNAttribution._OnSecondTimePurchase);
                 break;
             case 3:
-                Once(ref Metrics.EventSentThirdPurchase, KRVNAttribution._OnThirdTimePurchase);
+                SendOnce(ref Metrics.EventSentThirdPurchase, KRVNAttribution._OnThirdTimePurchase);
                 break;
             case 4:
-                Once(ref Metrics.EventSentFourthPurchase, KRVNAttribution._OnFourthTimePurchase);
+                SendOnce(ref Metrics.EventSentFourthPurchase, KRVNAttribution._OnFourthTimePurchase);
                 break;
         }
     }
 
     public static void OnTutorialComplete() =>
-        Once(ref Metrics.EventSentTutorialComplete, Adjust._OnTutorialComplete, KRVNAttribution._OnTutorialComplete);
+        SendOnce(ref Metrics.EventSentTutorialComplete, Adjust._OnTutorialComplete, KRVNAttribution._OnTutorialComplete);
 
-    private static void Once(ref bool isSent, params ReadOnlySpan<Action> ways)
+    /// <summary>Sends an event through all given providers, unless it has been sent before.</summary>
+    private static void SendOnce(ref bool isSent, params ReadOnlySpan<Action> sendActions)
     {
-        if (!isSent)
+        if (isSent)
         {
-            isSent = true;
-            foreach (var send in ways)
-            {
-                send();
-            }
+            return;
+        }
+
+        isSent = true;
+        foreach (var send in sendActions)
+        {
+            send();
         }
     }
 
-    /// <summary>The way through the analytics service, whose adapter forwards what its settings name.</summary>
+    /// <summary>Sends events through the analytics service, whose attribution adapter forwards the configured events.</summary>
     public static class Adjust
     {
         public static void _OnLaunchDay7() => Send(EventDay7);
@@ -79,7 +82,7 @@ public static class AttributionEventUtils
         private static void Send(string name) => GameServices.GetAnalytics().TrackEvent(name);
     }
 
-    /// <summary>The way through the framework's attribution service.</summary>
+    /// <summary>Sends events through the framework's attribution service.</summary>
     public static class KRVNAttribution
     {
         public static void _OnFirstTimePurchase() => Send(EventFirstPurchase);

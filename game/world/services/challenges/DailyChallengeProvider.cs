@@ -9,7 +9,7 @@ public delegate void OnDailyChallengeExpiredEventHandler();
 
 public delegate void OnDailyChallengeCompletedEventHandler();
 
-/// <summary>The challenge of the day: crops that must stand on the farm at the same time.</summary>
+/// <summary>Manages the daily challenge: a list of crops that the player must have on the farm at the same time.</summary>
 public class DailyChallengeProvider : AbstractService, IService
 {
     public event OnDailyChallengeStartedEventHandler? OnDailyChallengeStarted;
@@ -36,17 +36,23 @@ public class DailyChallengeProvider : AbstractService, IService
 
     public bool IsChallengeActive() => GetActiveChallenge() is { isCompleted: false };
 
-    /// <summary>Whether the player is far enough and today's challenge has not been drawn yet.</summary>
-    public bool ShouldCreateNewChallenge() =>
-        Player.xpLevel >= ConfigUtils.config.dailyChallenges.dailyChallengesStartLevel
-        && GetActiveChallenge()?.startDate.Date != Clock.Now.Date;
+    /// <summary>Returns whether the player's level is high enough and there is no challenge for today yet.</summary>
+    public bool ShouldCreateNewChallenge()
+    {
+        var isUnlocked = Player.xpLevel >= ConfigUtils.config.dailyChallenges.dailyChallengesStartLevel;
+        var hasChallengeForToday = GetActiveChallenge()?.startDate.Date == Clock.Now.Date;
+        return isUnlocked && !hasChallengeForToday;
+    }
 
-    /// <summary>Whether all crops of the challenge stand on the farm.</summary>
-    public bool CanCompleteChallenge() =>
-        GetActiveChallenge() is { isCompleted: false } challenge
-        && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
+    /// <summary>Returns whether all crops of the challenge are on the farm.</summary>
+    public bool CanCompleteChallenge()
+    {
+        var challenge = GetActiveChallenge();
+        return challenge is { isCompleted: false }
+            && challenge.orders.TrueForAll(static order => CropUtils.GetCrop(order.type, order.level) != null);
+    }
 
-    /// <summary>Trades the crops of the challenge for its reward, when all of them are there.</summary>
+    /// <summary>Exchanges the crops of the challenge for the reward. Does nothing if crops are missing.</summary>
     public void CompleteChallenge()
     {
         if (!CanCompleteChallenge())
@@ -61,7 +67,7 @@ public class DailyChallengeProvider : AbstractService, IService
         challenge.isCompleted = true;
         foreach (var order in challenge.orders)
         {
-            CropUtils.SellCrop(CropUtils.GetCrop(order.type, order.level)!, false);
+            CropUtils.SellCrop(CropUtils.GetCrop(order.type, order.level)!, takeReward: false);
         }
 
         OnDailyChallengeCompleted?.Invoke();
@@ -69,22 +75,28 @@ public class DailyChallengeProvider : AbstractService, IService
     }
 
     /// <summary>
-    /// Whether today is not the day of the challenge any more; ask before whether there is one. A clock that was set back ends it too.
+    /// Returns whether the challenge has ended, or whether the clock was set back to before its start. Must not be called without a
+    /// challenge.
     /// </summary>
-    public bool IsActiveChallengeExpired() =>
-        GetActiveChallenge()!.GetRemainingTime() <= TimeSpan.Zero || GetActiveChallenge()!.startDate > Clock.Now;
+    public bool IsActiveChallengeExpired()
+    {
+        var challenge = GetActiveChallenge()!;
+        return challenge.GetRemainingTime() <= TimeSpan.Zero || challenge.startDate > Clock.Now;
+    }
 
     public void ExpireDailyChallengeAndCreateNew()
     {
-        if (IsActiveChallengeExpired())
+        if (!IsActiveChallengeExpired())
         {
-            OnDailyChallengeExpired?.Invoke();
-            Player.dailyChallenge = null;
-            CreateNewDailyChallenge();
+            return;
         }
+
+        OnDailyChallengeExpired?.Invoke();
+        Player.dailyChallenge = null;
+        CreateNewDailyChallenge();
     }
 
-    /// <summary>Draws the challenge of today when it is due.</summary>
+    /// <summary>Creates the challenge for today if the player should have a new one.</summary>
     public void CreateNewDailyChallenge()
     {
         if (!ShouldCreateNewChallenge())
@@ -92,7 +104,8 @@ public class DailyChallengeProvider : AbstractService, IService
             return;
         }
 
-        var challenge = Player.dailyChallenge = DailyChallengeUtils.CreateDailyChallenge();
+        var challenge = DailyChallengeUtils.CreateDailyChallenge();
+        Player.dailyChallenge = challenge;
         OnDailyChallengeStarted?.Invoke();
         AnalyticsUtils.SendDailyChallengeEvent("generate", challenge);
         EngineConsole.Log("[DailyChallengeProvider] Created new daily challenge");

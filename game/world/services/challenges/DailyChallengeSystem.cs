@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Ends the challenge of the day at midnight and draws the next one.</summary>
+/// <summary>Replaces the daily challenge at midnight.</summary>
 public sealed class DailyChallengeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     public void SetPool(Pool pool)

@@ -2,24 +2,25 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Draws daily challenges and tells what they pay.</summary>
+/// <summary>Creates random daily challenges, and calculates their rewards.</summary>
 public static class DailyChallengeUtils
 {
     private static DailyChallengeConfigData Config => ConfigUtils.config.dailyChallenges;
 
     private static int Level => PlayerUtils.game.player.xpLevel;
 
-    /// <summary>Draws the challenge of today.</summary>
+    /// <summary>Creates a random challenge for today.</summary>
     public static DailyChallenge CreateDailyChallenge()
     {
         var today = Clock.Now.Date;
         var challenge = new DailyChallenge { startDate = today, endDate = today.AddDays(1), orders = [] };
 
-        // A kind comes only once, so there cannot be more crops than kinds.
-        var kinds = Math.Max(1, WeighCrops().Values.Count(static weight => weight > 0));
-        for (var count = Math.Min(GetAmountOfOrders(), kinds); count > 0; count--)
+        // Each kind of crop can occur only once.
+        var availableCrops = Math.Max(1, GetCropWeights().Values.Count(static weight => weight > 0));
+        var orderCount = Math.Min(GetAmountOfOrders(), availableCrops);
+        for (var i = 0; i < orderCount; i++)
         {
-            challenge.orders.Add(DrawOrder(challenge.orders));
+            challenge.orders.Add(CreateOrder(challenge.orders));
         }
 
         return challenge;
@@ -27,13 +28,13 @@ public static class DailyChallengeUtils
 
     public static int GetAmountOfOrders()
     {
-        var drawn = GameRandom.Range(0f, 1f);
-        var sum = 0f;
-        var chances = RowForLevel(Config.amountChances);
+        var randomValue = GameRandom.Range(0f, 1f);
+        var totalChance = 0f;
+        var chances = GetRowForLevel(Config.amountChances);
         for (var i = 0; i < chances.Length; i++)
         {
-            sum += chances[i];
-            if (sum > drawn)
+            totalChance += chances[i];
+            if (totalChance > randomValue)
             {
                 return i + 1;
             }
@@ -42,27 +43,31 @@ public static class DailyChallengeUtils
         return 1;
     }
 
-    public static string GetOrderCropId() => Util.weightedRandom(WeighCrops()) ?? "tomato";
+    public static string GetOrderCropId() => Util.weightedRandom(GetCropWeights()) ?? "tomato";
 
     public static int GetOrderCropLevel()
     {
-        // The weights begin with level 2.
-        var levels = RowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight));
-        return Math.Max(1, Util.weightedRandom(levels.ToDictionary()));
+        // The first weight is for level 2.
+        var weights = GetRowForLevel(Config.levelWeights).Select(static (weight, i) => (Level: i + 2, weight)).ToDictionary();
+        return Math.Max(1, Util.weightedRandom(weights));
     }
 
-    /// <summary>Whether the kind is not asked for yet.</summary>
+    /// <summary>Returns whether the challenge does not contain the same kind of crop yet.</summary>
     public static bool IsOrderValid(List<DailyChallengeOrder> orders, DailyChallengeOrder newOrder) =>
         !orders.Exists(order => order.type == newOrder.type);
 
-    public static int GetCoinReward(DailyChallenge dc) => dc.orders.Sum(GetValue);
+    public static int GetCoinReward(DailyChallenge challenge) => challenge.orders.Sum(GetValue);
 
-    public static int GetXPReward(DailyChallenge dc) => Config.xpRewards[dc.orders.Count - 1];
+    public static int GetXPReward(DailyChallenge challenge) => Config.xpRewards[challenge.orders.Count - 1];
 
-    private static int GetValue(DailyChallengeOrder order) =>
-        (int)(Config.rewardSaleModifier[order.type] * MathF.Pow(2, order.level - 1) * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+    private static int GetValue(DailyChallengeOrder order)
+    {
+        // A plant of a level consists of two plants of the level below.
+        var seedCount = MathF.Pow(2, order.level - 1);
+        return (int)(Config.rewardSaleModifier[order.type] * seedCount * CropUtils.GetCropConfig(order.type).purchaseCost[0]);
+    }
 
-    private static DailyChallengeOrder DrawOrder(List<DailyChallengeOrder> orders)
+    private static DailyChallengeOrder CreateOrder(List<DailyChallengeOrder> orders)
     {
         while (true)
         {
@@ -74,13 +79,15 @@ public static class DailyChallengeUtils
         }
     }
 
-    /// <summary>The crops that the player may buy; the newest has the last weight of the table.</summary>
-    private static Dictionary<string, int> WeighCrops()
+    /// <summary>
+    /// Returns the weights of all crops that the player can buy. The last weight in the balance data belongs to the newest of them.
+    /// </summary>
+    private static Dictionary<string, int> GetCropWeights()
     {
         var weights = Config.cropWeights;
-        var known = Math.Min(PlayerUtils.getUnlockedItemTypes().Length, weights.Length);
-        return ConfigUtils.config.crops.Keys.Take(known).Select((id, i) => (id, weights[i + weights.Length - known])).ToDictionary();
+        var cropCount = Math.Min(PlayerUtils.getUnlockedItemTypes().Length, weights.Length);
+        return ConfigUtils.config.crops.Keys.Take(cropCount).Zip(weights.TakeLast(cropCount)).ToDictionary();
     }
 
-    private static T RowForLevel<T>(T[] rows) => rows[Math.Clamp(Level, 1, rows.Length) - 1];
+    private static T GetRowForLevel<T>(T[] rows) => rows[Math.Clamp(Level, 1, rows.Length) - 1];
 }

@@ -2,14 +2,14 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Reminds the player of the farm while the game is away.</summary>
+/// <summary>Schedules notifications that remind the player of the farm while the game is in the background.</summary>
 public interface INotification : IService
 {
-    /// <summary>Whether the player wants reminders.</summary>
+    /// <summary>Whether the player wants to receive notifications.</summary>
     bool isEnabled { get; set; }
 
     void Init();
 
-    /// <summary>Asks the owner of the device whether the game may show notifications, unless that is settled.</summary>
+    /// <summary>Requests the permission to show notifications, unless it has been granted or permanently denied.</summary>
     void RegisterNotificationService();
 }

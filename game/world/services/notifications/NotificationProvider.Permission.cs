@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks the owner of the device whether the game may show notifications. Who has refused for ever is not asked again.</summary>
+/// <content>Requests the permission to show notifications, unless the player has denied it permanently.</content>
 public partial class NotificationProvider
 {
     public const string ANDROID_POST_NOTIFICATION_PERMISSION = Permissions.PostNotifications;
     public const string ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN = "ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN";
 
-    /// <summary>The first level of the platform on which programs have to ask.</summary>
+    /// <summary>The first API level on which apps must request a permission to show notifications.</summary>
     public const int ANDROID_13_API_LEVEL = 33;
 
     public int GetAndroidSdkLevel() => Device.ApiLevel;
@@ -17,15 +17,14 @@ public partial class NotificationProvider
 
     public void SetIsAndroidDeniedAndDoNotAskAgain(bool isDenied)
     {
-        GameServices.GetDB().SetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, isDenied, false);
+        GameServices.GetDB().SetBool(ANDROID_PERMISSION_DENIED_AND_DO_NOT_ASK_AGAIN, isDenied, flush: false);
         GameServices.GetDB().PersistData();
     }
 
     public void RegisterNotificationService()
     {
-        if (GetAndroidSdkLevel() < ANDROID_13_API_LEVEL
-            || IsAndroidDeniedAndDoNotAskAgain()
-            || Permissions.IsGranted(ANDROID_POST_NOTIFICATION_PERMISSION))
+        var needsPermission = GetAndroidSdkLevel() >= ANDROID_13_API_LEVEL;
+        if (!needsPermission || IsAndroidDeniedAndDoNotAskAgain() || Permissions.IsGranted(ANDROID_POST_NOTIFICATION_PERMISSION))
         {
             return;
         }

@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Schedules reminders when the player leaves the game, and takes them back when the player returns.</summary>
+/// <summary>Schedules notifications when the player leaves the game, and cancels them when the player returns.</summary>
 public partial class NotificationProvider : AbstractService, INotification
 {
     public const int ID_1D_NOTIFICATION = 1;
@@ -21,7 +21,7 @@ public partial class NotificationProvider : AbstractService, INotification
     private INotificationService _notificationService = null!;
     private bool _isEnabled;
 
-    // When the last reminders come or came, in seconds since 1970; 0 for those that were taken back.
+    // The Unix times of the last scheduled notifications, in seconds. 0 if a notification was cancelled.
     private long day1timestamp;
     private long day3timestamp;
     private long day7timestamp;
@@ -41,7 +41,7 @@ public partial class NotificationProvider : AbstractService, INotification
 
             EngineConsole.Log($"[NotificationProvider] {(value ? "Enabling" : "Disabling")} notifications!");
             _isEnabled = value;
-            GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, true);
+            GameServices.GetDB().SetBool(nameof(SettingsType.NOTIFICATIONS_ENABLED), value, flush: true);
             CancelAll();
         }
     }
@@ -70,7 +70,7 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Reminds the player whenever the game is away from now on.</summary>
+    /// <summary>Starts to schedule notifications whenever the game is paused.</summary>
     public void StartService()
     {
         CancelAll();
@@ -90,51 +90,57 @@ public partial class NotificationProvider : AbstractService, INotification
         }
     }
 
-    /// <summary>Schedules all reminders that apply now.</summary>
+    /// <summary>Schedules all notifications that apply to the current state of the farm.</summary>
     public void SetNotifications()
     {
-        day1timestamp = Schedule(Reminder.NextDay, TimeSpan.FromDays(1));
-        day3timestamp = Schedule(Reminder.AfterThreeDays, TimeSpan.FromDays(3));
-        day7timestamp = Schedule(Reminder.AfterAWeek, TimeSpan.FromDays(7));
-        if (GameServices.GetOrders().getCooldownUntilFullOrNull() is { } untilFull)
+        day1timestamp = Schedule(ReminderNotification.AfterOneDay, TimeSpan.FromDays(1));
+        day3timestamp = Schedule(ReminderNotification.AfterThreeDays, TimeSpan.FromDays(3));
+        day7timestamp = Schedule(ReminderNotification.AfterAWeek, TimeSpan.FromDays(7));
+        var timeUntilOrdersAreFull = GameServices.GetOrders().getCooldownUntilFullOrNull();
+        if (timeUntilOrdersAreFull != null)
         {
-            ordersReadyTimestamp = Schedule(Reminder.OrdersReady, untilFull);
+            ordersReadyTimestamp = Schedule(ReminderNotification.OrdersReady, timeUntilOrdersAreFull.Value);
         }
 
-        if (CropUtils.GetLongestRemainingFillTime() is > 0 and var seconds)
+        var secondsUntilHarvest = CropUtils.GetLongestRemainingFillTime();
+        if (secondsUntilHarvest > 0)
         {
-            harvestReadyTimestamp = Schedule(Reminder.HarvestReady, TimeSpan.FromSeconds(seconds));
+            harvestReadyTimestamp = Schedule(ReminderNotification.HarvestReady, TimeSpan.FromSeconds(secondsUntilHarvest));
         }
     }
 
-    public void SetTimedNotification(DateTime targetTime, string body, int id) => _notificationService.Schedule(new MobileNotificationBuilder()
-        .SetId(id)
-        .SetIdentifier($"{id}")
-        .SetTitle(Application.ProductName)
-        .SetText(body)
-        .SetCategory($"{Application.ProductName}Category")
-        .SetAndroidNotificationExtension(new AndroidNotificationExtension
-        {
-            LargeIcon = "ic_launcher",
-            SmallIcon = "ic_stat_basket",
-            SortKey = $"{id}",
-            AutoCancel = true,
-        })
-        .SetIOSNotificationExtension(new IOSNotificationExtension())
-        .SetFireTime(targetTime));
+    public void SetTimedNotification(DateTime targetTime, string body, int id)
+    {
+        var notification = new MobileNotificationBuilder()
+            .SetId(id)
+            .SetIdentifier($"{id}")
+            .SetTitle(Application.ProductName)
+            .SetText(body)
+            .SetCategory($"{Application.ProductName}Category")
+            .SetAndroidNotificationExtension(new AndroidNotificationExtension
+            {
+                LargeIcon = "ic_launcher",
+                SmallIcon = "ic_stat_basket",
+                SortKey = $"{id}",
+                AutoCancel = true,
+            })
+            .SetIOSNotificationExtension(new IOSNotificationExtension())
+            .SetFireTime(targetTime);
+        _notificationService.Schedule(notification);
+    }
 
-    /// <summary>Forgets the reminders that are still to come, and removes what is shown.</summary>
+    /// <summary>Resets the times of notifications that are still pending, and removes notifications that are visible.</summary>
     public void CancelAll()
     {
-        ForgetPending(ref day1timestamp);
-        ForgetPending(ref day3timestamp);
-        ForgetPending(ref day7timestamp);
-        ForgetPending(ref ordersReadyTimestamp);
-        ForgetPending(ref harvestReadyTimestamp);
+        ResetIfPending(ref day1timestamp);
+        ResetIfPending(ref day3timestamp);
+        ResetIfPending(ref day7timestamp);
+        ResetIfPending(ref ordersReadyTimestamp);
+        ResetIfPending(ref harvestReadyTimestamp);
         _notificationService.CancelAllNotification();
     }
 
-    /// <summary>Takes back what is shown and what was still to come.</summary>
+    /// <summary>Removes visible notifications and cancels pending ones.</summary>
     public void ClearBadge()
     {
         _notificationService.CancelAllNotification();
@@ -151,18 +157,26 @@ public partial class NotificationProvider : AbstractService, INotification
         }
 
         var storage = GameServices.GetDB();
-        storage.SetLong(KEY_D1_TIMESTAMP, day1timestamp, true);
-        storage.SetLong(KEY_D3_TIMESTAMP, day3timestamp, true);
-        storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, true);
+        storage.SetLong(KEY_D1_TIMESTAMP, day1timestamp, flush: true);
+        storage.SetLong(KEY_D3_TIMESTAMP, day3timestamp, flush: true);
+        storage.SetLong(KEY_D7_TIMESTAMP, day7timestamp, flush: true);
     }
 
-    private static void ForgetPending(ref long timestamp) => timestamp = timestamp > Util.GetTime() ? 0 : timestamp;
+    private static void ResetIfPending(ref long timestamp)
+    {
+        var isPending = timestamp > Util.GetTime();
+        if (isPending)
+        {
+            timestamp = 0;
+        }
+    }
 
-    /// <summary>The time in seconds since 1970.</summary>
-    private long Schedule(Reminder reminder, TimeSpan delay)
+    /// <summary>Schedules a notification with a random text. Returns its Unix time in seconds.</summary>
+    private long Schedule(ReminderNotification reminder, TimeSpan delay)
     {
         var time = Clock.UtcNow + delay;
-        SetTimedNotification(time, reminder.Texts[GameRandom.Range(0, reminder.Texts.Length)], reminder.Id);
+        var text = reminder.Texts[GameRandom.Range(0, reminder.Texts.Length)];
+        SetTimedNotification(time, text, reminder.Id);
         return Util.GetTimestampFromDateTime(time);
     }
 }

@@ -4,20 +4,18 @@ using Vrelworks.Framework.Core.Services.Base;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>
-/// Offers two packs to the player, each for a day, and once more for a day at the earliest four days after its first opening.
-/// The booster pack follows the starter pack.
-/// </summary>
+/// <summary>Offers the starter pack and later the booster pack to the player.</summary>
+/// <remarks>Each pack is offered for one day, and once more for one day at least four days after the start of the first offer.</remarks>
 public class OfferProvider : AbstractService, IService
 {
     public static readonly string OFFER_STARTER_PACK = "OFFER_STARTER_PACK";
     public static readonly string OFFER_BOOSTER_PACK = "OFFER_BOOSTER_PACK";
 
-    private const int FirstGameIndex = 2;
+    private const int MinimumGameIndex = 2;
     private const int StarterPackLevel = 3;
     private const int BoosterPackLevel = 5;
 
-    // Under the keys the times are kept at which an offer was opened first and last.
+    // The keys under which the start times of the first and the second offer are stored.
     private readonly string starterPack_activationDbKey1 = OFFER_STARTER_PACK + "_activation1";
     private readonly string starterPack_activationDbKey2 = OFFER_STARTER_PACK + "_activation2";
     private readonly TimeSpan starterPack_activeDuration = TimeSpan.FromDays(1);
@@ -32,32 +30,36 @@ public class OfferProvider : AbstractService, IService
     private readonly string lastPurchaseDbKey = "OFFER_last_purchase";
     private readonly TimeSpan delayAfterPurchase = TimeSpan.FromHours(1);
 
-    /// <summary>Whether the player has paid a short while ago. In a pack that begins now he would find what he has just bought.</summary>
-    public bool HasJustPaid => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
+    /// <summary>Whether the player has paid during the last hour. A new offer could contain what they have just bought.</summary>
+    public bool HasPaidRecently => Clock.UtcNow - ReadTime(lastPurchaseDbKey) < delayAfterPurchase;
 
-    private Window StarterPack =>
+    private OfferSchedule StarterPack =>
         new(starterPack_activationDbKey1, starterPack_activationDbKey2, starterPack_activeDuration, starterPack_activationsMinDelta);
 
-    private Window BoosterPack =>
+    private OfferSchedule BoosterPack =>
         new(boosterPack_activationDbKey1, boosterPack_activationDbKey2, boosterPack_activeDuration, boosterPack_activationsMinDelta);
 
-    /// <param name="canInitiateEvent">Whether the question may open the offer when its time has come.</param>
+    /// <summary>Returns whether a pack is offered now.</summary>
+    /// <param name="canInitiateEvent">Whether this call may start the offer if it is due.</param>
     public OfferStatus GetOfferStatus(string offerName, bool canInitiateEvent)
     {
-        if (offerName == OFFER_STARTER_PACK && IsPlayerAt(StarterPackLevel))
+        if (offerName == OFFER_STARTER_PACK && HasReachedLevel(StarterPackLevel))
         {
-            return StarterPack.Ask(canInitiateEvent);
+            return StarterPack.GetStatus(canInitiateEvent);
         }
 
-        return offerName == OFFER_BOOSTER_PACK && IsPlayerAt(BoosterPackLevel) && IsStarterPackOver()
-            ? BoosterPack.Ask(canInitiateEvent)
-            : default;
+        if (offerName == OFFER_BOOSTER_PACK && HasReachedLevel(BoosterPackLevel) && IsBoosterPackDue())
+        {
+            return BoosterPack.GetStatus(canInitiateEvent);
+        }
+
+        return default;
     }
 
-    /// <summary>Lets new offers wait, because the player has paid, or has asked somebody to.</summary>
-    public void NotePurchase() => WriteTime(lastPurchaseDbKey);
+    /// <summary>Delays new offers, because the player has paid or is waiting for the approval of a purchase.</summary>
+    public void DelayNewOffers() => WriteTime(lastPurchaseDbKey);
 
-    /// <summary>An offer cannot be begun anew: its times go only with all other data of the player.</summary>
+    /// <summary>Does nothing. The times of offers are deleted only together with all other data of the player.</summary>
     public void ResetOfferStatus(string offerName)
     {
     }
@@ -74,60 +76,76 @@ public class OfferProvider : AbstractService, IService
     {
     }
 
-    private static bool IsPlayerAt(int level) =>
-        GameServices.GetDB().GetInt("game_index", 0) >= FirstGameIndex && PlayerUtils.game.player.xpLevel >= level;
+    private static bool HasReachedLevel(int level) =>
+        GameServices.GetDB().GetInt("game_index", 0) >= MinimumGameIndex && PlayerUtils.game.player.xpLevel >= level;
 
-    /// <summary>A time that is still to come was written by a wrong clock and counts for none.</summary>
+    /// <summary>Returns a stored time, or null if there is none or if it is in the future because the clock was wrong.</summary>
     private static DateTime? ReadTime(string key)
     {
-        const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
+        const DateTimeStyles UtcStyles = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         var text = GameServices.GetDB().GetString(key, "");
-        return DateTime.TryParse(text, CultureInfo.InvariantCulture, Utc, out var time) && time <= Clock.UtcNow ? time : null;
+        var hasTime = DateTime.TryParse(text, CultureInfo.InvariantCulture, UtcStyles, out var time);
+        return hasTime && time <= Clock.UtcNow ? time : null;
     }
 
-    private static void WriteTime(string key) => GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), true);
+    private static void WriteTime(string key) =>
+        GameServices.GetDB().SetString(key, Clock.UtcNow.ToString(CultureInfo.InvariantCulture), flush: true);
 
-    /// <summary>Whether the starter pack was bought, or offered twice, and its last offer is over for long enough.</summary>
-    private bool IsStarterPackOver()
+    /// <summary>
+    /// Returns whether the starter pack was bought or offered twice, and whether the delay after its last offer has passed.
+    /// </summary>
+    private bool IsBoosterPackDue()
     {
-        var (first, second) = (ReadTime(starterPack_activationDbKey1), ReadTime(starterPack_activationDbKey2));
-        var isDone = PlayerUtils.game.player.hasStarterPack || (first != null && second != null);
-        return isDone && Clock.UtcNow - (second ?? first) >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
+        var firstOffer = ReadTime(starterPack_activationDbKey1);
+        var lastOffer = ReadTime(starterPack_activationDbKey2);
+        var isBoughtOrOfferedTwice = PlayerUtils.game.player.hasStarterPack || (firstOffer != null && lastOffer != null);
+        var timeSinceOffer = Clock.UtcNow - (lastOffer ?? firstOffer);
+        return isBoughtOrOfferedTwice && timeSinceOffer >= starterPack_activeDuration + boosterPack_delayAfterStarterPack;
     }
 
-    /// <summary>The two times at which an offer is open.</summary>
-    /// <param name="MinDelta">From the first opening to the last one, at least.</param>
-    private readonly record struct Window(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
+    /// <summary>The two periods in which a pack is offered.</summary>
+    /// <param name="MinDelta">The minimum time between the starts of the two periods.</param>
+    private readonly record struct OfferSchedule(string FirstKey, string LastKey, TimeSpan Duration, TimeSpan MinDelta)
     {
-        public OfferStatus Ask(bool canOpen)
+        /// <summary>Returns the current state of the offer.</summary>
+        /// <param name="canOpen">Whether this call may start a period that is due.</param>
+        public OfferStatus GetStatus(bool canOpen)
         {
-            if (ReadTime(FirstKey) is not { } first)
+            var firstStart = ReadTime(FirstKey);
+            if (firstStart == null)
             {
-                return canOpen ? Open(FirstKey, false) : default;
+                return canOpen ? StartPeriod(FirstKey, isLastChance: false) : default;
             }
 
-            var sinceFirst = Clock.UtcNow - first;
-            if (sinceFirst < MinDelta)
+            var timeSinceFirst = Clock.UtcNow - firstStart.Value;
+            if (timeSinceFirst < MinDelta)
             {
-                return Continue(sinceFirst, false);
+                return GetStatusOfPeriod(timeSinceFirst, isLastChance: false);
             }
 
-            if (ReadTime(LastKey) is { } last)
+            var lastStart = ReadTime(LastKey);
+            if (lastStart != null)
             {
-                return Continue(Clock.UtcNow - last, true);
+                return GetStatusOfPeriod(Clock.UtcNow - lastStart.Value, isLastChance: true);
             }
 
-            return canOpen ? Open(LastKey, true) : default;
+            return canOpen ? StartPeriod(LastKey, isLastChance: true) : default;
         }
 
-        private OfferStatus Open(string key, bool isLastChance)
+        private OfferStatus StartPeriod(string key, bool isLastChance)
         {
             WriteTime(key);
             return new OfferStatus { isActive = true, timeLeft = Duration, isNewActivation = true, isLastChance = isLastChance };
         }
 
-        private OfferStatus Continue(TimeSpan sinceOpening, bool isLastChance) => sinceOpening < Duration
-            ? new OfferStatus { isActive = true, timeLeft = Duration - sinceOpening, isLastChance = isLastChance }
-            : default;
+        private OfferStatus GetStatusOfPeriod(TimeSpan timeSinceStart, bool isLastChance)
+        {
+            if (timeSinceStart >= Duration)
+            {
+                return default;
+            }
+
+            return new OfferStatus { isActive = true, timeLeft = Duration - timeSinceStart, isLastChance = isLastChance };
+        }
     }
 }

@@ -1,16 +1,16 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>Whether a pack is offered now.</summary>
+/// <summary>Describes whether a pack is offered now, and for how long.</summary>
 public struct OfferStatus
 {
     public bool isActive { get; set; }
 
-    /// <summary>Until the offer ends; zero when there is none.</summary>
+    /// <summary>The time until the offer ends, or 0 if there is no offer.</summary>
     public TimeSpan timeLeft { get; set; }
 
-    /// <summary>Whether the very question has opened the offer.</summary>
+    /// <summary>Whether the offer was started by the call that returned this status.</summary>
     public bool isNewActivation { get; set; }
 
-    /// <summary>Whether it is offered for the second and last time.</summary>
+    /// <summary>Whether this is the second and last time that the pack is offered.</summary>
     public bool isLastChance { get; set; }
 }

@@ -2,32 +2,34 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>The curve of amounts over the order number: it rises steeply, flattens, and goes on evenly in waves.</content>
+/// <content>
+/// Calculates the amounts in orders by order number: first they rise exponentially, then logarithmically, then linearly in waves.
+/// </content>
 public static partial class OrderBalance
 {
-    private const float Degree = 0.017453292f;
+    private const float RadiansPerDegree = 0.017453292f;
 
-    private static readonly Segment[] Standard =
+    private static readonly Segment[] StandardCurve =
     [
         new(1, 20, GetRequirementExpo),
         new(21, 63, GetRequirementLog),
         new(64, 1000, GetRequirementLinear),
     ];
 
-    private static readonly Segment[] EarlyProgression =
+    private static readonly Segment[] EasyCurve =
     [
         new(1, 10, GetRequirementExpo),
         new(11, 63, GetRequirementLog),
         new(64, 1000, GetRequirementLinear),
     ];
 
-    private static Segment[] _functionThresholds = Standard;
+    private static Segment[] _segments = StandardCurve;
 
-    static OrderBalance() => ProcessState.OnReset(static () => _functionThresholds = Standard);
+    static OrderBalance() => ProcessState.OnReset(static () => _segments = StandardCurve);
 
-    /// <summary>The curve's function at an order number; the last one goes on for ever.</summary>
+    /// <summary>Returns the function that calculates the amount for an order number. The last function has no upper limit.</summary>
     public static RequirementCalculationFunc GetRequirementFuncForOrder(int orderNum) =>
-        _functionThresholds[FindSegment(orderNum)].Function;
+        _segments[FindSegmentIndex(orderNum)].Function;
 
     public static int GetRequirementExpo(string itemType, int orderNum, int startIndex, int startValue) =>
         Round(Config.expoA + startValue + MathF.Pow(Config.expoB, orderNum - startIndex) - Config.expoM);
@@ -35,56 +37,62 @@ public static partial class OrderBalance
     public static int GetRequirementLog(string itemType, int orderNum, int startIndex, int startValue) =>
         Round((Config.logA * MathF.Log(orderNum - startIndex)) + Config.logB + startValue);
 
-    public static int GetRequirementLinear(string itemType, int orderNum, int startIndex, int startValue) => Round(
-        (Config.linM * (orderNum - startIndex)) + startValue + Config.linB + GetSupplementalSineWaveForOrder(orderNum, itemType));
+    public static int GetRequirementLinear(string itemType, int orderNum, int startIndex, int startValue)
+    {
+        var wave = GetSupplementalSineWaveForOrder(orderNum, itemType);
+        return Round((Config.linM * (orderNum - startIndex)) + startValue + Config.linB + wave);
+    }
 
-    /// <summary>Lets the wishes for each product rise and fall in a rhythm of its own.</summary>
+    /// <summary>Returns an addition to the amount that rises and falls in waves, with a different wavelength for each product.</summary>
     public static float GetSupplementalSineWaveForOrder(int orderNum, string resourceType)
     {
-        // The period's coefficient is the height of the wave, the amplitude's its speed.
+        // Despite their names, the period coefficient is the height of the wave, and the amplitude coefficient is its frequency.
         var product = ProductUtils.GetProductConfig(resourceType);
-        return product.periodCoefficient * MathF.Sin(orderNum * Degree * product.amplitudeCoefficient);
+        return product.periodCoefficient * MathF.Sin(orderNum * RadiansPerDegree * product.amplitudeCoefficient);
     }
 
-    /// <summary>Players who once were chosen for an easier beginning keep it.</summary>
+    /// <summary>Applies the easier curve to players who were selected for it in an A/B test.</summary>
     public static void CheckAndApplyABTest()
     {
-        if (IsVariant())
+        if (IsEasyVariant())
         {
-            _functionThresholds = EarlyProgression;
+            _segments = EasyCurve;
         }
     }
 
-    private static bool IsVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
+    private static bool IsEasyVariant() => GameServices.GetDB().GetString("abtestvariantkey", "") == "early_game_progression";
 
-    /// <summary>Each segment begins at the value that those before it reach at their ends.</summary>
+    /// <summary>
+    /// Returns the value of the curve at an order number. Each segment starts with the final value of the previous segments.
+    /// </summary>
+    /// <param name="startIndex">The last order number of the previous segment.</param>
     internal static int GetCurveValue(string itemType, int orderNum, out int startIndex)
     {
-        var target = FindSegment(orderNum);
+        var segmentIndex = FindSegmentIndex(orderNum);
         var startValue = 0;
         startIndex = 0;
-        for (var i = 0; i < target; i++)
+        for (var i = 0; i < segmentIndex; i++)
         {
-            var segment = _functionThresholds[i];
-            startValue += segment.Function(itemType, segment.Last - startIndex, 0, 0);
-            startIndex = segment.Last;
+            var previousSegment = _segments[i];
+            startValue += previousSegment.Function(itemType, previousSegment.Last - startIndex, 0, 0);
+            startIndex = previousSegment.Last;
         }
 
-        return _functionThresholds[target].Function(itemType, orderNum, startIndex, startValue);
+        return _segments[segmentIndex].Function(itemType, orderNum, startIndex, startValue);
     }
 
-    private static int FindSegment(int orderNum)
+    private static int FindSegmentIndex(int orderNum)
     {
-        if (_functionThresholds.Length == 0)
+        if (_segments.Length == 0)
         {
             EngineConsole.LogError("[OrderBalance] No order functions have been defined. Crashing.");
             throw new KeyNotFoundException($"No keys found that matches order number: {orderNum}");
         }
 
-        var index = Array.FindLastIndex(_functionThresholds, segment => segment.First <= orderNum);
+        var index = Array.FindLastIndex(_segments, segment => segment.First <= orderNum);
         if (index < 0)
         {
-            // No error for the player's log: what grows on the farm already may be asked for before its time.
+            // Only a warning, because this is not an error: the player may already grow a product that is not intended for orders yet.
             EngineConsole.LogWarning(
                 $"[OrderBalance] ERROR: Cannot match order number {orderNum} to a function in our curve! Defaulting to first function.");
         }
@@ -92,9 +100,9 @@ public static partial class OrderBalance
         return Math.Max(0, index);
     }
 
-    /// <summary>To the nearest whole number, halves to the even one.</summary>
+    /// <summary>Rounds to the nearest integer. Rounds halves to the nearest even integer.</summary>
     private static int Round(float value) => (int)Math.Round((double)value);
 
-    /// <summary>A part of the curve, from its first to its last order number.</summary>
+    /// <summary>A section of the curve, from its first to its last order number.</summary>
     private sealed record Segment(int First, int Last, RequirementCalculationFunc Function);
 }

@@ -2,21 +2,21 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The value of a curve's segment at an order number.</summary>
+/// <summary>Calculates the value of a section of the curve at an order number.</summary>
 public delegate int RequirementCalculationFunc(string itemType, int orderNum, int startIndex, int startValue);
 
-/// <summary>Turns the player's progress into the numbers of an order.</summary>
+/// <summary>Calculates amounts, rewards and waiting times of orders from the player's progress.</summary>
 public static partial class OrderBalance
 {
-    private const string BreadWanted = "received_first_order_for_bread";
-    private const int NumberWithoutVariantGold = 25;
-    private const float VariantGold = 2.5f;
+    private const string BreadOrderTrigger = "received_first_order_for_bread";
+    private const int FirstOrderWithNormalGold = 25;
+    private const float EasyVariantGoldFactor = 2.5f;
 
     private static OrdersConfigData Config => ConfigUtils.config.orders;
 
-    private static int OrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
+    private static int CurrentOrderNumber => PlayerUtils.game.player.orders.lastGivenOrderId;
 
-    /// <summary>How much of a product the order that is being made asks for.</summary>
+    /// <summary>Returns how much of a product the current order requires.</summary>
     public static int GetRequirementItemAmount(string itemType)
     {
         CheckAndApplyABTest();
@@ -26,58 +26,74 @@ public static partial class OrderBalance
             return GetRequirementsForCraftComponent(itemType);
         }
 
-        // Each product begins the curve with the first order that may ask for it.
-        var orderNum = OrderNumber - product.unlockForOrdersAtOrderNumber + 1;
+        // The curve of each product starts with the first order that can contain the product.
+        var orderNum = CurrentOrderNumber - product.unlockForOrdersAtOrderNumber + 1;
         var value = GetCurveValue(itemType, orderNum, out var startIndex);
         var amount = Round(product.capacityModifier * value);
         EngineConsole.Log($"[Orders] (sindex: {startIndex}) Final calculation for order #{orderNum}, of {itemType}: {amount}.");
         return amount;
     }
 
-    /// <summary>As much of a processed product as can be made of what an order would ask of its ingredient; at least 1.</summary>
+    /// <summary>
+    /// Returns how much of a processed product the current order requires: as much as can be made from the amount that an order for the
+    /// ingredient would require, but at least 1.
+    /// </summary>
     public static int GetRequirementsForCraftComponent(string itemType)
     {
-        if (ProductUtils.GetIngredient(itemType) is not { } ingredient)
+        var ingredient = ProductUtils.GetIngredient(itemType);
+        if (ingredient == null)
         {
             return 1;
         }
 
-        var amount = GetRequirementItemAmount(ingredient.Id) / ingredient.Amount;
-        if (itemType == "bread" && !Lessons.IsDone(Lessons.Bakery) && !TutorialController.context.HasTrigger(BreadWanted))
+        var amount = GetRequirementItemAmount(ingredient.Value.Id) / ingredient.Value.Amount;
+        var isFirstBread = itemType == "bread" && !TutorialController.context.HasTrigger(BreadOrderTrigger);
+        if (isFirstBread && !Lessons.IsDone(Lessons.Bakery))
         {
-            LeadToBakery();
+            ShowBakeryInShop();
         }
 
         return Math.Max(1, amount);
     }
 
-    /// <summary>What the order that is being made pays for some units of a product.</summary>
+    /// <summary>Returns the gold that the current order pays for an amount of a product.</summary>
     public static int GetRewardGold(string itemType, int itemCount)
     {
         var gold = ProductUtils.GetProductConfig(itemType).rewardGold * itemCount;
-        return (int)MathF.Ceiling(IsVariant() && OrderNumber < NumberWithoutVariantGold ? gold * VariantGold : gold);
+        if (IsEasyVariant() && CurrentOrderNumber < FirstOrderWithNormalGold)
+        {
+            gold *= EasyVariantGoldFactor;
+        }
+
+        return (int)MathF.Ceiling(gold);
     }
 
-    /// <summary>The experience of an order at the player's level.</summary>
+    /// <summary>Returns the experience that an order gives at the player's level.</summary>
     public static ulong GetRewardXp()
     {
         var rewards = Config.rewardXp;
-        return (ulong)Math.Round((double)rewards[Math.Clamp(PlayerUtils.game.player.xpLevel - 1, 0, rewards.Length - 1)]);
+        var index = Math.Clamp(PlayerUtils.game.player.xpLevel - 1, 0, rewards.Length - 1);
+        return (ulong)Math.Round((double)rewards[index]);
     }
 
-    /// <summary>Time to the next order while that many are open. At first orders come quickly.</summary>
+    /// <summary>Returns the time until the next order, by the number of open orders. The first orders arrive more quickly.</summary>
     public static TimeSpan GetCooldownForActiveOrdersCount(int count)
     {
-        var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= OrderNumber;
+        var isEarly = ProductUtils.GetProductConfig("eggplant").unlockForOrdersAtOrderNumber >= CurrentOrderNumber;
+        if (Main.DEBUG_MODE || isEarly)
+        {
+            return TimeSpan.FromSeconds(Config.earlyCooldown);
+        }
+
         var cooldowns = Config.cooldowns;
-        return TimeSpan.FromSeconds(Main.DEBUG_MODE || isEarly ? Config.earlyCooldown : cooldowns[Math.Min(count, cooldowns.Count - 1)]);
+        return TimeSpan.FromSeconds(cooldowns[Math.Min(count, cooldowns.Count - 1)]);
     }
 
-    /// <summary>The first order for bread shows a new player the bakery in the shop.</summary>
-    private static void LeadToBakery()
+    /// <summary>Opens the buildings in the shop, to show new players the bakery when bread is ordered for the first time.</summary>
+    private static void ShowBakeryInShop()
     {
         Main.GetInstance().menuManager.PopToRoot();
-        TutorialController.context.AddTrigger(BreadWanted);
+        TutorialController.context.AddTrigger(BreadOrderTrigger);
         UiUtils.Shop.UpdateShopList("building");
         UiUtils.Shop.UpdateTabs("building");
     }

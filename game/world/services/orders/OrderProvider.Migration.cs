@@ -2,19 +2,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>Takes over the orders of older versions.</content>
+/// <content>Converts the orders of older versions of the game.</content>
 public partial class OrderProvider
 {
     public const string activeOrdersDbKey = "QuestsProvider_activeQuests";
     public const string lastGivenOrderIdDbKey = "QuestsProvider_lastGivenOrderId";
 
-    /// <summary>Brings the orders of an older version up to date; there may be none of the present form before.</summary>
+    /// <summary>Converts the orders of an older version to the current format.</summary>
     public void Migrate()
     {
-        if (Player is { orders: null })
+        if (Player.orders == null)
         {
             Player.orders = newOrdersData();
-            Orders.activeOrders.AddRange(ReadQuests());
+            Orders.activeOrders.AddRange(ReadOldOrders());
             Orders.lastGivenOrderId = GameServices.GetDB().GetInt(lastGivenOrderIdDbKey, 0);
             OnOrdersUpdated?.Invoke();
         }
@@ -26,12 +26,11 @@ public partial class OrderProvider
         }
     }
 
-    /// <summary>The orders of the oldest version that have not run out.</summary>
-    private IEnumerable<OrderData> ReadQuests() =>
-        from quest in SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? []
-        where quest.completionTime.ToUniversalTime() > Clock.UtcNow
-        where quest.requirements is { Count: > 0 } wishes && wishes.Keys.All(ConfigUtils.config.products.ContainsKey)
-        select new OrderData
+    /// <summary>Returns the orders of the oldest version that have not expired.</summary>
+    private IEnumerable<OrderData> ReadOldOrders()
+    {
+        var quests = SavedGame.Read<List<QuestData>>(activeOrdersDbKey) ?? [];
+        return quests.Where(IsValidQuest).Select(quest => new OrderData
         {
             id = quest.id,
             rewardXp = quest.rewardXp,
@@ -39,5 +38,16 @@ public partial class OrderProvider
             requirements = quest.requirements,
             customer = getRandomCustomer(),
             story = "'s order",
-        };
+        });
+    }
+
+    private static bool IsValidQuest(QuestData quest)
+    {
+        if (quest.completionTime.ToUniversalTime() <= Clock.UtcNow)
+        {
+            return false;
+        }
+
+        return quest.requirements is { Count: > 0 } && quest.requirements.Keys.All(ConfigUtils.config.products.ContainsKey);
+    }
 }

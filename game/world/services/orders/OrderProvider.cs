@@ -6,18 +6,18 @@ namespace Vrelworks.Orchado;
 
 public delegate void OrdersUpdated();
 
-/// <summary>The customers: when orders come, and how they are delivered.</summary>
+/// <summary>Creates customers' orders at regular intervals, and delivers them.</summary>
 public partial class OrderProvider : AbstractService, IService
 {
     public const int InitialOrdersCount = 4;
     public const int MaxOrders = 10;
     public const int MaxRequirements = 3;
 
-    private int _lastServed = -1;
+    private int _lastCustomer = -1;
 
     static OrderProvider() => ProcessState.OnReset(static () => OnOrdersUpdated = null);
 
-    /// <summary>Raised after orders came, went or were taken over from an older version.</summary>
+    /// <summary>Raised after orders were added, delivered or converted from an older version.</summary>
     public static event OrdersUpdated? OnOrdersUpdated;
 
     public bool isInited { get; private set; }
@@ -26,16 +26,16 @@ public partial class OrderProvider : AbstractService, IService
 
     private static OrdersData Orders => Player.orders;
 
-    private static int OpenOrders => Orders.activeOrders.Count;
+    private static int OpenOrderCount => Orders.activeOrders.Count;
 
-    private static DateTime NextGenerationTime
+    private static DateTime NextOrderTime
     {
         get => Orders.nextGenerationTime.ToUniversalTime();
         set => Orders.nextGenerationTime = value;
     }
 
-    /// <summary>Whether the player has learned enough for orders to come by themselves.</summary>
-    private static bool IsGateOpen => Lessons.IsDone(Lessons.Seed);
+    /// <summary>Whether the player has completed the lessons after which new orders arrive on their own.</summary>
+    private static bool AreOrdersUnlocked => Lessons.IsDone(Lessons.Seed);
 
     public static OrdersData newOrdersData() => new() { activeOrders = [], nextGenerationTime = Clock.UtcNow, version = 2 };
 
@@ -53,7 +53,9 @@ public partial class OrderProvider : AbstractService, IService
     {
     }
 
-    /// <summary>Begins the orders of this run; called once the world stands.</summary>
+    /// <summary>
+    /// Creates the first orders and starts the routine that creates further orders. Must be called after the farm was created.
+    /// </summary>
     public void Init()
     {
         if (isInited)
@@ -69,38 +71,38 @@ public partial class OrderProvider : AbstractService, IService
                 generate();
             }
 
-            Announce();
+            NotifyNewOrders();
         }
 
         controlledGenerate();
-        Main.GetInstance().StartRoutine(GenerateForEver());
+        Main.GetInstance().StartRoutine(CreateOrdersRegularly());
         isInited = true;
     }
 
-    /// <summary>Lets the orders that are due come; after a long absence these are several at once.</summary>
+    /// <summary>Creates all orders that are due. These can be several after a long absence.</summary>
     public void controlledGenerate()
     {
-        MendGenerationTime();
+        CorrectNextOrderTime();
         var hasNew = false;
-        while (OpenOrders < MaxOrders && IsGateOpen && Clock.UtcNow >= NextGenerationTime)
+        while (OpenOrderCount < MaxOrders && AreOrdersUnlocked && Clock.UtcNow >= NextOrderTime)
         {
-            NextGenerationTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
+            NextOrderTime += OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
             generate();
             hasNew = true;
         }
 
         if (hasNew)
         {
-            Announce();
+            NotifyNewOrders();
         }
     }
 
     public void update() => controlledGenerate();
 
-    /// <summary>Lets up to that many orders come at once.</summary>
+    /// <summary>Creates a number of orders immediately, but no more than there is space for.</summary>
     public void bulkGenerate(int count)
     {
-        count = Math.Min(count, MaxOrders - OpenOrders);
+        count = Math.Min(count, MaxOrders - OpenOrderCount);
         for (var i = 0; i < count; i++)
         {
             RestartCooldown();
@@ -109,13 +111,17 @@ public partial class OrderProvider : AbstractService, IService
 
         if (count > 0)
         {
-            Announce();
+            NotifyNewOrders();
         }
     }
 
     public OrderData? getOrderWithId(int orderId) => Orders.activeOrders.Find(order => order.id == orderId);
 
-    public bool isOrderFullfilled(int orderId) => getOrderWithId(orderId) is { } order && IsOrderReady(order);
+    public bool isOrderFullfilled(int orderId)
+    {
+        var order = getOrderWithId(orderId);
+        return order != null && IsOrderReady(order);
+    }
 
     public bool IsOrderReady(OrderData order) =>
         order.requirements.Keys.All(requirement => IsOrderRequirementCompleted(order, requirement));
@@ -123,10 +129,11 @@ public partial class OrderProvider : AbstractService, IService
     public bool IsOrderRequirementCompleted(OrderData order, string requirement) =>
         ProductUtils.GetNumberOfProduct(requirement) >= order.requirements[requirement];
 
-    /// <summary>Delivers an order when storage holds all of it.</summary>
+    /// <summary>Delivers an order and pays the reward. Returns false if the order does not exist or products are missing.</summary>
     public bool tryCompleteQuest(int orderId)
     {
-        if (getOrderWithId(orderId) is not { } order || !IsOrderReady(order))
+        var order = getOrderWithId(orderId);
+        if (order == null || !IsOrderReady(order))
         {
             return false;
         }
@@ -136,35 +143,41 @@ public partial class OrderProvider : AbstractService, IService
             ProductUtils.AddRemoveProduct(product, -amount);
         }
 
-        Pay(order);
-        if (OpenOrders == MaxOrders)
+        PayReward(order);
+        if (OpenOrderCount == MaxOrders)
         {
             RestartCooldown();
         }
 
         Orders.activeOrders.Remove(order);
-        _lastServed = order.customer;
+        _lastCustomer = order.customer;
         OnOrdersUpdated?.Invoke();
         save();
         GameServices.GetAdManager().ShowInterstitialFromOrder();
         return true;
     }
 
-    /// <summary>Time until the next order comes by itself.</summary>
+    /// <summary>Returns the time until the next order arrives, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilNextOrNull()
     {
-        var isWaiting = OpenOrders < MaxOrders && (ConfigUtils.config.tutorials == null || IsGateOpen);
-        var left = NextGenerationTime - Clock.UtcNow;
-        return isWaiting && left >= TimeSpan.Zero ? left : null;
+        // The lessons are not loaded yet when the farm is created.
+        var canOrdersArrive = ConfigUtils.config.tutorials == null || AreOrdersUnlocked;
+        if (!canOrdersArrive || OpenOrderCount >= MaxOrders)
+        {
+            return null;
+        }
+
+        var remaining = NextOrderTime - Clock.UtcNow;
+        return remaining >= TimeSpan.Zero ? remaining : null;
     }
 
     public int getNextOrderCooldownForAnalytics() => (int)(getCooldownUntilNextOrNull()?.TotalSeconds ?? 0);
 
-    /// <summary>Estimated time until no more orders fit.</summary>
+    /// <summary>Returns the estimated time until the maximum number of orders is reached, or null if no order will arrive.</summary>
     public TimeSpan? getCooldownUntilFullOrNull()
     {
         var time = getCooldownUntilNextOrNull();
-        for (var i = 1; i < MaxOrders - OpenOrders; i++)
+        for (var i = 1; i < MaxOrders - OpenOrderCount; i++)
         {
             time += OrderBalance.GetCooldownForActiveOrdersCount(Orders.lastGivenOrderId + i);
         }
@@ -174,7 +187,7 @@ public partial class OrderProvider : AbstractService, IService
 
     public void save() => PlayerUtils.Save();
 
-    private static void Pay(OrderData order)
+    private static void PayReward(OrderData order)
     {
         Orders.completedOrders++;
         PlayerUtils.EarnSoftCurrency(order.rewardGold);
@@ -185,37 +198,42 @@ public partial class OrderProvider : AbstractService, IService
         AnalyticsUtils.SendOrderCompleteEvent(order.id, order.rewardGold, order.rewardXp, order.requirements);
     }
 
-    private static void Announce()
+    private static void NotifyNewOrders()
     {
         GameServices.PlayEffect("cropavailable");
         OnOrdersUpdated?.Invoke();
     }
 
     private static void RestartCooldown() =>
-        NextGenerationTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrders);
+        NextOrderTime = Clock.UtcNow + OrderBalance.GetCooldownForActiveOrdersCount(OpenOrderCount);
 
-    /// <summary>A time that no cooldown can have led to comes from a clock that was wrong and has been set back.</summary>
-    private static void MendGenerationTime()
+    /// <summary>
+    /// Corrects the time of the next order if it is too far in the future, which happens when a wrong clock was set back.
+    /// </summary>
+    private static void CorrectNextOrderTime()
     {
-        var longest = TimeSpan.Zero;
-        for (var open = 0; open <= MaxOrders; open++)
+        var longestCooldown = TimeSpan.Zero;
+        for (var openOrders = 0; openOrders <= MaxOrders; openOrders++)
         {
-            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(open);
-            longest = cooldown > longest ? cooldown : longest;
+            var cooldown = OrderBalance.GetCooldownForActiveOrdersCount(openOrders);
+            if (cooldown > longestCooldown)
+            {
+                longestCooldown = cooldown;
+            }
         }
 
-        if (NextGenerationTime - Clock.UtcNow > longest)
+        if (NextOrderTime - Clock.UtcNow > longestCooldown)
         {
             RestartCooldown();
         }
     }
 
-    private IEnumerator GenerateForEver()
+    private IEnumerator CreateOrdersRegularly()
     {
-        var second = Wait.Seconds(1);
+        var oneSecond = Wait.Seconds(1);
         while (true)
         {
-            yield return second;
+            yield return oneSecond;
             Guard.Run(controlledGenerate);
         }
     }

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>An order as the oldest version stored it.</summary>
+/// <summary>An order in the format of the oldest version of the game.</summary>
 public class QuestData
 {
     public int id;

@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What one stroke of the harvester has collected.</summary>
+/// <summary>What the player has harvested with one movement of the harvester.</summary>
 public class HarvestData
 {
     public int tomatoAmount;
@@ -18,15 +18,15 @@ public class HarvestData
     public int strawberryAmount;
     public int watermelonAmount;
 
-    /// <summary>How full the crops were, added up; 1 is a full one.</summary>
+    /// <summary>The sum of the crops' fill levels. A full crop counts as 1.</summary>
     public float ripeness;
     public int plantCount;
 
-    /// <summary>The counter of a crop's fruit.</summary>
-    internal delegate ref int Counter(HarvestData harvest);
+    /// <summary>Returns a reference to the field that counts the fruit of a crop.</summary>
+    internal delegate ref int CropCounter(HarvestData harvest);
 
-    /// <summary>The crops whose harvest and growth are reported, in this order.</summary>
-    internal static OrderedDictionary<string, Counter> Crops { get; } = new()
+    /// <summary>The crops that analytics events contain, in the order of the events, with the fields that count their fruit.</summary>
+    internal static OrderedDictionary<string, CropCounter> CropCounters { get; } = new()
     {
         ["tomato"] = static harvest => ref harvest.tomatoAmount,
         ["wheat"] = static harvest => ref harvest.wheatAmount,

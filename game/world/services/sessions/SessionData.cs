@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player did since the game was begun or came back from the background.</summary>
+/// <summary>Statistics about the current session, which starts when the game starts or returns from the background.</summary>
 public class SessionData
 {
     public float duration;
@@ -17,9 +17,11 @@ public class SessionData
     public int l2Leavesmerged;
     public int totalCraft;
 
-    /// <summary>How the session ends: "endg", "rewarded" or "interstitial".</summary>
+    /// <summary>The way in which the session ends: "endg" (the player leaves), "rewarded" or "interstitial" (an advertisement).</summary>
     public string endGameType = "endg";
 
-    /// <summary>Set once the end was reported; only then does a return begin a new session.</summary>
+    /// <summary>
+    /// Whether the end of the session has been reported. Only then does a return from the background start a new session.
+    /// </summary>
     public bool canResumeFromBackground;
 }

@@ -3,18 +3,22 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Counts what the player does during a session and during one stroke of the harvester.</summary>
+/// <summary>Collects statistics about the player's session and about each movement of the harvester.</summary>
 public static class SessionUtils
 {
     private const int SeedLevel = 1;
-    private const float Minute = 60;
+    private const float SecondsPerMinute = 60;
 
-    static SessionUtils() => ProcessState.OnReset(static () => (sessionData, harvestData) = (null, null));
+    static SessionUtils() => ProcessState.OnReset(static () =>
+    {
+        sessionData = null;
+        harvestData = null;
+    });
 
-    /// <summary>None before the farm stands.</summary>
+    /// <summary>The statistics of the current session, or null before the farm was created.</summary>
     public static SessionData? sessionData { get; private set; }
 
-    /// <summary>None before the harvester is first used.</summary>
+    /// <summary>The statistics of the last harvest, or null before the first harvest.</summary>
     public static HarvestData? harvestData { get; private set; }
 
     public static void InitSessionData() => sessionData = new SessionData { boardSize = CalculateBoardSize() };
@@ -47,35 +51,41 @@ public static class SessionUtils
 
     public static void IncreaseCraft() => sessionData?.totalCraft += 1;
 
-    /// <param name="str">"endg", "rewarded" or "interstitial".</param>
-    public static void SetEndGameType(string str) => sessionData?.endGameType = str;
+    /// <param name="type">"endg", "rewarded" or "interstitial".</param>
+    public static void SetEndGameType(string type) => sessionData?.endGameType = type;
 
-    /// <summary>The player's tiles; 1 before the first session, for others divide by it.</summary>
+    /// <summary>
+    /// Returns the number of the player's tiles. Returns 1 before the first session, because callers divide by the result.
+    /// </summary>
     public static int GetBoardSize() => sessionData?.boardSize ?? 1;
 
     public static int CalculateBoardSize()
     {
-        var bought = 0;
+        var boughtTiles = 0;
         foreach (var tile in Pools.sharedInstance.game?.GetGroup(GameMatcher.Tile).Entities ?? [])
         {
-            bought += tile.tile.data.isBought ? 1 : 0;
+            if (tile.tile.data.isBought)
+            {
+                boughtTiles++;
+            }
         }
 
-        return bought;
+        return boughtTiles;
     }
 
-    /// <summary>Counts a crop that is harvested, while it still has its fruit.</summary>
+    /// <summary>Counts a harvested crop. Must be called before its fruit is removed.</summary>
     public static void HarvestItem(Entity entity)
     {
-        if (harvestData is not { } harvest)
+        var harvest = harvestData;
+        if (harvest == null)
         {
             return;
         }
 
         var crop = entity.crop.data;
-        if (HarvestData.Crops.TryGetValue(crop.id, out var amount))
+        if (HarvestData.CropCounters.TryGetValue(crop.id, out var getAmount))
         {
-            amount(harvest) += crop.fruitAmount;
+            getAmount(harvest) += crop.fruitAmount;
         }
 
         var capacity = CropUtils.GetCropConfig(crop.id).capacity[crop.level - 1];
@@ -83,19 +93,19 @@ public static class SessionUtils
         harvest.plantCount++;
     }
 
-    /// <summary>How many times a minute all plants of a kind together bear fruit.</summary>
+    /// <summary>Returns how many yields per minute all plants of a kind produce together.</summary>
     public static float GetCpmForPlantType(string id)
     {
-        var yields = 0f;
+        var yieldsPerMinute = 0f;
         foreach (var entity in Pools.sharedInstance.game!.GetGroup(GameMatcher.Crop).Entities)
         {
             var crop = entity.crop.data;
             if (entity.hasView && crop.id == id && crop.level != SeedLevel)
             {
-                yields += Minute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
+                yieldsPerMinute += SecondsPerMinute / CropUtils.GetCropConfig(id).yieldInterval[crop.level - 1];
             }
         }
 
-        return yields;
+        return yieldsPerMinute;
     }
 }

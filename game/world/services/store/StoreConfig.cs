@@ -2,7 +2,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the game sells for real money; all of it lasts for ever.</summary>
+/// <summary>The products that the game sells for real money. All of them are permanent.</summary>
 public class StoreConfig : Config
 {
     public const string RemoveAds = "orchado_removeads";
@@ -14,14 +14,14 @@ public class StoreConfig : Config
 
     public override Product[] defaultProducts { get; } =
     [
-        Lasting(RemoveAds, 1, 1.99f, "199"),
-        Lasting(PermanentSeedBoost, 2, 1.99f, "199"),
-        Lasting(PermanentHarvestBoost, 3, 1.99f, "199"),
-        Lasting(PermanentHarvestBoostTier2, 3, 2.99f, "299"),
-        Lasting(StarterPack, 4, 5, "5"),
-        Lasting(BoosterPack, 5, 3, "3"),
+        CreateProduct(RemoveAds, 1, 1.99f, "199"),
+        CreateProduct(PermanentSeedBoost, 2, 1.99f, "199"),
+        CreateProduct(PermanentHarvestBoost, 3, 1.99f, "199"),
+        CreateProduct(PermanentHarvestBoostTier2, 3, 2.99f, "299"),
+        CreateProduct(StarterPack, 4, 5, "5"),
+        CreateProduct(BoosterPack, 5, 3, "3"),
     ];
 
-    private static Product Lasting(string id, int type, float defaultPrice, string localPrice) =>
+    private static Product CreateProduct(string id, int type, float defaultPrice, string localPrice) =>
         new(id, type, defaultPrice, localPrice, "USD", 0, false);
 }

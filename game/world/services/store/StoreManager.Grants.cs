@@ -1,21 +1,21 @@
 namespace Vrelworks.Orchado;
 
-/// <content>What each product brings.</content>
+/// <content>Grants the benefits of each product.</content>
 public partial class StoreManager
 {
-    private const int Double = 2;
-    private const int Quadruple = 4;
+    private const int DoubleHarvest = 2;
+    private const int QuadrupleHarvest = 4;
 
-    /// <summary>The time of a seed boost that never ends.</summary>
-    private const float Permanent = -1;
+    /// <summary>The timer value of a permanent seed boost.</summary>
+    private const float PermanentTimer = -1;
 
-    /// <summary>Whether the player already has for good what a product brings.</summary>
-    public static bool Owns(string id) => id switch
+    /// <summary>Returns whether the player already has all permanent benefits of a product.</summary>
+    public static bool OwnsPermanently(string id) => id switch
     {
         StoreConfig.RemoveAds => Player.hasRemoveAds,
         StoreConfig.PermanentSeedBoost => Player.hasPermanentSeedBoost,
-        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= Double,
-        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier >= Quadruple,
+        StoreConfig.PermanentHarvestBoost => Player.permanentHarvestMultiplier >= DoubleHarvest,
+        StoreConfig.PermanentHarvestBoostTier2 => Player.permanentHarvestMultiplier >= QuadrupleHarvest,
         StoreConfig.StarterPack => Player.hasStarterPack,
         StoreConfig.BoosterPack => Player.hasBoosterPack,
         _ => false,
@@ -23,77 +23,88 @@ public partial class StoreManager
 
     public void OnBuyRemoveAds()
     {
-        if (!Player.hasRemoveAds)
+        if (Player.hasRemoveAds)
         {
-            Player.hasRemoveAds = true;
-            SaveAndAnnounce();
+            return;
         }
+
+        Player.hasRemoveAds = true;
+        SaveAndNotify();
     }
 
     public void OnBuyPermanentSeedBoost()
     {
-        if (!Player.hasPermanentSeedBoost)
+        if (Player.hasPermanentSeedBoost)
         {
-            GiveSeedBoost();
-            SaveAndAnnounce();
+            return;
         }
+
+        GrantSeedBoost();
+        SaveAndNotify();
     }
 
-    /// <param name="key">The product of one of the two tiers.</param>
+    /// <param name="key">The product ID of the first or the second tier.</param>
     public void OnBuyPermanentHarvestBoost(string key)
     {
-        if (Player.permanentHarvestMultiplier != Quadruple)
+        if (Player.permanentHarvestMultiplier == QuadrupleHarvest)
         {
-            var isBest = key == StoreConfig.PermanentHarvestBoostTier2 || Player.hasBoosterPack;
-            Player.permanentHarvestMultiplier = isBest ? Quadruple : Double;
-            SaveAndAnnounce();
+            return;
         }
+
+        var isQuadruple = key == StoreConfig.PermanentHarvestBoostTier2 || Player.hasBoosterPack;
+        Player.permanentHarvestMultiplier = isQuadruple ? QuadrupleHarvest : DoubleHarvest;
+        SaveAndNotify();
     }
 
     public void OnBuyStarterPack()
     {
-        if (!Player.hasStarterPack)
+        if (Player.hasStarterPack)
         {
-            Player.hasStarterPack = Player.hasRemoveAds = true;
-            GiveSeedBoost();
-            SaveAndAnnounce();
+            return;
         }
+
+        Player.hasStarterPack = true;
+        Player.hasRemoveAds = true;
+        GrantSeedBoost();
+        SaveAndNotify();
     }
 
     public void OnBuyBoosterPack()
     {
-        if (!Player.hasBoosterPack)
+        if (Player.hasBoosterPack)
         {
-            Player.hasBoosterPack = true;
-            Player.permanentHarvestMultiplier = Quadruple;
-            OnBuyPermanentTimeBoost();
+            return;
         }
+
+        Player.hasBoosterPack = true;
+        Player.permanentHarvestMultiplier = QuadrupleHarvest;
+        OnBuyPermanentTimeBoost();
     }
 
     public void OnBuyPermanentTimeBoost()
     {
         Player.permanentTimeBoost *= 2;
-        SaveAndAnnounce();
+        SaveAndNotify();
     }
 
-    private static void GiveSeedBoost()
+    private static void GrantSeedBoost()
     {
         Player.hasPermanentSeedBoost = true;
-        Pools.sharedInstance.game!.ReplaceSeedBoost(Permanent);
+        Pools.sharedInstance.game!.ReplaceSeedBoost(PermanentTimer);
     }
 
-    /// <summary>What only the purchase itself brings, once for each order: all that can be used up.</summary>
-    private void GrantOnce(string id)
+    /// <summary>Grants the consumable benefits of a product. Must be called only once per order.</summary>
+    private void GrantConsumables(string id)
     {
-        var gold = id == StoreConfig.StarterPack ? StarterPackGold : _store!.config.GetProductWithID(id)?.reward ?? 0;
+        var gold = id == StoreConfig.StarterPack ? StarterPackGold : GetProductGold(id);
         if (gold > 0)
         {
             PlayerUtils.EarnSoftCurrency(gold);
         }
     }
 
-    /// <summary>What lasts. Granting it again changes nothing.</summary>
-    private void Grant(string id)
+    /// <summary>Grants the permanent benefits of a product. Can be called repeatedly.</summary>
+    private void GrantPermanentBenefits(string id)
     {
         switch (id)
         {
@@ -115,7 +126,9 @@ public partial class StoreManager
         }
     }
 
-    private void SaveAndAnnounce()
+    private int GetProductGold(string id) => _store!.config.GetProductWithID(id)?.reward ?? 0;
+
+    private void SaveAndNotify()
     {
         PlayerUtils.Save();
         OnStoreUpdate?.Invoke(this, EventArgs.Empty);

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.IAP;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives the player what was paid for. Each purchase is saved in one step, with all that belongs to it.</summary>
+/// <summary>Sells products for real money, and grants them. A purchase and all of its benefits are saved in one step.</summary>
 public partial class StoreManager : AbstractService, IService
 {
     private const int StarterPackGold = 2500;
@@ -12,38 +12,38 @@ public partial class StoreManager : AbstractService, IService
     [ServiceDependency(typeof(IStore))]
     private readonly IStore? _store = null;
 
-    /// <summary>Raised after each grant that has changed something.</summary>
+    /// <summary>Raised after the player has received a new benefit.</summary>
     public event EventHandler? OnStoreUpdate;
 
     public bool hasRemoveAds
     {
         get => Player.hasRemoveAds;
-        set => Change(ref Player.hasRemoveAds, value);
+        set => SetAndSave(ref Player.hasRemoveAds, value);
     }
 
     public bool hasPermanentSeedBoost
     {
         get => Player.hasPermanentSeedBoost;
-        set => Change(ref Player.hasPermanentSeedBoost, value);
+        set => SetAndSave(ref Player.hasPermanentSeedBoost, value);
     }
 
-    /// <summary>1 until a boost is bought, then 2 or 4.</summary>
+    /// <summary>The permanent harvest multiplier: 1 without a boost, otherwise 2 or 4.</summary>
     public int permanentHarvestBoostMultiplier
     {
         get => Player.permanentHarvestMultiplier;
-        set => Change(ref Player.permanentHarvestMultiplier, value);
+        set => SetAndSave(ref Player.permanentHarvestMultiplier, value);
     }
 
     public bool hasStarterPack
     {
         get => Player.hasStarterPack;
-        set => Change(ref Player.hasStarterPack, value);
+        set => SetAndSave(ref Player.hasStarterPack, value);
     }
 
     public bool hasBoosterPack
     {
         get => Player.hasBoosterPack;
-        set => Change(ref Player.hasBoosterPack, value);
+        set => SetAndSave(ref Player.hasBoosterPack, value);
     }
 
     private static PlayerData Player => PlayerUtils.game.player;
@@ -56,24 +56,26 @@ public partial class StoreManager : AbstractService, IService
 
     public void Destroy() => _store!.OnPurchaseProduct -= HandleOnPurchaseProduct;
 
-    /// <summary>
-    /// Lets the player pay. A purchase that is begun is remembered: should the program die before its end, or somebody have to approve
-    /// first, it is granted whenever the store delivers it. While nothing can be saved, nothing is sold.
-    /// </summary>
-    /// <param name="confirmCallback">Grants what was bought with <see cref="BuyProduct"/>.</param>
+    /// <summary>Starts the payment for a product.</summary>
+    /// <remarks>
+    /// The started purchase is saved first. If the program is closed or the purchase needs approval, the product is therefore still granted
+    /// when the store delivers it later. If the game cannot be saved, the purchase fails.
+    /// </remarks>
+    /// <param name="confirmCallback">Called after the payment. Must grant the product with <see cref="BuyProduct"/>.</param>
+    /// <param name="deferredCallback">Called if the purchase needs the approval of another person.</param>
     public void Purchase(string id, Func<Product, bool> confirmCallback, Action<StoreError> failureCallback, Action deferredCallback)
     {
         Player.begunPurchases.Add(id);
         if (SavedGame.SaveToDisk())
         {
-            _store!.PurchaseProductWithID(id, confirmCallback, Forget, deferredCallback);
+            _store!.PurchaseProductWithID(id, confirmCallback, CancelPurchase, deferredCallback);
         }
         else
         {
-            Forget(StoreError.STORE_ERROR);
+            CancelPurchase(StoreError.STORE_ERROR);
         }
 
-        void Forget(StoreError error)
+        void CancelPurchase(StoreError error)
         {
             Player.begunPurchases.Remove(id);
             PlayerUtils.Save();
@@ -81,14 +83,14 @@ public partial class StoreManager : AbstractService, IService
         }
     }
 
-    /// <summary>Grants a purchase that the player has made, and counts it.</summary>
+    /// <summary>Grants a product that the player has paid for, and counts the purchase.</summary>
     public void BuyProduct(string id)
     {
-        Player.begunPurchases.RemoveAll(begun => begun == id);
+        Player.begunPurchases.RemoveAll(startedId => startedId == id);
         AttributionEventUtils.Metrics.NumPurchasesMade++;
-        GameServices.GetOffers().NotePurchase();
-        TakeNextOrder(id);
-        Grant(id);
+        GameServices.GetOffers().DelayNewOffers();
+        GrantNextOrder(id);
+        GrantPermanentBenefits(id);
         PlayerUtils.Save();
         AttributionEventUtils.OnPurchase();
     }
@@ -101,23 +103,25 @@ public partial class StoreManager : AbstractService, IService
 
     public void BuyBoosterPack() => OnBuyBoosterPack();
 
-    /// <summary>Grants what was paid when the program died in the middle of a purchase.</summary>
+    /// <summary>Grants products that were paid for before the program was closed during the purchase.</summary>
     public void FinishInterruptedPurchases()
     {
         foreach (var purchase in GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [])
         {
-            Take(purchase.ProductId);
+            GrantPaidProduct(purchase.ProductId);
         }
     }
 
-    /// <summary>Grants what the store reports as paid, however that came about.</summary>
+    /// <summary>
+    /// Grants a product that the store reports as paid: a purchase that was approved later, or one that is being restored.
+    /// </summary>
     public void HandleOnPurchaseProduct(Product product)
     {
-        EngineConsole.Log($"On purchase {NameOf(product.id)}");
-        Take(product.id);
+        EngineConsole.Log($"On purchase {GetDisplayName(product.id)}");
+        GrantPaidProduct(product.id);
         if (_store is { isRestoringPurchases: true })
         {
-            // The player has asked for it, so there is no approval to tell of.
+            // The player has requested the restored products, so no message about an approval is needed.
             GameServices.GetPurchaseHandlerService().Commit(product.id);
         }
     }
@@ -127,11 +131,11 @@ public partial class StoreManager : AbstractService, IService
         foreach (var product in products ?? [])
         {
             EngineConsole.Log($"Test log >>>>{product.id}");
-            Grant(product.id);
+            GrantPermanentBenefits(product.id);
         }
     }
 
-    private static string NameOf(string id) => id switch
+    private static string GetDisplayName(string id) => id switch
     {
         StoreConfig.RemoveAds => "remove ads",
         StoreConfig.PermanentSeedBoost => "permanent seed boost",
@@ -142,51 +146,72 @@ public partial class StoreManager : AbstractService, IService
         _ => id,
     };
 
-    private static void Change<T>(ref T field, T value)
+    private static void SetAndSave<T>(ref T field, T value)
     {
         field = value;
         PlayerUtils.Save();
     }
 
-    /// <summary>The paid orders of a product that have not left the list, the oldest first.</summary>
-    private static PurchaseInfo[] OrdersOf(string id) =>
+    /// <summary>Returns the paid orders of a product that are still in the store's list, oldest first.</summary>
+    private static PurchaseInfo[] GetPaidOrders(string id) =>
         Array.FindAll(GameServices.GetPurchaseHandlerService().GetPurchaseItemList() ?? [], order => order.ProductId == id);
 
-    private static bool IsNew(PurchaseInfo order) => string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
+    private static bool IsNotGranted(PurchaseInfo order) =>
+        string.IsNullOrEmpty(order.TransactionId) || !Player.takenGifts.Contains(order.TransactionId);
 
-    /// <summary>Brings what comes once for each order. Where none is written down, whoever sells the product answers for it.</summary>
-    private void TakeNextOrder(string id)
+    /// <summary>
+    /// Grants the consumable benefits of the next order. If the store lists no orders, the caller is responsible for granting them only
+    /// once.
+    /// </summary>
+    private void GrantNextOrder(string id)
     {
-        var orders = OrdersOf(id);
+        var orders = GetPaidOrders(id);
         if (orders.Length == 0)
         {
-            GrantOnce(id);
+            GrantConsumables(id);
+            return;
         }
-        else if (Array.Find(orders, IsNew) is { } next)
+
+        var nextOrder = Array.Find(orders, IsNotGranted);
+        if (nextOrder != null)
         {
-            GrantOnce(id);
-            Player.takenGifts.Add(next.TransactionId ?? "");
+            GrantConsumables(id);
+            Player.takenGifts.Add(nextOrder.TransactionId ?? "");
         }
     }
 
     /// <summary>
-    /// What the player went to pay for is bought now; everything else was granted already, or is restored. What is used up is never restored,
-    /// so each new order of it is bought. A new starter pack that he did not ask back was asked for before his data were deleted, and still
-    /// brings its gold.
+    /// Grants a product that was paid for. If this is a new purchase, the player gets all of its benefits. If it was granted before or is
+    /// being restored, the player gets only the permanent benefits.
     /// </summary>
-    private void Take(string id)
+    private void GrantPaidProduct(string id)
     {
-        var isForgottenPack = id == StoreConfig.StarterPack && !Player.hasStarterPack && _store is not { isRestoringPurchases: true };
-        var isBought = _store!.config.GetProductWithID(id) is { isConsumable: true }
-            ? Array.Exists(OrdersOf(id), IsNew)
-            : isForgottenPack || Player.begunPurchases.Contains(id);
-        if (isBought)
+        if (IsNewPurchase(id))
         {
             BuyProduct(id);
         }
         else
         {
-            Grant(id);
+            GrantPermanentBenefits(id);
         }
+    }
+
+    private bool IsNewPurchase(string id)
+    {
+        // Consumable products are never restored, so every order that was not granted yet is new.
+        var isConsumable = _store!.config.GetProductWithID(id) is { isConsumable: true };
+        if (isConsumable)
+        {
+            return Array.Exists(GetPaidOrders(id), IsNotGranted);
+        }
+
+        if (Player.begunPurchases.Contains(id))
+        {
+            return true;
+        }
+
+        // If the player neither has the starter pack nor is restoring it, they ordered it before their data was deleted. They still get its
+        // gold.
+        return id == StoreConfig.StarterPack && !Player.hasStarterPack && !_store.isRestoringPurchases;
     }
 }

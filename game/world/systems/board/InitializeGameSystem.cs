@@ -3,9 +3,12 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Builds the farm: a new one, or the one that was saved with the time that has passed since.</summary>
+/// <summary>Creates a new farm, or restores the saved farm and advances it by the time that has passed since.</summary>
 public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
 {
+    /// <summary>The timer value of a boost that never ends.</summary>
+    private const float PermanentBoost = -1;
+
     private Pool _pool = null!;
 
     public void SetPool(Pool pool) => _pool = pool;
@@ -13,7 +16,9 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
     public void Initialize()
     {
         _pool.ReplaceInputStatus(InputStatus.GRID_SELECTING);
-        if (PlayerUtils.game.world is { } world && WorldUtils.HasLand(world))
+
+        var world = PlayerUtils.game.world;
+        if (world != null && WorldUtils.OwnsLand(world))
         {
             LoadGame();
         }
@@ -30,29 +35,27 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
         SavedGame.HasFarm = true;
     }
 
-    /// <summary>A few bought tiles in the middle, with two tomatoes that can be merged.</summary>
+    /// <summary>Creates a farm with a few bought tiles in the middle, and two tomato plants that can be merged.</summary>
     public void CreateNewGame()
     {
         var grid = CreateGrid();
         var size = grid.gridConfig.gridSize;
-        for (var x = 0; x < size.x; x++)
+        foreach (var position in GridUtils.GetGridPositions(IntVector2.zero, size))
         {
-            for (var y = 0; y < size.y; y++)
-            {
-                CreateTile(grid, CreateTileData(size, new IntVector2(x, y)));
-            }
+            CreateTile(grid, CreateTileData(size, position));
         }
 
-        CropUtils.CreateCropEntity(_pool, size / 2, CropUtils.CreateCropData("tomato", 2, false));
-        CropUtils.CreateCropEntity(_pool, (size / 2) - IntVector2.one, CropUtils.CreateCropData("tomato", 2, false));
+        var center = size / 2;
+        CropUtils.CreateCropEntity(_pool, center, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
+        CropUtils.CreateCropEntity(_pool, center - IntVector2.one, CropUtils.CreateCropData("tomato", 2, hasSeedBoost: false));
 
-        // Whoever lost a farm that could not be read still owns what was paid for.
+        // A player whose farm was unreadable keeps the boosts that they have paid for.
         RestoreBoosts(PlayerUtils.game.player, 0);
     }
 
     public void LoadGame()
     {
-        var (player, world) = (PlayerUtils.game.player, PlayerUtils.game.world!);
+        var world = PlayerUtils.game.world!;
         var grid = CreateGrid();
         foreach (var tile in world.tiles)
         {
@@ -61,115 +64,141 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
             CreateTile(grid, tile);
         }
 
-        var extra = TimeAway.Since(world.savedTime);
-        EngineConsole.Log($"Game starts with: {extra} extra seconds");
-        AddItems(world, extra, areLost: false);
+        var secondsAway = OfflineProgress.GetSecondsSince(world.savedTime);
+        EngineConsole.Log($"Game starts with: {secondsAway} extra seconds");
+        AddItems(world, secondsAway, isOutsideBoard: false);
 
-        // Only now is it known what room the others leave.
-        AddItems(world, extra, areLost: true);
-        RestoreBoosts(player, extra);
+        // Items with an unreadable position are added last, to the cells that are still free.
+        AddItems(world, secondsAway, isOutsideBoard: true);
+        RestoreBoosts(PlayerUtils.game.player, secondsAway);
         UiUtils.UpdateContext();
     }
 
-    private void AddItems(WorldData world, float extra, bool areLost)
+    /// <param name="isOutsideBoard">
+    /// Whether to add the items whose position is outside the board, or those whose position is inside.
+    /// </param>
+    private void AddItems(WorldData world, float secondsAway, bool isOutsideBoard)
     {
-        bool IsNext(IntVector2 place) => areLost != GridUtils.IsInBounds(_pool.gridEntity!.gridConfig.gridSize, place);
-        world.crops.FindAll(crop => IsNext(crop.gridPosition)).ForEach(crop => AddCrop(crop, extra));
-        world.unidentifiedCrops.FindAll(crop => IsNext(crop.gridPosition)).ForEach(AddUnidentifiedCrop);
-        world.buildings.FindAll(building => IsNext(building.gridPosition)).ForEach(building => AddBuilding(building, extra));
-        world.animals.FindAll(animal => IsNext(animal.gridPosition)).ForEach(animal => AddAnimal(animal, extra));
-        world.decorations.FindAll(decoration => IsNext(decoration.gridPosition)).ForEach(AddDecoration);
+        bool ShouldAdd(IntVector2 position) => isOutsideBoard != GridUtils.IsInBounds(_pool.gridEntity!.gridConfig.gridSize, position);
+
+        world.crops.FindAll(crop => ShouldAdd(crop.gridPosition)).ForEach(crop => AddCrop(crop, secondsAway));
+        world.unidentifiedCrops.FindAll(crop => ShouldAdd(crop.gridPosition)).ForEach(AddUnidentifiedCrop);
+        world.buildings.FindAll(building => ShouldAdd(building.gridPosition)).ForEach(building => AddBuilding(building, secondsAway));
+        world.animals.FindAll(animal => ShouldAdd(animal.gridPosition)).ForEach(animal => AddAnimal(animal, secondsAway));
+        world.decorations.FindAll(decoration => ShouldAdd(decoration.gridPosition)).ForEach(AddDecoration);
     }
 
-    public void AddCrop(CropGridData c, float timeDiff)
+    public void AddCrop(CropGridData crop, float secondsAway)
     {
-        TimeAway.Credit(c, timeDiff);
-        if (FindPlace(c.id, c.gridPosition, CropUtils.GetCropConfig(c).gridSize) is { } place)
+        OfflineProgress.Advance(crop, secondsAway);
+        var position = FindPosition(crop.id, crop.gridPosition, CropUtils.GetCropConfig(crop).gridSize);
+        if (position != null)
         {
-            CropUtils.CreateCropEntity(_pool, place, c);
+            CropUtils.CreateCropEntity(_pool, position.Value, crop);
         }
     }
 
-    public void AddBuilding(BuildingGridData b, float timeDiff)
+    public void AddBuilding(BuildingGridData building, float secondsAway)
     {
-        if (b.level == 0)
+        if (building.level == 0)
         {
-            Migrate(b);
+            UpdateOldBuilding(building);
         }
 
-        TimeAway.Credit(b, timeDiff);
-        if (FindPlace(b.id, b.gridPosition, BuildingUtils.GetBuildingConfig(b.id).gridSize) is { } place)
+        OfflineProgress.Advance(building, secondsAway);
+        var position = FindPosition(building.id, building.gridPosition, BuildingUtils.GetBuildingConfig(building.id).gridSize);
+        if (position != null)
         {
-            BuildingUtils.CreateBuildingEntity(_pool, place, b);
+            BuildingUtils.CreateBuildingEntity(_pool, position.Value, building);
         }
     }
 
-    public void AddAnimal(AnimalGridData a, float timeDiff)
+    public void AddAnimal(AnimalGridData animal, float secondsAway)
     {
-        TimeAway.Credit(a, timeDiff);
-        if (FindPlace(a.id, a.gridPosition, AnimalUtils.GetAnimalConfig(a.id).gridSize) is { } place)
+        OfflineProgress.Advance(animal, secondsAway);
+        var position = FindPosition(animal.id, animal.gridPosition, AnimalUtils.GetAnimalConfig(animal.id).gridSize);
+        if (position != null)
         {
-            AnimalUtils.CreateAnimalEntity(_pool, place, a);
+            AnimalUtils.CreateAnimalEntity(_pool, position.Value, animal);
         }
     }
 
-    public void AddDecoration(DecorationGridData d)
+    public void AddDecoration(DecorationGridData decoration)
     {
-        if (FindPlace(d.id, d.gridPosition, DecorationUtils.GetDecorationConfig(d.id).gridSize) is { } place)
+        var position = FindPosition(decoration.id, decoration.gridPosition, DecorationUtils.GetDecorationConfig(decoration.id).gridSize);
+        if (position != null)
         {
-            DecorationUtils.CreateDecorationEntity(_pool, place, d);
+            DecorationUtils.CreateDecorationEntity(_pool, position.Value, decoration);
         }
     }
 
-    private void AddUnidentifiedCrop(UnidentifiedCropData c)
+    private void AddUnidentifiedCrop(UnidentifiedCropData crop)
     {
-        if (FindPlace(c.id, c.gridPosition, IntVector2.one) is { } place)
+        var position = FindPosition(crop.id, crop.gridPosition, IntVector2.one);
+        if (position != null)
         {
-            CropUtils.CreateUnidentifiedCropEntity(_pool, place, c, true);
+            CropUtils.CreateUnidentifiedCropEntity(_pool, position.Value, crop, isVisible: true);
         }
     }
 
-    /// <summary>An item's own place, or a free one when it has grown since it was saved.</summary>
-    private IntVector2? FindPlace(string id, IntVector2 position, IntVector2 size)
+    /// <summary>
+    /// Returns the saved position of an item, or a free position if the item no longer fits there. Returns null if there is not enough
+    /// space.
+    /// </summary>
+    private IntVector2? FindPosition(string id, IntVector2 position, IntVector2 size)
     {
         var board = _pool.gridEntity!;
-        if (GridUtils.IsFree(board, position, size))
+        if (GridUtils.IsAreaFree(board, position, size))
         {
             return position;
         }
 
-        var other = GridUtils.GetRandomEmptyTileWithSize(board, size);
-        var outcome = other.x < 0 ? "is left out" : $"goes to {other}";
-        EngineConsole.LogWarning($"The saved {id} no longer fits on {position} and {outcome}.");
-        return other.x < 0 ? null : other;
+        var otherPosition = GridUtils.GetRandomEmptyTileWithSize(board, size);
+        var isBoardFull = otherPosition.x < 0;
+        if (isBoardFull)
+        {
+            EngineConsole.LogWarning($"The saved {id} no longer fits at {position} and is removed, because there is no other space.");
+            return null;
+        }
+
+        EngineConsole.LogWarning($"The saved {id} no longer fits at {position} and is moved to {otherPosition}.");
+        return otherPosition;
     }
 
     private static TileData CreateTileData(IntVector2 size, IntVector2 position)
     {
-        var away = position - ((size - IntVector2.one) / 2);
-        var (far, near) = (Math.Max(Math.Abs(away.x), Math.Abs(away.y)), Math.Min(Math.Abs(away.x), Math.Abs(away.y)));
+        var offset = position - ((size - IntVector2.one) / 2);
+        var distanceX = Math.Abs(offset.x);
+        var distanceY = Math.Abs(offset.y);
+        var isBought = Math.Max(distanceX, distanceY) <= 1;
+
+        // The 5 × 5 tiles around the centre, without the corners, are next to bought tiles.
+        var isUnlocked = Math.Max(distanceX, distanceY) <= 2 && Math.Min(distanceX, distanceY) < 2;
         return new TileData
         {
             position = position,
             price = GridUtils.GetTilePrice(size, position),
-            isBought = far <= 1,
-            isUnlocked = far <= 2 && near < 2,
+            isBought = isBought,
+            isUnlocked = isUnlocked,
         };
     }
 
-    /// <summary>Buildings of the first version had no level; what they were making is finished.</summary>
-    private static void Migrate(BuildingGridData building)
+    /// <summary>Updates a building of the first version, which had no levels. Its current production is completed.</summary>
+    private static void UpdateOldBuilding(BuildingGridData building)
     {
         EngineConsole.Log("MIGRATE");
         building.level = 1;
-        if (building.activeRecipe is { } recipe)
+        var recipe = building.activeRecipe;
+        if (recipe == null)
         {
-            building.timer = 0;
-            building.readyRecipe = recipe;
-            building.readyAmount = recipe.outputAmount[0];
-            building.activeRecipe = null;
-            building.activeAmount = 0;
+            return;
         }
+
+        building.timer = 0;
+        building.readyRecipe = recipe;
+        building.readyAmount = recipe.outputAmount[0];
+        building.activeRecipe = null;
+        building.activeAmount = 0;
     }
 
     private Entity CreateGrid()
@@ -192,16 +221,18 @@ public sealed class InitializeGameSystem : IPoolSystem, IInitializeSystem
             .AddPrefab("Tile");
     }
 
-    private void RestoreBoosts(PlayerData player, float extra)
+    private void RestoreBoosts(PlayerData player, float secondsAway)
     {
         if (player.harvestAccelerateTimer != 0)
         {
-            _pool.ReplaceHarvestAccelerate(player.harvestAccelerateTimer > 0 ? player.harvestAccelerateTimer - extra : -1);
+            var isTemporary = player.harvestAccelerateTimer > 0;
+            _pool.ReplaceHarvestAccelerate(isTemporary ? player.harvestAccelerateTimer - secondsAway : PermanentBoost);
         }
 
         if (player.hasPermanentSeedBoost || player.seedBoostTimer != 0)
         {
-            _pool.ReplaceSeedBoost(!player.hasPermanentSeedBoost && player.seedBoostTimer > 0 ? player.seedBoostTimer - extra : -1);
+            var isTemporary = !player.hasPermanentSeedBoost && player.seedBoostTimer > 0;
+            _pool.ReplaceSeedBoost(isTemporary ? player.seedBoostTimer - secondsAway : PermanentBoost);
         }
     }
 }

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>While an item is dragged, shows which ones it can merge with.</summary>
+/// <summary>Highlights the items with which the dragged item can be merged, and dims all others.</summary>
 public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
     private static readonly Matcher Items = GameMatcher.View.AnyOf(
@@ -30,7 +30,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
             selectedAddedCollector.Clear();
             if (itemGroup.Contains(selected))
             {
-                HighlightFor(selected);
+                HighlightMergeTargets(selected);
             }
         }
 
@@ -39,7 +39,7 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
             selectedRemovedCollector.Clear();
             foreach (var item in itemGroup.Entities)
             {
-                Show(item, isActive: true, isMatch: false);
+                UpdateHighlight(item, isActive: true, isMatch: false);
             }
         }
     }
@@ -50,14 +50,14 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         selectedRemovedCollector.Deactivate();
     }
 
-    /// <summary>Lets an item stand out when the selected one can merge with it, else dims it.</summary>
-    public void highlightEntity(Entity e, Entity selectedEntity)
+    /// <summary>Highlights an item if the selected item can be merged with it, and dims it otherwise.</summary>
+    public void highlightEntity(Entity entity, Entity selectedEntity)
     {
-        var isMatch = CanMerge(e, selectedEntity);
-        Show(e, isActive: isMatch, isMatch);
+        var isMatch = CanMerge(entity, selectedEntity);
+        UpdateHighlight(entity, isActive: isMatch, isMatch);
     }
 
-    private void HighlightFor(Entity selected)
+    private void HighlightMergeTargets(Entity selected)
     {
         foreach (var item in itemGroup.Entities)
         {
@@ -68,43 +68,56 @@ public sealed class MergeHighlightSystem : IPoolSystem, IInitializeSystem, IExec
         }
     }
 
-    /// <summary>Whether the selected item becomes one with another when it is dropped there.</summary>
-    internal static bool CanMerge(Entity e, Entity selected) =>
-        KindOf(selected) is { } kind
-        && KindOf(e) == kind
-        && kind.Level < kind.MaxLevel
-        && !(e.hasCrop && kind.Level == 1)
-        && !IsUnderConstruction(e)
-        && !IsUnderConstruction(selected);
-
-    /// <summary>What must be equal for a merge; none for what never merges.</summary>
-    private static (string Id, int Level, int MaxLevel)? KindOf(Entity e)
+    /// <summary>Returns whether the selected item is merged with another item if the player drops it there.</summary>
+    internal static bool CanMerge(Entity entity, Entity selected)
     {
-        if (e.hasCrop)
+        var key = GetMergeKey(selected);
+        if (key == null || GetMergeKey(entity) != key || key.Value.Level >= key.Value.MaxLevel)
         {
-            return (e.crop.data.id, e.crop.data.level, CropUtils.GetCropConfig(e.crop.data).maxLevel);
+            return false;
         }
 
-        if (e.hasUnidentifiedCrop)
-        {
-            var crop = e.unidentifiedCrop.data;
-            return (crop.id, crop.level, ConfigUtils.config.unidentifiedCrop.maxLevel + 1);
-        }
-
-        if (e.hasBuilding)
-        {
-            return (e.building.data.id, e.building.data.level, BuildingUtils.GetBuildingConfig(e.building.data.id).maxLevel);
-        }
-
-        return e.hasAnimal ? (e.animal.data.id, e.animal.data.level, AnimalUtils.GetAnimalConfig(e.animal.data.id).maxLevel) : null;
+        var isSeed = entity.hasCrop && key.Value.Level == 1;
+        return !isSeed && !IsUnderConstruction(entity) && !IsUnderConstruction(selected);
     }
 
-    private static bool IsUnderConstruction(Entity e) =>
-        (e.hasBuilding && e.building.data.isUnderConstruction) || (e.hasAnimal && e.animal.data.isUnderConstruction);
-
-    private static void Show(Entity e, bool isActive, bool isMatch)
+    /// <summary>Returns the properties that two items must have in common to be merged, or null if the item can never be merged.</summary>
+    private static (string Id, int Level, int MaxLevel)? GetMergeKey(Entity entity)
     {
-        e.ViewAs<ViewController>()?.SetActiveColor(isActive);
-        e.ViewAs<ItemViewController>()?.Invite(isMatch);
+        if (entity.hasCrop)
+        {
+            var crop = entity.crop.data;
+            return (crop.id, crop.level, CropUtils.GetCropConfig(crop).maxLevel);
+        }
+
+        if (entity.hasUnidentifiedCrop)
+        {
+            // Merging at the highest level creates a seed.
+            var unidentifiedCrop = entity.unidentifiedCrop.data;
+            return (unidentifiedCrop.id, unidentifiedCrop.level, ConfigUtils.config.unidentifiedCrop.maxLevel + 1);
+        }
+
+        if (entity.hasBuilding)
+        {
+            var building = entity.building.data;
+            return (building.id, building.level, BuildingUtils.GetBuildingConfig(building.id).maxLevel);
+        }
+
+        if (entity.hasAnimal)
+        {
+            var animal = entity.animal.data;
+            return (animal.id, animal.level, AnimalUtils.GetAnimalConfig(animal.id).maxLevel);
+        }
+
+        return null;
+    }
+
+    private static bool IsUnderConstruction(Entity entity) =>
+        (entity.hasBuilding && entity.building.data.isUnderConstruction) || (entity.hasAnimal && entity.animal.data.isUnderConstruction);
+
+    private static void UpdateHighlight(Entity entity, bool isActive, bool isMatch)
+    {
+        entity.ViewAs<ViewController>()?.SetActiveColor(isActive);
+        entity.ViewAs<ItemViewController>()?.Invite(isMatch);
     }
 }

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public delegate void MergeEventHandler();
 
-/// <summary>Makes one item of the next level out of two, and takes in what both had to give.</summary>
+/// <summary>Merges two items into one of the next level, and collects the products of both.</summary>
 public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;
@@ -12,7 +12,7 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 
     static MergeSystem() => Nexo.ProcessState.OnReset(static () => OnMerge = null);
 
-    /// <summary>Raised after each merge of crops, known or not.</summary>
+    /// <summary>Raised after crops or unidentified crops were merged.</summary>
     public static event MergeEventHandler? OnMerge;
 
     public void SetPool(Pool pool) => _pool = pool;
@@ -27,15 +27,16 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         }
     }
 
-    /// <summary>Shows the merge at the item that has grown, and lets it be heard.</summary>
-    public void CreateMergeEffect(Entity e)
+    /// <summary>Plays the sound and the visual effect of a merge.</summary>
+    public void CreateMergeEffect(Entity entity)
     {
-        if (SoundOf(e) is { } sound)
+        var sound = GetMergeSound(entity);
+        if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
 
-        _pool.CreateEntity().AddPosition(e.position.value).AddPrefab("Merge").IsParticle(true);
+        _pool.CreateEntity().AddPosition(entity.position.value).AddPrefab("Merge").IsParticle(true);
     }
 
     private void Merge(Entity dropped)
@@ -95,10 +96,18 @@ public sealed class MergeSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
         }
     }
 
-    private static string? SoundOf(Entity e) => !e.hasAnimal ? "cropmerged" : e.animal.data.id switch
+    private static string? GetMergeSound(Entity entity)
     {
-        "cow" => "cow_merged",
-        "chicken" => "chicken_merged",
-        _ => null,
-    };
+        if (!entity.hasAnimal)
+        {
+            return "cropmerged";
+        }
+
+        return entity.animal.data.id switch
+        {
+            "cow" => "cow_merged",
+            "chicken" => "chicken_merged",
+            _ => null,
+        };
+    }
 }

@@ -3,10 +3,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Settles where a dropped item goes: onto free ground, into an equal item, in exchange for another one, or back.</summary>
+/// <summary>Handles a dropped item: places it, merges it, swaps it with another item, or returns it to its old position.</summary>
 public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
-    private const float SwapSeconds = 0.1f;
+    private const float SwapDuration = 0.1f;
     private Pool _pool = null!;
     private Group placementGroup = null!;
 
@@ -16,119 +16,135 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     public void Execute()
     {
-        if (placementGroup.Count > 0)
+        if (placementGroup.Count == 0)
         {
-            foreach (var e in placementGroup.Entities)
-            {
-                if (!e.isDestroy)
-                {
-                    Drop(e);
-                }
+            return;
+        }
 
-                e.RemovePlacement();
+        foreach (var entity in placementGroup.Entities)
+        {
+            if (!entity.isDestroy)
+            {
+                HandleDrop(entity);
             }
+
+            entity.RemovePlacement();
         }
     }
 
-    /// <summary>Prepares the merge of a dropped item into the one that stands there; the merge itself follows in this frame.</summary>
-    public bool Merge(Entity e, Entity? targetEntity)
+    /// <summary>
+    /// Requests the merge of a dropped item with the item at that position. The merge is performed later in the same frame.
+    /// </summary>
+    /// <returns>Whether the items can be merged.</returns>
+    public bool Merge(Entity entity, Entity? targetEntity)
     {
-        if (targetEntity == null || e.placement.position != targetEntity.gridElement.origin || !CanMerge(e, targetEntity))
+        if (targetEntity == null || entity.placement.position != targetEntity.gridElement.origin || !CanMerge(entity, targetEntity))
         {
             return false;
         }
 
-        e.AddMerge(targetEntity);
+        entity.AddMerge(targetEntity);
         return true;
     }
 
-    /// <summary>Exchanges a dropped item and the one that stands there, if both are of the same size.</summary>
-    public bool Swap(Entity e, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
+    /// <summary>Swaps a dropped item with the item at that position. Returns false if their sizes differ.</summary>
+    public bool Swap(Entity entity, Entity sourceGridEntity, IntVector2 sourcePosition, Entity? targetEntity)
     {
-        if (targetEntity == null || !CanSwap(e, targetEntity, e.placement.position))
+        if (targetEntity == null || !CanSwapOrMerge(entity, targetEntity, entity.placement.position))
         {
             return false;
         }
 
-        BoardAnswers.Exchanged(e, targetEntity);
+        BoardAnswers.Exchanged(entity, targetEntity);
         var board = targetEntity.gridElement.gridEntity!;
         var position = targetEntity.gridElement.origin;
         GridUtils.Remove(board, position);
         GridUtils.Place(sourceGridEntity, targetEntity, sourcePosition);
         SlideTo(targetEntity, sourceGridEntity, sourcePosition);
-        GridUtils.Place(board, e, position);
-        MoveTo(e, board, position);
+        GridUtils.Place(board, entity, position);
+        MoveTo(entity, board, position);
         return true;
     }
 
-    /// <summary>Whether a dropped item stays on a cell that another one holds, in exchange for that or as one with it.</summary>
-    internal static bool CanSwap(Entity e, Entity other, IntVector2 place) =>
-        e.gridElement.size == other.gridElement.size && place == other.gridElement.origin;
+    /// <summary>Returns whether a dropped item can be swapped or merged with the item that occupies the cell.</summary>
+    internal static bool CanSwapOrMerge(Entity entity, Entity other, IntVector2 position) =>
+        entity.gridElement.size == other.gridElement.size && position == other.gridElement.origin;
 
-    /// <summary>Whether an item would stay there, in exchange for another one or as one with it.</summary>
-    internal static bool IsWelcome(Entity item, Entity board, IntVector2 place) =>
-        GridUtils.IsFree(board, place, item.gridElement.size, item)
-        || (board.grid.items[place.x, place.y] is { } other && CanSwap(item, other, place));
-
-    public void PlacementAudioEffect(Entity e)
+    /// <summary>
+    /// Returns whether an item can be dropped on a cell: the space is free, or the item there can be swapped or merged with it.
+    /// </summary>
+    internal static bool CanDropOn(Entity item, Entity board, IntVector2 position)
     {
-        if (SoundOf(e) is { } sound)
+        if (GridUtils.IsAreaFree(board, position, item.gridElement.size, item))
+        {
+            return true;
+        }
+
+        var occupant = board.grid.items[position.x, position.y];
+        return occupant != null && CanSwapOrMerge(item, occupant, position);
+    }
+
+    public void PlacementAudioEffect(Entity entity)
+    {
+        var sound = GetPlacementSound(entity);
+        if (sound != null)
         {
             GameServices.PlayEffect(sound);
         }
     }
 
-    private void Drop(Entity e)
+    private void HandleDrop(Entity entity)
     {
-        var target = e.placement.gridEntity;
-        var source = e.gridElement.gridEntity!;
-        var origin = e.gridElement.origin;
-        var position = e.placement.position;
-        GridUtils.Remove(source, origin);
-        if (GridUtils.CanPlace(target, e, position))
+        var targetBoard = entity.placement.gridEntity;
+        var targetPosition = entity.placement.position;
+        var sourceBoard = entity.gridElement.gridEntity!;
+        var sourcePosition = entity.gridElement.origin;
+        GridUtils.Remove(sourceBoard, sourcePosition);
+        if (GridUtils.CanPlace(targetBoard, entity, targetPosition))
         {
-            Settle(e, target, position);
+            PlaceOnBoard(entity, targetBoard, targetPosition);
+            return;
         }
-        else
-        {
-            var occupant = target.grid.items[position.x, position.y];
-            if (!Merge(e, occupant) && !Swap(e, source, origin, occupant))
-            {
-                if (position != origin)
-                {
-                    BoardAnswers.PutBack(e, occupant);
-                }
 
-                Settle(e, source, origin);
-            }
+        var occupant = targetBoard.grid.items[targetPosition.x, targetPosition.y];
+        if (Merge(entity, occupant) || Swap(entity, sourceBoard, sourcePosition, occupant))
+        {
+            return;
         }
+
+        if (targetPosition != sourcePosition)
+        {
+            BoardAnswers.PutBack(entity, occupant);
+        }
+
+        PlaceOnBoard(entity, sourceBoard, sourcePosition);
     }
 
-    private void Settle(Entity e, Entity board, IntVector2 position)
+    private void PlaceOnBoard(Entity entity, Entity board, IntVector2 position)
     {
-        GridUtils.Place(board, e, position);
-        MoveTo(e, board, position);
-        PlacementAudioEffect(e);
+        GridUtils.Place(board, entity, position);
+        MoveTo(entity, board, position);
+        PlacementAudioEffect(entity);
     }
 
-    private static bool CanMerge(Entity e, Entity target)
+    private static bool CanMerge(Entity entity, Entity target)
     {
-        if (e.hasCrop && target.hasCrop)
+        if (entity.hasCrop && target.hasCrop)
         {
-            return CropUtils.IsMergeable(target.crop.data, e.crop.data);
+            return CropUtils.IsMergeable(target.crop.data, entity.crop.data);
         }
 
-        if (e.hasBuilding && target.hasBuilding)
+        if (entity.hasBuilding && target.hasBuilding)
         {
-            return CanMergeBuildings(target.building.data, e.building.data);
+            return CanMergeBuildings(target.building.data, entity.building.data);
         }
 
-        if (e.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
+        if (entity.hasUnidentifiedCrop && target.hasUnidentifiedCrop)
         {
-            return CropUtils.IsMergeable(target.unidentifiedCrop.data, e.unidentifiedCrop.data);
+            return CropUtils.IsMergeable(target.unidentifiedCrop.data, entity.unidentifiedCrop.data);
         }
 
-        return e.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, e.animal.data);
+        return entity.hasAnimal && target.hasAnimal && AnimalUtils.IsMergeable(target.animal.data, entity.animal.data);
     }
 
     private static bool CanMergeBuildings(BuildingGridData target, BuildingGridData dropped)
@@ -143,45 +159,51 @@ public sealed class PlacementSystem : IPoolSystem, IInitializeSystem, IExecuteSy
             return true;
         }
 
-        Refusals.ActiveBuildings();
+        ErrorPopups.ShowActiveBuildings();
         return false;
     }
 
-    private static void MoveTo(Entity e, Entity board, IntVector2 position) =>
-        e.ReplacePosition(GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size));
+    private static void MoveTo(Entity entity, Entity board, IntVector2 position) =>
+        entity.ReplacePosition(GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, entity.gridElement.size));
 
-    private static void SlideTo(Entity e, Entity board, IntVector2 position)
+    private static void SlideTo(Entity entity, Entity board, IntVector2 position)
     {
-        var place = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, e.gridElement.size);
-        if (!e.hasView)
+        var worldPosition = GridUtils.GetWorldCenterOfNodes(board.gridConfig, position, entity.gridElement.size);
+        if (!entity.hasView)
         {
-            e.ReplacePosition(place);
+            entity.ReplacePosition(worldPosition);
             return;
         }
 
-        // A quick player may have carried it on by then.
-        Tweens.MoveTo(e.view.controller.sceneObject, place, SwapSeconds).OnComplete(() =>
+        Tweens.MoveTo(entity.view.controller.sceneObject, worldPosition, SwapDuration).OnComplete(() =>
         {
-            if (e is { IsEnabled: true, gridElement: { gridEntity: { } now, origin: var origin } })
+            // The player may already have moved or removed the item when the animation ends.
+            var currentBoard = entity.IsEnabled ? entity.gridElement.gridEntity : null;
+            if (currentBoard != null)
             {
-                MoveTo(e, now, origin);
+                MoveTo(entity, currentBoard, entity.gridElement.origin);
             }
         });
     }
 
-    private static string? SoundOf(Entity e)
+    private static string? GetPlacementSound(Entity entity)
     {
-        if (e.hasCrop)
+        if (entity.hasCrop)
         {
             return "cropplanted";
         }
 
-        if (e.hasBuilding)
+        if (entity.hasBuilding)
         {
             return "building_placed";
         }
 
-        return !e.hasAnimal ? null : e.animal.data.id switch
+        if (!entity.hasAnimal)
+        {
+            return null;
+        }
+
+        return entity.animal.data.id switch
         {
             "cow" => "cow_placed",
             "chicken" => "chicken_placed",

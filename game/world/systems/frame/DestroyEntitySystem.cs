@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Ends the entities that were given up during the frame.</summary>
+/// <summary>Destroys the entities that were marked for destruction during the frame.</summary>
 public sealed class DestroyEntitySystem : IPoolSystem, IReactiveSystem, ITearDownSystem
 {
     private Pool _pool = null!;

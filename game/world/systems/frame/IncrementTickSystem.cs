@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Counts the frames of the farm.</summary>
+/// <summary>Counts the frames since the start of the farm.</summary>
 public sealed class IncrementTickSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;

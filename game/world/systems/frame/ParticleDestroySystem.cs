@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Ends effects once they have played.</summary>
+/// <summary>Destroys particle effects when they have ended.</summary>
 public sealed class ParticleDestroySystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private Pool _pool = null!;
@@ -21,15 +21,15 @@ public sealed class ParticleDestroySystem : IPoolSystem, IInitializeSystem, IExe
         }
     }
 
-    public void DestroyParticle(Entity e)
+    public void DestroyParticle(Entity entity)
     {
-        e.IsParticle(false);
-        var seconds = e.view.controller.sceneObject.Get<ParticleSystem>()?.Duration ?? 0;
+        entity.IsParticle(false);
+        var seconds = entity.view.controller.sceneObject.Get<ParticleSystem>()?.Duration ?? 0;
         Util.DelayedCall(seconds, () =>
         {
-            if (e.IsEnabled)
+            if (entity.IsEnabled)
             {
-                e.IsDestroy(true);
+                entity.IsDestroy(true);
             }
         });
     }

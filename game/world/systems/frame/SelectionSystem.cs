@@ -4,20 +4,23 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lifts the item that the player picks up, and lets it down again.</summary>
+/// <summary>Enlarges the item that the player picks up and moves it to the foreground. Restores it afterwards.</summary>
 public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSystem, ITearDownSystem
 {
-    /// <summary>How much larger an item is in the hand.</summary>
-    internal const float Lifted = 1.2f;
+    /// <summary>The scale of an item that is being dragged.</summary>
+    internal const float SelectedScale = 1.2f;
 
-    private const float Seconds = 0.1f;
+    private const float AnimationDuration = 0.1f;
     private Pool _pool = null!;
     private Collector selectedCollector = null!;
 
     public void SetPool(Pool pool) => _pool = pool;
 
-    public void Initialize() =>
-        selectedCollector = new Collector(_pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View)), GroupEvents.AddedOrRemoved);
+    public void Initialize()
+    {
+        var selectedGroup = _pool.GetGroup(Matcher.AllOf(GameMatcher.Selected, GameMatcher.View));
+        selectedCollector = new Collector(selectedGroup, GroupEvents.AddedOrRemoved);
+    }
 
     public void Execute()
     {
@@ -25,7 +28,7 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
         {
             if (entity.hasView)
             {
-                Show(entity.view.controller, entity.isSelected);
+                UpdateView(entity.view.controller, entity.isSelected);
             }
         }
 
@@ -34,9 +37,9 @@ public sealed class SelectionSystem : IPoolSystem, IInitializeSystem, IExecuteSy
 
     public void TearDown() => selectedCollector.Deactivate();
 
-    private static void Show(IViewController view, bool isSelected)
+    private static void UpdateView(IViewController view, bool isSelected)
     {
-        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? Lifted : 1), Seconds).WithEase(Ease.OutQuad);
+        Tweens.Scale(view.sceneObject, new Vector3(isSelected ? SelectedScale : 1), AnimationDuration).WithEase(Ease.OutQuad);
         view.MoveToSortingLayer(isSelected ? "Foreground" : "Default");
     }
 }

@@ -2,7 +2,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Names the scene objects of views.</summary>
+/// <summary>Sets the names of scene objects to those of their entities.</summary>
 public sealed class AddObjectNameSystem : IReactiveSystem
 {
     public Matcher Trigger => GameMatcher.ObjectName;
@@ -19,7 +19,7 @@ public sealed class AddObjectNameSystem : IReactiveSystem
     }
 }
 
-/// <summary>Moves views to where their entities are, and into the drawing order of their row.</summary>
+/// <summary>Moves views to the positions of their entities, and updates their drawing order.</summary>
 public sealed class PositionSystem : IReactiveSystem
 {
     public Matcher Trigger { get; } = Matcher.AllOf(GameMatcher.View, GameMatcher.Position);
@@ -37,7 +37,7 @@ public sealed class PositionSystem : IReactiveSystem
     }
 }
 
-/// <summary>Gives views the scale of their entities.</summary>
+/// <summary>Sets the scale of views to that of their entities.</summary>
 public sealed class ScaleSystem : IReactiveSystem
 {
     public Matcher Trigger { get; } = Matcher.AllOf(GameMatcher.View, GameMatcher.Scale);
@@ -54,7 +54,7 @@ public sealed class ScaleSystem : IReactiveSystem
     }
 }
 
-/// <summary>Turns views to the angles of their entities, in degrees.</summary>
+/// <summary>Rotates views to the angles of their entities, in degrees.</summary>
 public sealed class AngleSystem : IReactiveSystem
 {
     public Matcher Trigger { get; } = Matcher.AllOf(GameMatcher.View, GameMatcher.Angle);

@@ -2,22 +2,24 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets time pass in the animal pens.</summary>
+/// <summary>Advances the construction and production of all animal pens.</summary>
 public sealed class AnimalSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _pens = null!;
+    private Group _animalGroup = null!;
 
-    public void SetPool(Pool pool) => _pens = pool.GetGroup(Matcher.AllOf(GameMatcher.Animal, GameMatcher.View));
+    public void SetPool(Pool pool) => _animalGroup = pool.GetGroup(Matcher.AllOf(GameMatcher.Animal, GameMatcher.View));
 
     public void Execute()
     {
-        var passed = FarmTime.Passed;
-        if (passed > 0)
+        var passedTime = FarmTime.DeltaTime;
+        if (passedTime <= 0)
         {
-            foreach (var e in _pens.Entities)
-            {
-                AnimalUtils.AddTimeForAnimals(e, passed);
-            }
+            return;
+        }
+
+        foreach (var entity in _animalGroup.Entities)
+        {
+            AnimalUtils.AddTimeForAnimals(entity, passedTime);
         }
     }
 }

@@ -2,22 +2,24 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets time pass in the buildings.</summary>
+/// <summary>Advances the construction and production of all buildings.</summary>
 public sealed class BuildingSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _buildings = null!;
+    private Group _buildingGroup = null!;
 
-    public void SetPool(Pool pool) => _buildings = pool.GetGroup(Matcher.AllOf(GameMatcher.Building, GameMatcher.View));
+    public void SetPool(Pool pool) => _buildingGroup = pool.GetGroup(Matcher.AllOf(GameMatcher.Building, GameMatcher.View));
 
     public void Execute()
     {
-        var passed = FarmTime.Passed;
-        if (passed > 0)
+        var passedTime = FarmTime.DeltaTime;
+        if (passedTime <= 0)
         {
-            foreach (var e in _buildings.Entities)
-            {
-                BuildingUtils.AddTimeForBuildings(e, passed);
-            }
+            return;
+        }
+
+        foreach (var entity in _buildingGroup.Entities)
+        {
+            BuildingUtils.AddTimeForBuildings(entity, passedTime);
         }
     }
 }

@@ -2,58 +2,62 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets crops grow.</summary>
+/// <summary>Advances the growth of all crops.</summary>
 public sealed class CropSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _crops = null!;
+    private Group _cropGroup = null!;
 
-    public void SetPool(Pool pool) => _crops = pool.GetGroup(GameMatcher.Crop);
+    public void SetPool(Pool pool) => _cropGroup = pool.GetGroup(GameMatcher.Crop);
 
     public void Execute()
     {
-        var passed = FarmTime.Passed;
-        if (passed > 0)
+        var passedTime = FarmTime.DeltaTime;
+        if (passedTime <= 0)
         {
-            foreach (var e in _crops.Entities)
-            {
-                AddTime(e, passed);
-            }
+            return;
+        }
+
+        foreach (var entity in _cropGroup.Entities)
+        {
+            AddTime(entity, passedTime);
         }
     }
 
-    /// <summary>One step of growth: at most one yield, and what goes beyond it is dropped.</summary>
-    public void AddTime(Entity e, float timeDiff)
+    /// <summary>Advances a crop by the time of one frame, in seconds. Adds at most one yield, and discards any time beyond it.</summary>
+    public void AddTime(Entity entity, float seconds)
     {
-        var crop = e.crop.data;
+        var crop = entity.crop.data;
         var config = CropUtils.GetCropConfig(crop);
-        var isGrowing = crop.level == 1 || crop.fruitAmount < config.capacity[crop.level - 1];
-        if (crop.timer + timeDiff > config.yieldInterval[crop.level - 1])
+        var isSeed = crop.level == 1;
+        var isGrowing = isSeed || crop.fruitAmount < config.capacity[crop.level - 1];
+        var isYieldReady = crop.timer + seconds > config.yieldInterval[crop.level - 1];
+        if (isYieldReady)
         {
-            Ripen(e, isGrowing);
-            if (UiUtils.Crop.GetCurrentCrop() == e)
+            CompleteYield(entity, isGrowing);
+            if (UiUtils.Crop.GetCurrentCrop() == entity)
             {
                 UiUtils.Crop.UpdateItemInfoPanel();
             }
         }
         else if (isGrowing)
         {
-            crop.timer += timeDiff;
-            if (UiUtils.Crop.GetCurrentCrop() == e)
+            crop.timer += seconds;
+            if (UiUtils.Crop.GetCurrentCrop() == entity)
             {
                 UiUtils.Crop.UpdateItemInfoPanelTimer();
             }
         }
     }
 
-    private static void Ripen(Entity e, bool isGrowing)
+    private static void CompleteYield(Entity entity, bool isGrowing)
     {
-        if (e.crop.data.level == 1)
+        if (entity.crop.data.level == 1)
         {
-            CropUtils.UpgradeSeedToPlant(e);
+            CropUtils.UpgradeSeedToPlant(entity);
         }
         else if (isGrowing)
         {
-            CropUtils.CompleteYieldForCrop(e);
+            CropUtils.CompleteYieldForCrop(entity);
         }
     }
 }

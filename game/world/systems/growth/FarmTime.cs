@@ -2,19 +2,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The time of crops, pens and buildings: it runs faster for owners of the time boost, and while the game is tested.</summary>
+/// <summary>The time that passes on the farm. It is faster for players who own the time boost, and in debug mode.</summary>
 internal static class FarmTime
 {
     private const float DebugSpeed = 25;
 
-    /// <summary>Seconds since the last frame.</summary>
-    public static float Passed => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * Boost;
+    /// <summary>The farm time since the last frame, in seconds.</summary>
+    public static float DeltaTime => Time.DeltaTime * (Main.DEBUG_MODE ? DebugSpeed : 1) * TimeBoost;
 
-    private static int Boost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
+    private static int TimeBoost => Math.Max(1, PlayerUtils.game.player.permanentTimeBoost);
 
-    /// <summary>How long the player waits for something that takes so many seconds on the farm.</summary>
-    public static float Wait(float seconds) => seconds / Boost;
+    /// <summary>Converts farm time to the time that the player must wait, in seconds.</summary>
+    public static float ToWaitingTime(float seconds) => seconds / TimeBoost;
 
-    /// <inheritdoc cref="Wait(float)"/>
-    public static int Wait(int seconds) => Math.Max(1, seconds / Boost);
+    /// <inheritdoc cref="ToWaitingTime(float)"/>
+    public static int ToWaitingTime(int seconds) => Math.Max(1, seconds / TimeBoost);
 }

@@ -4,12 +4,12 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a seed drift through the farm now and then, swaying and rocking, until it is caught or leaves the screen.</summary>
+/// <summary>Regularly creates a seed that floats down across the farm until the player catches it or it leaves the screen.</summary>
 public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteSystem
 {
     private const float SpawnRange = 3;
     private const float SpawnHeight = 2;
-    private const float LowestHeight = -12;
+    private const float MinimumHeight = -12;
 
     private readonly float animTime = 2;
     private readonly float nextSpawnTimeMin = 30;
@@ -28,29 +28,38 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
 
     public void Execute()
     {
-        // During the first lessons nobody looks up, so another one comes right after them.
-        if (Time.GameTime >= nextSpawnTime || (_isNewPlayer && Lessons.IsDone(Lessons.Goodbye)))
+        // New players do not notice a seed during the first lessons, so another one follows right after them.
+        var hasFinishedLessons = _isNewPlayer && Lessons.IsDone(Lessons.Goodbye);
+        if (Time.GameTime < nextSpawnTime && !hasFinishedLessons)
         {
-            _isNewPlayer = _isNewPlayer && !Lessons.IsDone(Lessons.Goodbye);
-            spawnSeed();
-            nextSpawnTime = Time.GameTime + GameRandom.Range(nextSpawnTimeMin, nextSpawnTimeMax);
+            return;
         }
+
+        if (hasFinishedLessons)
+        {
+            _isNewPlayer = false;
+        }
+
+        spawnSeed();
+        nextSpawnTime = Time.GameTime + GameRandom.Range(nextSpawnTimeMin, nextSpawnTimeMax);
     }
 
-    /// <summary>Lets a seed come, above the screen unless a place is given.</summary>
+    /// <summary>Creates a flying seed.</summary>
+    /// <param name="atPosition">The position, or null for a random position above the screen.</param>
     public Entity spawnSeed(Vector3? atPosition = null)
     {
         var seed = pool.CreateEntity()
             .AddFlyingSeed(true, true)
             .AddPrefab("FlyingSeed")
-            .AddPosition(atPosition ?? AboveTheScreen())
+            .AddPosition(atPosition ?? GetRandomSpawnPosition())
             .AddScale(new Vector3(0.45f));
         initSeed(seed, 1);
         SessionUtils.IncreaseLeavesDropped();
         return seed;
     }
 
-    /// <summary>Begins the three motions of a seed, which go on independently.</summary>
+    /// <summary>Starts the horizontal, vertical and rotating movements of a seed, which continue independently.</summary>
+    /// <param name="delay">The delay in seconds.</param>
     public void initSeed(Entity seed, float delay)
     {
         Tweens.CallAfter(delay, () => SlideX(seed));
@@ -58,67 +67,80 @@ public sealed class FlyingSeedSystem : IPoolSystem, IInitializeSystem, IExecuteS
         Tweens.CallAfter(delay, () => RotateZ(seed));
     }
 
-    public void DropY(Entity e)
+    public void DropY(Entity entity)
     {
-        if (passesSanityChecks(e))
+        if (!passesSanityChecks(entity))
         {
-            var view = e.view.controller.sceneObject;
-            Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(e));
+            return;
         }
+
+        var view = entity.view.controller.sceneObject;
+        Tweens.MoveY(view, view.Position.Y - 1, animTime).WithEase(Ease.InOutSine).OnComplete(() => DropY(entity));
     }
 
-    public void SlideX(Entity e)
+    public void SlideX(Entity entity)
     {
-        if (passesSanityChecks(e))
+        if (!passesSanityChecks(entity))
         {
-            var seed = e.flyingSeed;
-            seed.directionRight = !seed.directionRight;
-            var distance = GameRandom.Range(2f, 4f);
-            var view = e.view.controller.sceneObject;
-            var x = view.Position.X + (seed.directionRight ? distance : -distance);
-            Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(e));
+            return;
         }
+
+        var seed = entity.flyingSeed;
+        seed.directionRight = !seed.directionRight;
+        var distance = GameRandom.Range(2f, 4f);
+        var view = entity.view.controller.sceneObject;
+        var x = view.Position.X + (seed.directionRight ? distance : -distance);
+        Tweens.MoveX(view, x, animTime).WithEase(Ease.InOutSine).OnComplete(() => SlideX(entity));
     }
 
-    public void RotateZ(Entity e)
+    public void RotateZ(Entity entity)
     {
-        if (passesSanityChecks(e))
+        if (!passesSanityChecks(entity))
         {
-            var seed = e.flyingSeed;
-            seed.rotationDirection = !seed.rotationDirection;
-            var angle = GameRandom.Range(15, 30);
-            Tweens.Rotate(e.view.controller.sceneObject, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(e));
+            return;
         }
+
+        var seed = entity.flyingSeed;
+        seed.rotationDirection = !seed.rotationDirection;
+        var angle = GameRandom.Range(15, 30);
+        var view = entity.view.controller.sceneObject;
+        Tweens.Rotate(view, seed.rotationDirection ? angle : -angle, animTime).OnComplete(() => RotateZ(entity));
     }
 
-    /// <summary>Whether the seed still flies.</summary>
-    public bool passesSanityChecks(Entity? e) => e is { IsEnabled: true } && !isOut(e) && e.hasFlyingSeed;
+    /// <summary>Returns whether the seed is still flying.</summary>
+    public bool passesSanityChecks(Entity? entity) => entity is { IsEnabled: true } && !isOut(entity) && entity.hasFlyingSeed;
 
-    /// <summary>Whether the seed has no view or has left the screen; then it ends a second later.</summary>
-    public bool isOut(Entity e)
+    /// <summary>
+    /// Returns whether the seed has no view or has left the screen. In the latter case, destroys the seed after one second.
+    /// </summary>
+    public bool isOut(Entity entity)
     {
-        if (!e.hasView)
+        if (!entity.hasView)
         {
             return true;
         }
 
-        if (e.view.controller.sceneObject.Position.Y >= LowestHeight)
+        if (entity.view.controller.sceneObject.Position.Y >= MinimumHeight)
         {
             return false;
         }
 
-        Tweens.CallAfter(1, () => End(e));
+        Tweens.CallAfter(1, () => DestroySeed(entity));
         return true;
     }
 
-    private static void End(Entity e)
+    private static void DestroySeed(Entity entity)
     {
-        if (e.IsEnabled)
+        if (entity.IsEnabled)
         {
-            e.isDestroy = true;
+            entity.isDestroy = true;
         }
     }
 
-    private static Vector3 AboveTheScreen() =>
-        new(GameRandom.Range(-SpawnRange, SpawnRange), Camera.Main.ViewportToWorld(Vector2.One).Y + SpawnHeight, 0);
+    private static Vector3 GetRandomSpawnPosition()
+    {
+        var x = GameRandom.Range(-SpawnRange, SpawnRange);
+        var screenTop = Camera.Main.ViewportToWorld(Vector2.One).Y;
+        return new Vector3(x, screenTop + SpawnHeight, 0);
+    }
 }

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the seed boost down, unless the player owns it.</summary>
+/// <summary>Reduces the remaining time of the seed boost, unless the player owns the permanent boost.</summary>
 public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
 {
     private Pool _pool = null!;
@@ -18,10 +18,10 @@ public sealed class SeedBostSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    public void AddSeedBoostTime(float timeDiff)
+    public void AddSeedBoostTime(float seconds)
     {
         var boost = _pool.seedBoost;
-        boost.timer -= timeDiff;
+        boost.timer -= seconds;
         if (boost.timer <= 0)
         {
             _pool.RemoveSeedBoost();

@@ -2,37 +2,37 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells or destroys what the player gave up.</summary>
+/// <summary>Sells or destroys the items that the player has dropped on the composter.</summary>
 public sealed class ComposterSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _givenUp = null!;
+    private Group _compostGroup = null!;
 
-    public void SetPool(Pool pool) => _givenUp = pool.GetGroup(GameMatcher.Compost);
+    public void SetPool(Pool pool) => _compostGroup = pool.GetGroup(GameMatcher.Compost);
 
     public void Execute()
     {
-        foreach (var e in _givenUp.Entities)
+        foreach (var entity in _compostGroup.Entities)
         {
-            e.isCompost = false;
-            if (!e.hasCrop)
+            entity.isCompost = false;
+            if (!entity.hasCrop)
             {
-                Destroy(e);
+                DestroyItem(entity);
             }
-            else if (e.crop.data.level >= 1)
+            else if (entity.crop.data.level >= 1)
             {
-                CropUtils.SellCrop(e, true);
+                CropUtils.SellCrop(entity, takeReward: true);
             }
         }
     }
 
-    private static void Destroy(Entity e)
+    private static void DestroyItem(Entity entity)
     {
-        if (e.hasUnidentifiedCrop)
+        if (entity.hasUnidentifiedCrop)
         {
-            var crop = e.unidentifiedCrop.data;
+            var crop = entity.unidentifiedCrop.data;
             AnalyticsUtils.SendEconEarnEvent("destroy", crop.id, crop.level, 0);
         }
 
-        BoardItems.Discard(e);
+        BoardItems.Remove(entity);
     }
 }

@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Runs the production boost down.</summary>
+/// <summary>Reduces the remaining time of the harvest boost.</summary>
 public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
 {
     private Pool _pool = null!;
@@ -18,10 +18,10 @@ public sealed class HarvestAccelerateSystem : IPoolSystem, IExecuteSystem
         }
     }
 
-    public void AddAccelerateTime(float timeDiff)
+    public void AddAccelerateTime(float seconds)
     {
         var boost = _pool.harvestAccelerate;
-        boost.timer -= timeDiff;
+        boost.timer -= seconds;
         if (boost.timer <= 0)
         {
             _pool.RemoveHarvestAccelerate();

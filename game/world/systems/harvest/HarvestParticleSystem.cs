@@ -3,20 +3,21 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives harvest effects the look of their product.</summary>
+/// <summary>Sets the sprites of harvest effects to the harvested products.</summary>
 public sealed class HarvestParticleSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _effects = null!;
+    private Group _effectGroup = null!;
 
-    public void SetPool(Pool pool) => _effects = pool.GetGroup(Matcher.AllOf(GameMatcher.HarvestParticle, GameMatcher.View));
+    public void SetPool(Pool pool) => _effectGroup = pool.GetGroup(Matcher.AllOf(GameMatcher.HarvestParticle, GameMatcher.View));
 
     public void Execute()
     {
-        foreach (var e in _effects.Entities)
+        foreach (var entity in _effectGroup.Entities)
         {
-            if (e.view.controller.sceneObject.Get<ParticleSystem>() is { } particles)
+            var particles = entity.view.controller.sceneObject.Get<ParticleSystem>();
+            if (particles != null)
             {
-                particles.Sprite = ProductVisualFactory.Instance.GetCropHarvesMaterial(e.harvestParticle.type);
+                particles.Sprite = ProductVisualFactory.Instance.GetCropHarvesMaterial(entity.harvestParticle.type);
             }
         }
     }

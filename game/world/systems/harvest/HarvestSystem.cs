@@ -5,36 +5,36 @@ namespace Vrelworks.Orchado;
 
 public delegate void HarvestEventHandler();
 
-/// <summary>Collects whatever the harvester has touched.</summary>
+/// <summary>Collects the fruit and products of all items that the harvester has touched.</summary>
 public sealed class HarvestSystem : IPoolSystem, IExecuteSystem
 {
-    private Group _touched = null!;
+    private Group _harvestedGroup = null!;
 
     static HarvestSystem() => ProcessState.OnReset(static () => OnHarvest = null);
 
-    /// <summary>Raised once for each item that the harvester touched, ripe or not.</summary>
+    /// <summary>Raised once for each item that the harvester has touched, even if there was nothing to collect.</summary>
     public static event HarvestEventHandler? OnHarvest;
 
-    public void SetPool(Pool pool) => _touched = pool.GetGroup(GameMatcher.Harvest);
+    public void SetPool(Pool pool) => _harvestedGroup = pool.GetGroup(GameMatcher.Harvest);
 
     public void Execute()
     {
-        foreach (var e in _touched.Entities)
+        foreach (var entity in _harvestedGroup.Entities)
         {
-            if (e.hasCrop)
+            if (entity.hasCrop)
             {
-                CropUtils.HarvestCrop(e);
+                CropUtils.HarvestCrop(entity);
             }
-            else if (e.hasBuilding)
+            else if (entity.hasBuilding)
             {
-                BuildingUtils.CollectProducts(e);
+                BuildingUtils.CollectProducts(entity);
             }
-            else if (e.hasAnimal)
+            else if (entity.hasAnimal)
             {
-                AnimalUtils.CollectProducts(e);
+                AnimalUtils.CollectProducts(entity);
             }
 
-            e.isHarvest = false;
+            entity.isHarvest = false;
             OnHarvest?.Invoke();
         }
     }

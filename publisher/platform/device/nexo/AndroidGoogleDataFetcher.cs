@@ -20,7 +20,7 @@ internal sealed class AndroidGoogleDataFetcher
     private void DoRequestAdvertisingId(Action<string, bool> callback)
     {
         _callback = callback;
-        PlatformServices.Java.Bind("com.quenza.android.AdvertisingIdFetcher").New()
+        PlatformServices.Java.GetClass("com.quenza.android.AdvertisingIdFetcher").CreateObject()
             .Call("requestAdvertisingId", new AdvertisingIdPluginCallback(OnAdvertisingIdReceived));
     }
 }

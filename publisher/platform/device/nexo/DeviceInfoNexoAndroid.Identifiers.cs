@@ -78,11 +78,11 @@ public partial class DeviceInfoNexoAndroid
     }
 
     private static bool HasPlayServices() =>
-        PlatformServices.Java.Bind("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
+        PlatformServices.Java.GetClass("com.google.android.gms.common.GoogleApiAvailability").CallStatic<JavaObject>("getInstance")!
             .Call<int>("isGooglePlayServicesAvailable", CurrentActivity()) == 0;
 
     private static JavaObject CurrentActivity() =>
-        PlatformServices.Java.Bind("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
+        PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
 
     private static string ReadAppSetId()
     {

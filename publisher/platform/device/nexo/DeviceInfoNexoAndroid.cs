@@ -86,5 +86,5 @@ public partial class DeviceInfoNexoAndroid : DeviceInfoNexoCommon
 
     private static string? GetJavaValueNoException(string method) => Plugin.CallStatic<string>(method);
 
-    private static JavaClass Plugin => PlatformServices.Java.Bind("com.quenza.core.platform.DeviceInfo");
+    private static JavaClass Plugin => PlatformServices.Java.GetClass("com.quenza.core.platform.DeviceInfo");
 }

@@ -13,7 +13,7 @@ public static class DeviceLocale
     /// <summary>Such as "en_US".</summary>
     public static string GetDeviceLocaleCode()
     {
-        var code = Normal(PlatformServices.Java.Bind("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
+        var code = Normal(PlatformServices.Java.GetClass("java/util/Locale").CallStatic<JavaObject>("getDefault")!.Call<string>("toString")!);
         var region = code.IndexOf('_', StringComparison.Ordinal) + 1;
         return region == 0 ? code : code[..region] + code[region..].ToUpperInvariant();
     }
@@ -50,7 +50,7 @@ public static class DeviceLocale
 
     internal static IReadOnlyList<string> GetPreferredLocaleCodes()
     {
-        var list = PlatformServices.Java.Bind("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;
+        var list = PlatformServices.Java.GetClass("android.os.LocaleList").CallStatic<JavaObject>("getDefault")!;
         var codes = new string[list.Call<int>("size")];
         for (var i = 0; i < codes.Length; i++)
         {

@@ -3,7 +3,9 @@ using System.Runtime.CompilerServices;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Names and values of those arguments that are set: $"{value}{attribute}" gives "value=3,attribute=a".</summary>
+/// <summary>
+/// Formats the names and values of arguments that are not null: <c>$"{value}{attribute}"</c> becomes <c>value=3,attribute=a</c>.
+/// </summary>
 [InterpolatedStringHandler]
 internal readonly struct ArgumentList(int literalLength, int formattedCount)
 {
@@ -17,7 +19,7 @@ internal readonly struct ArgumentList(int literalLength, int formattedCount)
         }
     }
 
-    /// <summary>Fails when there is no array to tell of.</summary>
+    /// <summary>Appends the elements of an array. Throws if the array is null.</summary>
     public void AppendFormatted(Array? values, [CallerArgumentExpression(nameof(values))] string name = "") =>
         _entries.Add($"{name}={string.Join(',', values!.Cast<object>())}");
 

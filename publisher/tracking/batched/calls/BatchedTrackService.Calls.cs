@@ -5,41 +5,42 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the operations for legacy calls have in common.</summary>
+/// <content>Shared code of the methods that log track calls.</content>
 public partial class BatchedTrackService
 {
-    private static readonly Task<Result> ServiceDisposedTask = CreateError(TrackCallDroppedCause.ServiceDisposed, IsDisposed);
+    private static readonly Task<Result> ServiceDisposedTask =
+        CreateDroppedError(TrackCallDroppedCause.ServiceDisposed, DisposedCauseMessage);
     private static readonly Task<Result> PreconditionFailedTask =
-        CreateError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailed);
+        CreateDroppedError(TrackCallDroppedCause.PreconditionFailed, PreconditionFailedMessage);
 
-    private readonly Task<Result> _successTask = AutoComplete();
+    private readonly Task<Result> _successTask = CreateSuccessTask();
 
-    private static Task<Result> AutoComplete()
+    private static Task<Result> CreateSuccessTask()
     {
         var success = Result.Success();
         success.PreventUncheckedError();
         return Task.FromResult(success);
     }
 
-    private static Task<Result> CreateError(TrackCallDroppedCause cause, string message) =>
+    private static Task<Result> CreateDroppedError(TrackCallDroppedCause cause, string message) =>
         Task.FromResult(Result.Error(new ErrorInfo<TrackCallDroppedCause>(cause, message)));
 
-    private static Task<Result> Fail(Exception e)
+    private static Task<Result> CreateExceptionError(Exception e)
     {
-        Logger.Error(e, ExceptionDescriptionText);
-        return Task.FromResult(Result.Error(null, ExceptionDescriptionText));
+        Logger.Error(e, ExceptionMessage);
+        return Task.FromResult(Result.Error(null, ExceptionMessage));
     }
 
-    /// <summary>Queues a legacy call.</summary>
-    /// <param name="trace">Tells the log of the call, and may speak of <paramref name="a"/> and <paramref name="b"/>.</param>
-    /// <param name="describe">Gives the arguments for the log, should the call be refused.</param>
+    /// <summary>Creates and queues a track call.</summary>
+    /// <param name="traceFormat">The log message. {0} stands for <paramref name="arg0"/> and {1} for <paramref name="arg1"/>.</param>
+    /// <param name="formatArguments">Returns the arguments for the log if the call is invalid.</param>
     private Task<Result> AddCall(
-        string trace,
-        Func<TrackCallFactoryBase, TrackCallBase?> create,
-        Func<ArgumentList> describe,
+        string traceFormat,
+        Func<TrackCallFactoryBase, TrackCallBase?> createCall,
+        Func<ArgumentList> formatArguments,
         bool isAutoCollected = false,
-        object? a = null,
-        object? b = null,
+        object? arg0 = null,
+        object? arg1 = null,
         [CallerMemberName] string operation = "")
     {
         if (!IsUsable())
@@ -49,33 +50,33 @@ public partial class BatchedTrackService
 
         try
         {
-            Logger.Trace(trace, a, b);
-            var call = create(_trackService.GetTrackCallFactory()!);
+            Logger.Trace(traceFormat, arg0, arg1);
+            var call = createCall(_trackService.GetTrackCallFactory()!);
             if (call is { IsValid: true })
             {
                 call.IsAutoCollected = isAutoCollected;
-                AddOwnCall(call);
+                AddTrackCallWithoutCopy(call);
                 return _successTask;
             }
 
             if (call != null && _settings.LogInvalidTrackCalls)
             {
-                LogInvalidCall(operation, describe);
+                LogInvalidCall(operation, formatArguments);
             }
 
             return PreconditionFailedTask;
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return CreateExceptionError(e);
         }
     }
 
-    private static void LogInvalidCall(string operation, Func<ArgumentList> describe)
+    private static void LogInvalidCall(string operation, Func<ArgumentList> formatArguments)
     {
         try
         {
-            Logger.Error($"Bad TrackCall in BatchedTrackService.{operation}:{describe()}");
+            Logger.Error($"Bad TrackCall in BatchedTrackService.{operation}:{formatArguments()}");
         }
         catch (Exception e)
         {
@@ -83,8 +84,9 @@ public partial class BatchedTrackService
         }
     }
 
-    /// <summary>Queues a legacy call once a player is signed in, who is the one in question unless the caller names another.</summary>
-    private Task<Result> AddCallWhenReady(Pid? player, Func<Pid, Task<Result>> add)
+    /// <summary>Queues a track call as soon as a player is signed in.</summary>
+    /// <param name="overridePlayerId">The player whom the call is about, or null for the signed-in player.</param>
+    private Task<Result> AddCallWhenReady(Pid? overridePlayerId, Func<Pid, Task<Result>> addCall)
     {
         if (!IsUsable())
         {
@@ -93,12 +95,15 @@ public partial class BatchedTrackService
 
         try
         {
-            return _serviceClient.WaitForReady()!.CallbackOrForwardErrors(
-                _ => (player ?? _serviceClient.Session?.PlayerId) is { } known ? add(known) : PreconditionFailedTask);
+            return _serviceClient.WaitForReady()!.CallbackOrForwardErrors(_ =>
+            {
+                var playerId = overridePlayerId ?? _serviceClient.Session?.PlayerId;
+                return playerId == null ? PreconditionFailedTask : addCall(playerId.Value);
+            });
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return CreateExceptionError(e);
         }
     }
 }

@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counters and measurements.</summary>
+/// <content>Logs counters and performance measurements.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogCount(
@@ -14,7 +14,7 @@ public partial class BatchedTrackService
         double? sampleRate,
         DateTime? overrideFromTime,
         string? overrideAppId) =>
-        LogCount(counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId, false);
+        LogCount(counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId, isAutoCollected: false);
 
     public override Task<Result> LogCountDetail(
         string[]? stringValues,
@@ -24,7 +24,7 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) => AddCall(
         "LogCountDetail called.",
         factory => factory.CreateCountDetailTrack(stringValues, numberValues, sampleByUser, sampleRate, clientDeviceTs),
-        () => $"{stringValues}{numberValues}{sampleByUser}{sampleRate}{clientDeviceTs}");
+        formatArguments: () => $"{stringValues}{numberValues}{sampleByUser}{sampleRate}{clientDeviceTs}");
 
     public override Task<Result> LogPerf(
         PerfMetric metric,
@@ -35,22 +35,22 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) => AddCall(
         "LogPerf called with metric: {0}, value: {1}.",
         factory => factory.CreatePerfTrack(metric, value, taxonomy, sampleByUser, sampleRate, clientDeviceTs),
-        () => $"{metric}{value}{taxonomy}{sampleByUser}{sampleRate}{clientDeviceTs}",
-        a: metric,
-        b: value);
+        formatArguments: () => $"{metric}{value}{taxonomy}{sampleByUser}{sampleRate}{clientDeviceTs}",
+        arg0: metric,
+        arg1: value);
 
     public override Task<Result> LogMilestone(string? milestone, string? value, DateTime? clientDeviceTs) => AddCall(
         "LogMilestone called with milestone: {0}, value: {1}",
         factory => factory.CreateMilestoneTrack(milestone, value, clientDeviceTs),
-        () => $"{milestone}{value}{clientDeviceTs}",
-        a: milestone,
-        b: value);
+        formatArguments: () => $"{milestone}{value}{clientDeviceTs}",
+        arg0: milestone,
+        arg1: value);
 
     public override Task<Result> LogLevel(int level, DateTime? clientDeviceTs) => AddCall(
         "LogLevel called with level: {0}",
         factory => factory.CreateLevelTrack(level, clientDeviceTs),
-        () => $"{level}{clientDeviceTs}",
-        a: level);
+        formatArguments: () => $"{level}{clientDeviceTs}",
+        arg0: level);
 
     internal override Task<Result> LogCount(
         string? counter,
@@ -65,7 +65,7 @@ public partial class BatchedTrackService
         "LogCount called for counter {0}.",
         factory => factory.CreateCountTrack(
             counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId),
-        () => $"{value}{taxonomy}{attribute}{sampleByUser}{sampleRate}{overrideFromTime}{overrideAppId}",
+        formatArguments: () => $"{value}{taxonomy}{attribute}{sampleByUser}{sampleRate}{overrideFromTime}{overrideAppId}",
         isAutoCollected,
         counter);
 }

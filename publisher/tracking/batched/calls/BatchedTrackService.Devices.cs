@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The device. What advertisers may know is asked of its system, and a desktop says nothing.</summary>
+/// <content>Logs information about the device. The methods for iOS advertising log nothing on a desktop.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogUserAgent(
@@ -14,7 +14,7 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) => AddCall(
         "LogUserAgent called.",
         factory => factory.CreateUserAgentTrack(userAgent, browser, version, os, locale, clientDeviceTs),
-        () => $"{userAgent}{browser}{version}{os}{locale}{clientDeviceTs}");
+        formatArguments: () => $"{userAgent}{browser}{version}{os}{locale}{clientDeviceTs}");
 
     public override Task<Result> LogConversionValue(
         int fineValue,

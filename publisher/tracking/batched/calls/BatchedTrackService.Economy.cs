@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players get, spend and pay.</summary>
+/// <content>Logs what players earn, spend and pay.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogGoodsPurchase(
@@ -34,7 +34,8 @@ public partial class BatchedTrackService
             goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4, currencyFlow,
             value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, itemCode, imageUrl,
             clientDeviceTs),
-        () => $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
+        formatArguments: () =>
+            $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
             + $"{currencyFlow}{value1}{value2}{value3}{value4}{paidAmount}{paidBalance}{freeAmount}{freeBalance}{sampleRate}"
             + $"{itemCode}{imageUrl}{clientDeviceTs}");
 
@@ -65,7 +66,8 @@ public partial class BatchedTrackService
         factory => factory.CreateGoodsUseTrack(
             goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4, currencyFlow,
             value1, value2, value3, value4, paidAmount, paidBalance, freeAmount, freeBalance, sampleRate, useType, clientDeviceTs),
-        () => $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
+        formatArguments: () =>
+            $"{goodsName}{goodsType}{goodsSubtype}{taxonomy}{amount1}{totalAmount}{currency1}{currency2}{currency3}{currency4}"
             + $"{currencyFlow}{value1}{value2}{value3}{value4}{paidAmount}{paidBalance}{freeAmount}{freeBalance}{sampleRate}"
             + $"{useType}{clientDeviceTs}");
 
@@ -86,7 +88,7 @@ public partial class BatchedTrackService
         factory => factory.CreateEconomyTrack(
             amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
             clientDeviceTs),
-        () => $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}"
+        formatArguments: () => $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}"
             + $"{totalAmount}{clientDeviceTs}");
 
     public override Task<Result> LogEconomy(
@@ -106,7 +108,7 @@ public partial class BatchedTrackService
         factory => factory.CreateEconomyTrack(
             amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
             clientDeviceTs),
-        () => $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}"
+        formatArguments: () => $"{amount1}{currency1}{taxonomy}{currency2}{currency3}{currency4}{currencyFlow}{amount2}{amount3}{amount4}"
             + $"{totalAmount}{clientDeviceTs}");
 
     public override Task<Result> LogPayment(
@@ -121,5 +123,5 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) => AddCall(
         "LogPayment called.",
         factory => factory.CreatePaymentTrack(amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs),
-        () => $"{amount1}{currency1}{provider}{transId}{status}{kingdom}{phylum}{amount2}{clientDeviceTs}");
+        formatArguments: () => $"{amount1}{currency1}{provider}{transId}{status}{kingdom}{phylum}{amount2}{clientDeviceTs}");
 }

@@ -3,11 +3,11 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Logs messages and other interactions between players.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogMessageSendKey(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>
-        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, null);
+        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, toPidList: null);
 
     public override Task<Result> LogMessageSendKey(
         string? sendKey,
@@ -17,7 +17,7 @@ public partial class BatchedTrackService
         Pid[]? toPidList) => AddCall(
         "LogMessageSendKey called.",
         factory => factory.CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, toPidList),
-        () => $"{sendKey}{status}{toQidList}{clientDeviceTs}{toPidList}");
+        formatArguments: () => $"{sendKey}{status}{toQidList}{clientDeviceTs}{toPidList}");
 
     public override Task<Result> LogMessageClickSendKey(
         string? sendKey,
@@ -30,7 +30,7 @@ public partial class BatchedTrackService
         "LogMessageClickSendKey called.",
         factory => factory.CreateMessageClickSendKeyTrack(
             sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
-        () => $"{sendKey}{clickType1}{clickType2}{clickType3}{sendPrimarySnid}{sendPrimaryQid}{clientDeviceTs}");
+        formatArguments: () => $"{sendKey}{clickType1}{clickType2}{clickType3}{sendPrimarySnid}{sendPrimaryQid}{clientDeviceTs}");
 
     public override Task<Result> LogSocial(
         string? action,
@@ -47,7 +47,7 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) =>
         LogSocial(
             action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, null);
+            targetSnid, clientDeviceTs, targetPlayerIds: null);
 
     public override Task<Result> LogSocial(
         string? action,
@@ -67,6 +67,7 @@ public partial class BatchedTrackService
         factory => factory.CreateSocialTrack(
             action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
             targetSnid, clientDeviceTs, targetPlayerIds),
-        () => $"{action}{targetQidList}{taxonomy}{actionObject}{amount}{attribute1}{sampleByUser}{sampleRate}{targetClientId}"
+        formatArguments: () =>
+            $"{action}{targetQidList}{taxonomy}{actionObject}{amount}{attribute1}{sampleByUser}{sampleRate}{targetClientId}"
             + $"{targetGameId}{targetSnid}{clientDeviceTs}{targetPlayerIds}");
 }

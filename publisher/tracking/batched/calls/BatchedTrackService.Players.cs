@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who plays, and with whom.</summary>
+/// <content>Logs the player's profile, accounts and friends.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogLanguage(
@@ -12,14 +12,15 @@ public partial class BatchedTrackService
         int? value2,
         Taxonomy? taxonomy,
         bool? isChanged,
-        DateTime? clientDeviceTs) => LogLanguage(language, value1, value2, taxonomy, isChanged, clientDeviceTs, false);
+        DateTime? clientDeviceTs) => LogLanguage(language, value1, value2, taxonomy, isChanged, clientDeviceTs, isAutoCollected: false);
 
-    public override Task<Result> LogNumFriends(NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => AddCall(
+    public override Task<Result> LogNumFriends(
+        NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => AddCall(
         "LogNumFriends called with metric {0}, numFriends {1}.",
         factory => factory.CreateNumFriendsTrack(metric, numFriends, experimentName, clientDeviceTs),
-        () => $"{metric}{numFriends}{experimentName}{clientDeviceTs}",
-        a: metric,
-        b: numFriends);
+        formatArguments: () => $"{metric}{numFriends}{experimentName}{clientDeviceTs}",
+        arg0: metric,
+        arg1: numFriends);
 
     public override Task<Result> LogAppFriend(
         AppFriendAction action,
@@ -30,8 +31,8 @@ public partial class BatchedTrackService
         Pid[]? friendPlayerIds) => AddCall(
         "LogAppFriend called with action {0}.",
         factory => factory.CreateAppFriendTrack(action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
-        () => $"{action}{taxonomy}{friendQidList}{friendGameId}{clientDeviceTs}{friendPlayerIds}",
-        a: action);
+        formatArguments: () => $"{action}{taxonomy}{friendQidList}{friendGameId}{clientDeviceTs}{friendPlayerIds}",
+        arg0: action);
 
     public override Task<Result> LogDemographic(
         int age,
@@ -58,7 +59,7 @@ public partial class BatchedTrackService
         DateTime? clientDeviceTs) =>
         LogDemographic(
             age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip, ip,
-            ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs, false);
+            ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs, isAutoCollected: false);
 
     public override Task<Result> LogAuth(
         string? authFlow,
@@ -73,7 +74,8 @@ public partial class BatchedTrackService
         "LogAuth called.",
         factory => factory.CreateAuthTrack(
             authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
-        () => $"{authFlow}{authTime}{ip}{ssoStatus}{connectedSnUid}{connectedSnid}{connectedQid}{sessionId}{clientDeviceTs}");
+        formatArguments: () =>
+            $"{authFlow}{authTime}{ip}{ssoStatus}{connectedSnUid}{connectedSnid}{connectedQid}{sessionId}{clientDeviceTs}");
 
     public override Task<Result> LogAssociate(
         string? attribute,
@@ -84,7 +86,8 @@ public partial class BatchedTrackService
         string? value4,
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
-        Qid? qid) => LogAssociate(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid, false);
+        Qid? qid) =>
+        LogAssociate(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid, isAutoCollected: false);
 
     public override Task<Result> LogEncryptAssociate(
         string[]? encryptFields,
@@ -99,12 +102,12 @@ public partial class BatchedTrackService
         "LogEncryptAssociate called.",
         factory => factory.CreateEncryptAssociateTrack(
             encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
-        () => $"{encryptFields}{key}{value}{taxonomy}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}");
+        formatArguments: () => $"{encryptFields}{key}{value}{taxonomy}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}");
 
     public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => AddCall(
         "LogSocialNetworkTransition called.",
         factory => factory.CreateSocialNetworkTransitionTrack(priorSnid, priorQid, clientDeviceTs),
-        () => $"{priorSnid}{priorQid}{clientDeviceTs}");
+        formatArguments: () => $"{priorSnid}{priorQid}{clientDeviceTs}");
 
     internal override Task<Result> LogLanguage(
         string? language,
@@ -116,7 +119,7 @@ public partial class BatchedTrackService
         bool isAutoCollected) => AddCall(
         "LogLanguage called with language {0}.",
         factory => factory.CreateLanguageTrack(language, value1, value2, taxonomy, isChanged, clientDeviceTs),
-        () => $"{language}{value1}{value2}{taxonomy}{isChanged}{clientDeviceTs}",
+        formatArguments: () => $"{language}{value1}{value2}{taxonomy}{isChanged}{clientDeviceTs}",
         isAutoCollected,
         language);
 
@@ -148,7 +151,8 @@ public partial class BatchedTrackService
         factory => factory.CreateDemographicTrack(
             age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip, ip,
             ipCountry, phone, pictureUrl, emailStatus, education, clientDeviceTs),
-        () => $"{age}{firstName}{lastName}{userName}{gender}{email}{locale}{timezone}{ageMax}{ageMin}{birthdate}{city}{state}"
+        formatArguments: () =>
+            $"{age}{firstName}{lastName}{userName}{gender}{email}{locale}{timezone}{ageMax}{ageMin}{birthdate}{city}{state}"
             + $"{country}{zip}{ip}{ipCountry}{phone}{pictureUrl}{emailStatus}{education}{clientDeviceTs}",
         isAutoCollected);
 
@@ -165,6 +169,6 @@ public partial class BatchedTrackService
         bool isAutoCollected) => AddCall(
         "LogAssociate called.",
         factory => factory.CreateAssociateTrack(attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid),
-        () => $"{attribute}{value1}{taxonomy}{value2}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}",
+        formatArguments: () => $"{attribute}{value1}{taxonomy}{value2}{value3}{value4}{clientDeviceTs}{overrideSnid}{qid}",
         isAutoCollected);
 }

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Messages, and the keys by which the server recognises what comes of them.</summary>
+/// <content>Logs messages, and creates the send keys by which the server links clicks and visits to a message.</content>
 public partial class BatchedTrackService
 {
     public override Task<Result> LogMessage(
@@ -24,9 +24,10 @@ public partial class BatchedTrackService
         string? status) =>
         LogMessage(
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, null, null);
+            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status,
+            fromPlayerId: null, targetPlayerIds: null);
 
-    /// <param name="fromPlayerId">Who sends it; the player when absent.</param>
+    /// <param name="fromPlayerId">The sender, or null for the signed-in player.</param>
     public override Task<Result> LogMessage(
         Qid[]? toQidList,
         string? channel,
@@ -48,8 +49,10 @@ public partial class BatchedTrackService
         "LogMessage called.",
         factory => factory.CreateMessageTrack(
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, sender, targetPlayerIds),
-        () => $"{toQidList}{channel}{sendKey}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{overrideFromTime}"
+            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, sender,
+            targetPlayerIds),
+        formatArguments: () =>
+            $"{toQidList}{channel}{sendKey}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{overrideFromTime}"
             + $"{overrideExternalSendId}{overrideTaxonomy}{overrideToClientId}{overrideToGameId}{overrideToSnid}{status}{fromPlayerId}"
             + $"{targetPlayerIds}"));
 
@@ -74,9 +77,9 @@ public partial class BatchedTrackService
         LogMessageClick(
             sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, null, null);
+            clientDeviceTs, targetPlayerId: null, sendPlayerId: null);
 
-    /// <param name="targetPlayerId">Who clicks; the player when absent.</param>
+    /// <param name="targetPlayerId">The player who clicked the message, or null for the signed-in player.</param>
     public override Task<Result> LogMessageClick(
         string? sendKey,
         string? overrideChannel,
@@ -102,7 +105,8 @@ public partial class BatchedTrackService
             sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
             clientDeviceTs, clicker, sendPlayerId),
-        () => $"{sendKey}{overrideChannel}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{clickType1}{clickType2}"
+        formatArguments: () =>
+            $"{sendKey}{overrideChannel}{overrideKey1}{overrideKey2}{overrideKey3}{overrideKey4}{overrideKey5}{clickType1}{clickType2}"
             + $"{clickType3}{overrideTaxonomy}{overrideExternalSendId}{overrideFromSnid}{overrideFromQid}{sendPrimarySnid}{sendPrimaryQid}"
             + $"{clientDeviceTs}{targetPlayerId}{sendPlayerId}"));
 
@@ -117,10 +121,11 @@ public partial class BatchedTrackService
         Qid? toQid,
         Pid? fromPlayerId,
         Pid? targetPlayerId,
-        Pid? sendPlayerId) => Ask(
+        Pid? sendPlayerId) => ForwardToTrackService(
         "BuildSendKey called.",
         service => service.BuildSendKey(
-            channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId, sendPlayerId),
+            channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid, toQid, fromPlayerId, targetPlayerId,
+            sendPlayerId),
         static error => new SendKeyResult(error));
 
     public override Task<SendKeyResult> RebuildSendKey(
@@ -141,7 +146,7 @@ public partial class BatchedTrackService
         Qid? overrideToQid,
         Pid? overrideFromPlayerId,
         Pid? overrideTargetPlayerId,
-        Pid? overrideSendPlayerId) => Ask(
+        Pid? overrideSendPlayerId) => ForwardToTrackService(
         "RebuildSendKey called.",
         service => service.RebuildSendKey(
             sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3, overrideKey4,

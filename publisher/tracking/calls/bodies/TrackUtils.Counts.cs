@@ -4,7 +4,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counters, measurements and the device.</summary>
+/// <content>Writes counters, measurements and device information.</content>
 public static partial class TrackUtils
 {
     public static bool WriteCount(
@@ -24,14 +24,14 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Counter, counter);
-        json.PutTime(overrideFromTime);
-        if (value is { } known)
+        json.PutEventTime(overrideFromTime);
+        if (value == null)
         {
-            json.Put(Keys.Value, known);
+            json.PutNull(Keys.Value);
         }
         else
         {
-            json.PutNull(Keys.Value);
+            json.Put(Keys.Value, value.Value);
         }
 
         json.PutIfSet(Keys.Attribute, attribute);
@@ -46,13 +46,13 @@ public static partial class TrackUtils
         JsonFragment? json, string?[]? stringValues, int[]? numberValues, bool? sampleByUser, double? sampleRate, DateTime? clientDeviceTs)
     {
         if (!(CanWrite(json)
-            && FitsInto(TrackServiceConstants.StringNames, stringValues, "stringValues length should not exceed {0} if set")
-            && FitsInto(TrackServiceConstants.NumberNames, numberValues, "numberValues length should not exceed {0} if set")))
+            && HasEnoughNames(TrackServiceConstants.StringNames, stringValues, "stringValues length should not exceed {0} if set")
+            && HasEnoughNames(TrackServiceConstants.NumberNames, numberValues, "numberValues length should not exceed {0} if set")))
         {
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.SampleByUser, sampleByUser);
         json.PutIfSet(Keys.SampleRate, sampleRate);
         for (var i = 0; i < stringValues?.Length; i++)
@@ -82,7 +82,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.Put(Keys.Metric, TrackEnums.StringValue(metric));
         json.PutIfSet(Keys.Value, value);
         json.PutIfSet(Keys.SampleByUser, sampleByUser);
@@ -106,7 +106,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Language, language);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Value1, value1);
         json.PutIfSet(Keys.Value2, value2);
         json.PutIfSet(Keys.IsChanged, isChanged);
@@ -123,7 +123,7 @@ public static partial class TrackUtils
 
         json.Put(Keys.Milestone, milestone);
         json.Put(Keys.Value, value);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         return true;
     }
 
@@ -135,7 +135,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Level, level);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         return true;
     }
 
@@ -154,7 +154,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.UserAgent, userAgent);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Browser, browser);
         json.PutIfSet(Keys.Version, version);
         json.PutIfSet(Keys.Os, os);

@@ -5,7 +5,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players buy, earn and use.</summary>
+/// <content>Writes what players buy, earn and use.</content>
 public static partial class TrackUtils
 {
     public static bool WriteGoodsPurchase(
@@ -106,7 +106,7 @@ public static partial class TrackUtils
 
         json.Put(Keys.Amount1, amount1);
         json.Put(Keys.Currency1, currency1);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.TotalAmount, totalAmount);
         json.PutIfSet(Keys.Currency2, currency2);
         json.PutIfSet(Keys.Currency3, currency3);
@@ -139,7 +139,7 @@ public static partial class TrackUtils
         json.Put(Keys.Amount1, amount1);
         json.Put(Keys.Currency1, currency1);
         json.Put(Keys.Provider, TrackEnums.StringValue(provider));
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.TransId, transId);
         json.PutIfSet(Keys.Status, status);
         json.PutIfSet(Keys.Kingdom, kingdom);
@@ -180,7 +180,7 @@ public static partial class TrackUtils
         json.Put(Keys.GoodsName, goodsName);
         json.Put(Keys.GoodsType, TrackEnums.StringValue(goodsType));
         json.Put(Keys.GoodsSubtype, TrackEnums.StringValue(goodsSubtype));
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Amount1, amount1);
         json.PutIfSet(Keys.TotalAmount, totalAmount);
         json.PutIfSet(Keys.Currency1, currency1);

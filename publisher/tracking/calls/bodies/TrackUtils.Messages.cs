@@ -6,7 +6,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Writes messages between players.</content>
 public static partial class TrackUtils
 {
     public static bool WriteMessage(
@@ -30,13 +30,13 @@ public static partial class TrackUtils
         Pid[]? targetPlayerIds)
     {
         if (!(CanWrite(json)
-            && MatchIfGiven(toQidList, targetPlayerIds, "Length of toQidList and targetPlayerIds arrays should be the same")))
+            && HaveSameLengthIfSet(toQidList, targetPlayerIds, "Length of toQidList and targetPlayerIds arrays should be the same")))
         {
             return false;
         }
 
         json.Put(Keys.Channel, channel);
-        json.PutTime(overrideFromTime);
+        json.PutEventTime(overrideFromTime);
         json.PutIfSet(Keys.SendKey, sendKey);
         json.PutIfSet(Keys.OverrideKey1, overrideKey1);
         json.PutIfSet(Keys.OverrideKey2, overrideKey2);
@@ -82,7 +82,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.SendKey, sendKey);
         json.PutIfSet(Keys.OverrideChannel, overrideChannel);
         json.PutIfSet(Keys.OverrideKey1, overrideKey1);
@@ -120,7 +120,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.SendKey, sendKey);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.ClickType1, clickType1);
         json.PutIfSet(Keys.ClickType2, clickType2);
         json.PutIfSet(Keys.ClickType3, clickType3);
@@ -134,14 +134,14 @@ public static partial class TrackUtils
     {
         if (!(CanWrite(json)
             && Preconditions.NotNullOrEmpty(sendKey, "NotNullOrEmpty(sendKey)")
-            && MatchIfGiven(toQidList, targetPlayerIds, "Length of Pid and Qid arrays should be the same")))
+            && HaveSameLengthIfSet(toQidList, targetPlayerIds, "Length of Pid and Qid arrays should be the same")))
         {
             return false;
         }
 
         json.Put(Keys.SendKey, sendKey);
         json.Put(Keys.Status, status);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.ToQIDList, toQidList);
         json.PutIfSet(Keys.TargetPlayerIds, targetPlayerIds);
         return true;

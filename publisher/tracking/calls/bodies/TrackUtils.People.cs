@@ -7,7 +7,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is and whom he knows.</summary>
+/// <content>Writes the player's profile, accounts and friends.</content>
 public static partial class TrackUtils
 {
     public static bool WriteNumFriends(
@@ -20,7 +20,7 @@ public static partial class TrackUtils
 
         json.Put(Keys.Metric, TrackEnums.StringValue(metric));
         json.Put(Keys.NumFriends, numFriends);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.ExperimentName, experimentName);
         return true;
     }
@@ -34,13 +34,13 @@ public static partial class TrackUtils
         DateTime? clientDeviceTs,
         Pid[]? friendPlayerIds)
     {
-        if (!(CanWrite(json) && NamesSomebody(friendQidList, friendPlayerIds, nameof(friendQidList), nameof(friendPlayerIds))))
+        if (!(CanWrite(json) && HasPlayers(friendQidList, friendPlayerIds, nameof(friendQidList), nameof(friendPlayerIds))))
         {
             return false;
         }
 
         json.Put(Keys.Action, TrackEnums.StringValue(action));
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.FriendGameId, friendGameId);
         json.PutIfSet(Keys.FriendPlayerIds, friendPlayerIds);
         json.PutIfSet(Keys.FriendQidList, friendQidList);
@@ -87,7 +87,7 @@ public static partial class TrackUtils
         json.Put(Keys.Email, email);
         json.Put(Keys.Locale, locale);
         json.Put(Keys.Timezone, timezone);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.AgeMax, ageMax, asText: true);
         json.PutIfSet(Keys.AgeMin, ageMin, asText: true);
         json.PutIfSet(Keys.City, city);
@@ -121,7 +121,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.AuthFlow, authFlow);
         json.PutIfSet(Keys.AuthTime, authTime);
         json.PutIfSet(Keys.SsoStatus, ssoStatus, asText: true);
@@ -152,7 +152,7 @@ public static partial class TrackUtils
 
         json.Put(Keys.Attribute, attribute);
         json.Put(Keys.Value1, value1);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         WriteTaxonomy(json, taxonomy);
         json.PutIfSet(Keys.Value2, value2);
         json.PutIfSet(Keys.Value3, value3);
@@ -185,7 +185,7 @@ public static partial class TrackUtils
         json.Put(Keys.EncryptFields, encryptFields!);
         json.Put(Keys.Key, key);
         json.Put(Keys.Value, value);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         WriteTaxonomy(json, taxonomy);
         json.PutIfSet(Keys.Value3, value3);
         json.PutIfSet(Keys.Value4, value4);
@@ -212,13 +212,13 @@ public static partial class TrackUtils
     {
         if (!(CanWrite(json)
             && Preconditions.NotNullOrEmpty(action, "NotNullOrEmpty(action)")
-            && NamesSomebody(targetQidList, targetPlayerIds, nameof(targetQidList), nameof(targetPlayerIds))))
+            && HasPlayers(targetQidList, targetPlayerIds, nameof(targetQidList), nameof(targetPlayerIds))))
         {
             return false;
         }
 
         json.Put(Keys.Action, action);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Amount, amount);
         json.PutIfSet(Keys.ActionObject, actionObject);
         json.PutIfSet(Keys.Attribute1, attribute1);
@@ -240,7 +240,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.Put(Keys.Value2, (int)priorSnid);
         json.Put(Keys.Value3, priorQid.ToString());
         return true;

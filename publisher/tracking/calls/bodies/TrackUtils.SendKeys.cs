@@ -6,7 +6,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Requests for send keys.</summary>
+/// <content>Writes requests for send keys.</content>
 public static partial class TrackUtils
 {
     public static bool WriteBuildSendKey(

@@ -7,10 +7,8 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Writes what legacy calls say as members of a JSON object. A writer that refuses its arguments says why in the log, writes nothing and
-/// answers false.
-/// </summary>
+/// <summary>Writes the fields of track calls as members of a JSON object.</summary>
+/// <remarks>If an argument is invalid, a method logs the reason, writes nothing and returns false.</remarks>
 public static partial class TrackUtils
 {
     public static void WriteTaxonomy(JsonFragment json, Taxonomy? taxonomy)
@@ -31,7 +29,7 @@ public static partial class TrackUtils
         json.PutIfSet(Keys.OverrideGenus, taxonomy?.Genus);
     }
 
-    /// <summary>Whether all these fields of an association may be encrypted.</summary>
+    /// <summary>Returns whether the array is not empty and contains only fields that can be encrypted.</summary>
     public static bool VerifyEncryptAssociateFields([NotNullWhen(true)] string[]? encryptFields) =>
         encryptFields is { Length: > 0 } && encryptFields.All(Keys.EncryptAssociateAllowedEncryptFields.Contains);
 
@@ -45,43 +43,53 @@ public static partial class TrackUtils
 
     public static void PutIfSet(this JsonFragment json, string key, long? value, bool asText = false)
     {
-        if (value is { } number && asText)
+        if (value == null)
         {
-            json.Put(key, StringUtil.ToStringInvariant(number));
+            return;
         }
-        else if (value is { } plain)
+
+        if (asText)
         {
-            json.Put(key, plain);
+            json.Put(key, StringUtil.ToStringInvariant(value.Value));
+        }
+        else
+        {
+            json.Put(key, value.Value);
         }
     }
 
-    /// <summary>A number that JSON does not know would make all unreadable that is sent with it, and says nothing anyway.</summary>
+    /// <summary>Writes a number. Leaves out NaN and infinity, because they would make the whole request unreadable.</summary>
     public static void PutIfSet(this JsonFragment json, string key, double? value)
     {
-        if (value is { } number && double.IsFinite(number))
+        if (value != null && double.IsFinite(value.Value))
         {
-            json.Put(key, number);
+            json.Put(key, value.Value);
         }
     }
 
     public static void PutIfSet(this JsonFragment json, string key, bool? value, bool asText = false)
     {
-        if (value is { } flag && asText)
+        if (value == null)
         {
-            json.Put(key, flag ? "true" : "false");
+            return;
         }
-        else if (value is { } plain)
+
+        if (asText)
         {
-            json.Put(key, plain);
+            json.Put(key, value.Value ? "true" : "false");
+        }
+        else
+        {
+            json.Put(key, value.Value);
         }
     }
 
-    /// <summary>Puts a time in milliseconds.</summary>
+    /// <summary>Writes a time as a timestamp in milliseconds.</summary>
     public static void PutIfSet(this JsonFragment json, string key, DateTime? value)
     {
-        if (value is { } time)
+        if (value != null)
         {
-            json.Put(key, time);
+            json.Put(key, value.Value);
         }
     }
 
@@ -128,25 +136,37 @@ public static partial class TrackUtils
     private static void Put(this JsonFragment json, string key, DateTime time) =>
         json.Put(key, TimeUtil.DateTimeToMillisecondsTimeStampAsLong(time));
 
-    /// <summary>Puts when it happened, which is now unless the caller knows better.</summary>
-    private static void PutTime(this JsonFragment json, DateTime? time) => json.Put(
-        Keys.ClientDeviceTs,
-        time is { } known ? TimeUtil.DateTimeToMillisecondsTimeStampAsLong(known) : TimeUtil.CurrentTimeStampInMilliseconds());
+    /// <summary>Writes the time of the event, which is now if the caller gives none.</summary>
+    private static void PutEventTime(this JsonFragment json, DateTime? time)
+    {
+        var timestamp = time == null
+            ? TimeUtil.CurrentTimeStampInMilliseconds()
+            : TimeUtil.DateTimeToMillisecondsTimeStampAsLong(time.Value);
+        json.Put(Keys.ClientDeviceTs, timestamp);
+    }
 
     private static bool CanWrite([NotNullWhen(true)] JsonFragment? json) => Preconditions.NotNull(json, "json");
 
-    private static bool FitsInto(IReadOnlyList<string> names, Array? values, string complaint) =>
-        Preconditions.True(values == null || values.Length <= names.Count, complaint, names.Count);
+    private static bool HasEnoughNames(IReadOnlyList<string> names, Array? values, string errorFormat) =>
+        Preconditions.True(values == null || values.Length <= names.Count, errorFormat, names.Count);
 
-    /// <summary>Whether players are named, by either id, or each by both.</summary>
-    private static bool NamesSomebody(Qid[]? qids, Pid[]? players, string qidsName, string playersName) =>
-        Preconditions.True(qids is { Length: > 0 } || players is { Length: > 0 }, "{0} and {1} cannot both be null", qidsName, playersName)
-        && Preconditions.True(
-            qids == null || players == null || qids.Length == players.Length,
-            "Length of {0} and {1} arrays should be the same",
-            qidsName,
-            playersName);
+    /// <summary>Returns whether at least one player is given. If both kinds of ID are given, each player must have both.</summary>
+    private static bool HasPlayers(Qid[]? qids, Pid[]? playerIds, string qidsName, string playerIdsName)
+    {
+        var hasPlayers = qids is { Length: > 0 } || playerIds is { Length: > 0 };
+        if (!Preconditions.True(hasPlayers, "{0} and {1} cannot both be null", qidsName, playerIdsName))
+        {
+            return false;
+        }
 
-    private static bool MatchIfGiven(Qid[]? qids, Pid[]? players, string complaint) => Preconditions.True(
-        qids is not { Length: > 0 } || players is not { Length: > 0 } || qids.Length == players.Length, complaint);
+        var haveSameLength = qids == null || playerIds == null || qids.Length == playerIds.Length;
+        return Preconditions.True(haveSameLength, "Length of {0} and {1} arrays should be the same", qidsName, playerIdsName);
+    }
+
+    /// <summary>Returns whether the arrays have the same length. Missing and empty arrays are accepted.</summary>
+    private static bool HaveSameLengthIfSet(Qid[]? qids, Pid[]? playerIds, string errorMessage)
+    {
+        var isAnyEmpty = qids is not { Length: > 0 } || playerIds is not { Length: > 0 };
+        return Preconditions.True(isAnyEmpty || qids!.Length == playerIds!.Length, errorMessage);
+    }
 }

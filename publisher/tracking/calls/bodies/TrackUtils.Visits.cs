@@ -6,7 +6,7 @@ using Keys = Quenza.Qdk.Durezazi.Duvaz.TrackServiceConstants;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How players come, stay and go.</summary>
+/// <content>Writes visits, sessions, installations and uninstallations.</content>
 public static partial class TrackUtils
 {
     public static bool WriteVisit(
@@ -26,7 +26,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Channel, channel);
         json.PutIfSet(Keys.IsActive, isActive);
         json.PutIfSet(Keys.FromQid, fromQid, asText: true);
@@ -46,7 +46,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.SendKey, sendKey);
         json.PutIfSet(Keys.IsActive, isActive);
         json.PutIfSet(Keys.OverrideAppId, overrideAppId);
@@ -69,7 +69,7 @@ public static partial class TrackUtils
 
         json.Put(Keys.StartTs, startTs);
         json.Put(Keys.EndTs, endTs);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.Attribute1, attribute1);
         json.PutIfSet(Keys.ActiveTime, activeTime);
         WriteTaxonomy(json, taxonomy);
@@ -91,7 +91,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.Channel, channel);
-        json.PutTime(overrideFromTime);
+        json.PutEventTime(overrideFromTime);
         WriteTaxonomy(json, taxonomy);
         json.PutIfSet(Keys.ExternalSendId, externalSendId);
         json.PutIfSet(Keys.SendKey, sendKey);
@@ -107,7 +107,7 @@ public static partial class TrackUtils
         }
 
         json.Put(Keys.SendKey, sendKey);
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.ExternalSendId, externalSendId);
         return true;
     }
@@ -119,7 +119,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         json.PutIfSet(Keys.FromPlayerId, fromPlayerId);
         WriteTaxonomy(json, taxonomy);
         return true;
@@ -135,7 +135,7 @@ public static partial class TrackUtils
             return false;
         }
 
-        json.PutTime(clientDeviceTs);
+        json.PutEventTime(clientDeviceTs);
         return true;
     }
 }

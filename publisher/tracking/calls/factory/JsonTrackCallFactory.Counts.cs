@@ -2,7 +2,7 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Counters, measurements and the device.</summary>
+/// <content>Creates calls with counters, measurements and device information.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateCountTrack(
@@ -15,12 +15,11 @@ public partial class JsonTrackCallFactory
         DateTime? overrideFromTime,
         string? overrideAppId)
     {
-        // Games count so much that even a closure matters.
+        // Games log so many counts that even the allocation of a closure matters.
         var json = new JsonFragment();
-        return TrackUtils.WriteCount(
-            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId)
-            ? new JsonTrackCall(json, TrackApi.LogCount)
-            : null;
+        var isValid = TrackUtils.WriteCount(
+            json, counter, value, taxonomy, attribute, sampleByUser, sampleRate, overrideFromTime, overrideAppId);
+        return isValid ? new JsonTrackCall(json, TrackApi.LogCount) : null;
     }
 
     public override TrackCallBase? CreateCountDetailTrack(

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players buy, earn and use.</summary>
+/// <content>Creates calls about what players buy, earn and use.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateGoodsPurchaseTrack(

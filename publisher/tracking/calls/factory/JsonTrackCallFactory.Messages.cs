@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Creates calls about messages between players.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateMessageTrack(
@@ -24,7 +24,8 @@ public partial class JsonTrackCallFactory
         string? status) =>
         CreateMessageTrack(
             toQidList, channel, sendKey, abstractKey1, abstractKey2, abstractKey3, abstractKey4, abstractKey5, abstractFromTime,
-            abstractExternalSendId, abstractTaxonomy, abstractToClientId, abstractToGameId, abstractToSnid, status, null, null);
+            abstractExternalSendId, abstractTaxonomy, abstractToClientId, abstractToGameId, abstractToSnid, status,
+            fromPlayerId: null, targetPlayerIds: null);
 
     public override TrackCallBase? CreateMessageTrack(
         Qid[]? toQidList,
@@ -71,7 +72,7 @@ public partial class JsonTrackCallFactory
         CreateMessageClickTrack(
             sendKey, abstractChannel, abstractKey1, abstractKey2, abstractKey3, abstractKey4, abstractKey5, clickType1, clickType2,
             clickType3, abstractTaxonomy, abstractExternalSendId, abstractFromSnid, abstractFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, null, null);
+            clientDeviceTs, targetPlayerId: null, sendPlayerId: null);
 
     public override TrackCallBase? CreateMessageClickTrack(
         string? sendKey,
@@ -112,7 +113,7 @@ public partial class JsonTrackCallFactory
             json, sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs));
 
     public override TrackCallBase? CreateMessageSendKeyTrack(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>
-        CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, null);
+        CreateMessageSendKeyTrack(sendKey, status, toQidList, clientDeviceTs, targetPlayerIds: null);
 
     public override TrackCallBase? CreateMessageSendKeyTrack(
         string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? targetPlayerIds) => Create(

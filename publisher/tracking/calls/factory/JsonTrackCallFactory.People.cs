@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is and whom he knows.</summary>
+/// <content>Creates calls about the player's profile, accounts and friends.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateNumFriendsTrack(
@@ -105,7 +105,7 @@ public partial class JsonTrackCallFactory
         DateTime? clientDeviceTs) =>
         CreateSocialTrack(
             action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, null);
+            targetSnid, clientDeviceTs, targetPlayerIds: null);
 
     public override TrackCallBase? CreateSocialTrack(
         string? action,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How players come, stay and go.</summary>
+/// <content>Creates calls about visits, sessions, installations and uninstallations.</content>
 public partial class JsonTrackCallFactory
 {
     public override TrackCallBase? CreateVisitTrack(
@@ -15,7 +15,7 @@ public partial class JsonTrackCallFactory
         DateTime? fromTs,
         int? externalSendId,
         DateTime? clientDeviceTs) =>
-        CreateVisitTrack(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, null);
+        CreateVisitTrack(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs, fromPlayerId: null);
 
     public override TrackCallBase? CreateVisitTrack(
         bool? isActive,
@@ -42,7 +42,7 @@ public partial class JsonTrackCallFactory
         json => TrackUtils.WriteSession(json, startTs, endTs, activeTime, taxonomy, attribute1, clientDeviceTs));
 
     public override TrackCallBase? CreateInstallTrack(string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId) =>
-        CreateInstallTrack(channel, sendKey, taxonomy, externalSendId, null, null);
+        CreateInstallTrack(channel, sendKey, taxonomy, externalSendId, overrideFromTime: null, fromPlayerId: null);
 
     public override TrackCallBase? CreateInstallTrack(
         string? channel, string? sendKey, Taxonomy? taxonomy, int? externalSendId, DateTime? overrideFromTime, Pid? fromPlayerId) => Create(
@@ -54,7 +54,7 @@ public partial class JsonTrackCallFactory
         json => TrackUtils.WriteInstallSendKey(json, sendKey, externalSendId, clientDeviceTs));
 
     public override TrackCallBase? CreatePreInstallTrack(Taxonomy? taxonomy, DateTime? clientDeviceTs) =>
-        CreatePreInstallTrack(taxonomy, clientDeviceTs, null);
+        CreatePreInstallTrack(taxonomy, clientDeviceTs, fromPlayerId: null);
 
     public override TrackCallBase? CreatePreInstallTrack(Taxonomy? taxonomy, DateTime? clientDeviceTs, Pid? fromPlayerId) => Create(
         TrackApi.LogPreInstall,

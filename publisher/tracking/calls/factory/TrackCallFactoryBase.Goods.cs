@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Calls about what players buy, earn and use.</summary>
+/// <content>Creates calls about what players buy, earn and use.</content>
 public abstract partial class TrackCallFactoryBase
 {
     public abstract TrackCallBase? CreateGoodsPurchaseTrack(

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Calls about what players send each other.</summary>
+/// <content>Creates calls about messages between players.</content>
 public abstract partial class TrackCallFactoryBase
 {
     public abstract TrackCallBase? CreateMessageTrack(

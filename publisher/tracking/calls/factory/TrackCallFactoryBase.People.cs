@@ -3,14 +3,19 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Calls about who the player is and whom he knows.</summary>
+/// <content>Creates calls about the player's profile, accounts and friends.</content>
 public abstract partial class TrackCallFactoryBase
 {
     public abstract TrackCallBase? CreateNumFriendsTrack(
         NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs);
 
     public abstract TrackCallBase? CreateAppFriendTrack(
-        AppFriendAction action, Taxonomy? taxonomy, Qid[]? friendQidList, int? friendGameId, DateTime? clientDeviceTs, Pid[]? friendPlayerIds);
+        AppFriendAction action,
+        Taxonomy? taxonomy,
+        Qid[]? friendQidList,
+        int? friendGameId,
+        DateTime? clientDeviceTs,
+        Pid[]? friendPlayerIds);
 
     public abstract TrackCallBase? CreateDemographicTrack(
         int age,

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Calls about how players come, stay and go.</summary>
+/// <content>Creates calls about visits, sessions, installations and uninstallations.</content>
 public abstract partial class TrackCallFactoryBase
 {
     public abstract TrackCallBase? CreateVisitTrack(
@@ -28,7 +28,8 @@ public abstract partial class TrackCallFactoryBase
         Pid? fromPlayerId) =>
         CreateVisitTrack(isActive, taxonomy, channel, fromQid, fromSnid, fromTs, externalSendId, clientDeviceTs);
 
-    public abstract TrackCallBase? CreateVisitSendKeyTrack(string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs);
+    public abstract TrackCallBase? CreateVisitSendKeyTrack(
+        string? sendKey, bool? isActive, string? overrideAppId, DateTime? clientDeviceTs);
 
     public abstract TrackCallBase? CreateSessionTrack(
         DateTime startTs, DateTime endTs, DateTime? activeTime, Taxonomy? taxonomy, string? attribute1, DateTime? clientDeviceTs);

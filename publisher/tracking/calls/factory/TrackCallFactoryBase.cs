@@ -1,12 +1,10 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Makes legacy calls; none when what they were to say is refused. The longer forms fall back on the shorter ones and leave out what
-/// these do not know.
-/// </summary>
+/// <summary>Creates track calls. The methods return null if an argument is invalid.</summary>
+/// <remarks>By default, overloads with additional parameters ignore these and call the shorter overload.</remarks>
 public abstract partial class TrackCallFactoryBase
 {
-    /// <summary>Makes a call again from what <see cref="TrackCallBase.SerializeData"/> gave.</summary>
+    /// <summary>Recreates a call from the text that <see cref="TrackCallBase.SerializeData"/> returned.</summary>
     public abstract TrackCallBase? FromString(string? source, string? type, TrackCallTag tag);
 
     public virtual TrackCallBase? FromString(string? source, string? type, TrackCallTag tag, bool isAutoCollected) =>

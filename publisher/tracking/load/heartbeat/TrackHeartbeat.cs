@@ -5,10 +5,8 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Counts the legacy calls that are made, and reports the counts once per interval: a server always, a game for one player in a thousand.
-/// Rests while nothing reaches the server.
-/// </summary>
+/// <summary>Counts track calls, and reports the counts at regular intervals. Pauses while no batch can be sent.</summary>
+/// <remarks>Servers always send these reports, games only for one player in a thousand.</remarks>
 public class TrackHeartbeat : TrackHeartbeatBase
 {
     private const string HeartbeatAppId = "5005067";
@@ -27,7 +25,7 @@ public class TrackHeartbeat : TrackHeartbeatBase
     private int _consecutiveBatchFlushFailureCount;
     private bool _isDisposed;
 
-    /// <param name="settings">Once a minute for a game, when absent.</param>
+    /// <param name="settings">If null, a game's default settings are used, with one report per minute.</param>
     public TrackHeartbeat(
         BatchedTrackServiceBase? batchedTrackService,
         IHeartBeat? heartBeat,
@@ -46,7 +44,8 @@ public class TrackHeartbeat : TrackHeartbeatBase
         Settings = settings ?? new TrackHeartbeatSettings.Builder().Build()!;
         if (Settings.InitializeForServer)
         {
-            (SampleRate, _kingdom) = (ServerSampleRate, "ServerQDKHeartbeatV1.0");
+            SampleRate = ServerSampleRate;
+            _kingdom = "ServerQDKHeartbeatV1.0";
         }
 
         _batchedTrackService = batchedTrackService!;
@@ -55,18 +54,18 @@ public class TrackHeartbeat : TrackHeartbeatBase
         JobScheduler = new PeriodicJobScheduler(
             heartBeat!, new PeriodicJobSchedulerSettings.Builder { Interval = Settings.Interval }.Build()!);
         JobScheduler.Start(Settings.Interval);
-        JobScheduler.OnUpdate += (_, _) => Beat();
+        JobScheduler.OnUpdate += (_, _) => SendReport();
         _trackHooks.AppLoadIdInitialized += OnAppLoadIdInitialized;
         _trackHooks.TrackCallsGenerated += OnTrackCallsGenerated;
         _batchedTrackService.OnBatchFlush += OnBatchFlush;
     }
 
-    /// <summary>Gives the beat; none when something was missing.</summary>
+    /// <summary>Triggers the reports. Null if a constructor argument was missing.</summary>
     public PeriodicJobSchedulerBase? JobScheduler { get; }
 
     public TrackHeartbeatSettings? Settings { get; }
 
-    /// <summary>Only players whose id is a multiple of this rate are reported.</summary>
+    /// <summary>Reports are only sent for players whose ID is a multiple of this number.</summary>
     public int SampleRate { get; } = ClientSampleRate;
 
     protected override void Dispose(bool disposing)
@@ -118,18 +117,27 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
     }
 
-    private void Beat()
+    private void SendReport()
     {
-        var (genus, total) = TakeStats();
+        var (countsByType, total) = GetAndResetStats();
         if (!IsSampled())
         {
             return;
         }
 
-        var taxonomy = new Taxonomy(
-            _kingdom, null, _serviceClient!.Settings?.QuenzaAppId, StringUtil.ToStringInvariant(_sequenceId++), genus);
+        var appId = _serviceClient!.Settings?.QuenzaAppId;
+        var taxonomy = new Taxonomy(_kingdom, phylum: null, appId, StringUtil.ToStringInvariant(_sequenceId), countsByType);
+        _sequenceId++;
+
         var call = _batchedTrackService!.GetTrackCallFactory()?.CreateCountTrack(
-            "csharp", total, taxonomy, _coldAppLoadId?.ToString(CultureInfo.InvariantCulture), null, null, null, HeartbeatAppId);
+            counter: "csharp",
+            total,
+            taxonomy,
+            attribute: _coldAppLoadId?.ToString(CultureInfo.InvariantCulture),
+            sampleByUser: null,
+            sampleRate: null,
+            overrideFromTime: null,
+            overrideAppId: HeartbeatAppId);
         if (call != null)
         {
             call.Tag = TrackCallTag.HeartbeatStat;
@@ -137,11 +145,19 @@ public class TrackHeartbeat : TrackHeartbeatBase
         }
     }
 
-    private bool IsSampled() => SampleRate == ServerSampleRate
-        || (_serviceClient!.Session is { HasPlayerId: true } session && session.PlayerId.Value % SampleRate == 0);
+    private bool IsSampled()
+    {
+        if (SampleRate == ServerSampleRate)
+        {
+            return true;
+        }
 
-    /// <summary>The counts as "0:0;1:0;2:3", and their sum; they begin anew.</summary>
-    private (string Text, long Total) TakeStats()
+        var session = _serviceClient!.Session;
+        return session?.HasPlayerId == true && session.PlayerId.Value % SampleRate == 0;
+    }
+
+    /// <summary>Returns the counts as "0:0;1:0;2:3" (ID and count of each call type) with their total, and resets them.</summary>
+    private (string Text, long Total) GetAndResetStats()
     {
         lock (_statsLock)
         {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Tells the publisher now and then how many legacy calls are made.</summary>
+/// <summary>Reports regularly how many track calls are made.</summary>
 public abstract class TrackHeartbeatBase : IDisposable
 {
     public virtual void Dispose()

@@ -2,6 +2,7 @@ using Quenza.Core.ErrorHandling;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
+/// <summary>Settings of <see cref="TrackHeartbeat"/>.</summary>
 public class TrackHeartbeatSettings
 {
     private TrackHeartbeatSettings()
@@ -12,21 +13,24 @@ public class TrackHeartbeatSettings
 
     public bool InitializeForServer { get; private init; }
 
-    /// <summary>Checks settings before they are made.</summary>
+    /// <summary>Builds and validates the settings.</summary>
     public class Builder
     {
         public Builder()
         {
         }
 
-        public Builder(TrackHeartbeatSettings settings) =>
-            (Interval, InitializeForServer) = (settings.Interval, settings.InitializeForServer);
+        public Builder(TrackHeartbeatSettings settings)
+        {
+            Interval = settings.Interval;
+            InitializeForServer = settings.InitializeForServer;
+        }
 
         public TimeSpan Interval { get; set; } = TimeSpan.FromSeconds(TrackServiceConstants.TrackHeartbeatDefaultIntervalSecs);
 
         public bool InitializeForServer { get; set; }
 
-        /// <summary>The settings, or none when the interval is not positive.</summary>
+        /// <summary>Returns the settings, or null if the interval is not positive.</summary>
         public TrackHeartbeatSettings? Build() => Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero")
             ? new TrackHeartbeatSettings { Interval = Interval, InitializeForServer = InitializeForServer }
             : null;

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The advertising id of an Android device.</summary>
+/// <summary>Records the advertising ID of an Android device.</summary>
 public class QTrackGoogleAid() : QTrackRecord<QTrackCount>(new("count.google_aid", "1.0.0") { Counter = "google_aid" })
 {
     public long? AppLoadId { set => Data.AppLoadId = value; }
@@ -8,7 +8,7 @@ public class QTrackGoogleAid() : QTrackRecord<QTrackCount>(new("count.google_aid
     public string? GoogleAid { set => Data.Kingdom = value; }
 }
 
-/// <summary>The advertising id of an iOS device.</summary>
+/// <summary>Records the advertising ID of an iOS device.</summary>
 public class QTrackIdfa() : QTrackRecord<QTrackCount>(new("count.idfa", "1.0.0") { Counter = "idfa" })
 {
     public string? Idfa { set => Data.Kingdom = value; }
@@ -16,7 +16,7 @@ public class QTrackIdfa() : QTrackRecord<QTrackCount>(new("count.idfa", "1.0.0")
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The id that an iOS device gives the games of one maker.</summary>
+/// <summary>Records the iOS vendor ID, which is the same in all games of one developer on a device.</summary>
 public class QTrackIdfv() : QTrackRecord<QTrackCount>(new("count.idfv", "1.0.0") { Counter = "idfv" })
 {
     public string? Idfv { set => Data.Kingdom = value; }
@@ -24,7 +24,7 @@ public class QTrackIdfv() : QTrackRecord<QTrackCount>(new("count.idfv", "1.0.0")
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The advertising id of a Windows device, and where the game was installed from.</summary>
+/// <summary>Records the advertising ID of a Windows device, and the source of the installation.</summary>
 public class QTrackWindowsAid() : QTrackRecord<QTrackCount>(new("count.windows_aid", "1.0.1") { Counter = "windows_aid" })
 {
     public string? WindowsAid { set => Data.Kingdom = value; }
@@ -34,7 +34,7 @@ public class QTrackWindowsAid() : QTrackRecord<QTrackCount>(new("count.windows_a
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The game told iOS that it can be attributed to an advertisement.</summary>
+/// <summary>Records that the game registered with iOS for the attribution of advertisements.</summary>
 public class QTrackIosAdnetworkAttributionRegistration() : QTrackRecord<QTrackCount>(
     new("count.ios_adnetwork_attribution_registration", "1.0.0") { Counter = "count.ios_adnetwork_attribution_registration" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The id under which one attribution partner knows the device.</summary>
+/// <summary>Records the device's ID at one of the two attribution partners.</summary>
 public class QTrackAppsflyerDeviceTracking() : QTrackRecord<QTrackAssociate>(
     new("associate.appsflyer_device_tracking", "1.0.2") { Attribute = "appsflyer_device_tracking" })
 {
@@ -19,7 +19,7 @@ public class QTrackAppsflyerDeviceTracking() : QTrackRecord<QTrackAssociate>(
 
     public string? DeviceModel { set => Data.Class = value; }
 
-    public EDeviceIdType DeviceIdType { set => Data.Family = Choose((int)value, "idfv", "idfa", "gpsadid", "aid", "duid"); }
+    public EDeviceIdType DeviceIdType { set => Data.Family = GetEnumText((int)value, "idfv", "idfa", "gpsadid", "aid", "duid"); }
 
     public string? AppVersion { set => Data.Genus = value; }
 

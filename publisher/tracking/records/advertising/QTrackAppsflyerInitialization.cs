@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Whether the attribution partner was started.</summary>
+/// <summary>Records whether the attribution partner's SDK was initialised or bypassed.</summary>
 public class QTrackAppsflyerInitialization() : QTrackRecord<QTrackCount>(
     new("count.appsflyer_initialization", "1.0.0") { Counter = "appsflyer_initialization" })
 {
@@ -10,7 +10,7 @@ public class QTrackAppsflyerInitialization() : QTrackRecord<QTrackCount>(
         Bypass = 1,
     }
 
-    public EAction Action { set => Data.Kingdom = Choose((int)value, "initialize", "bypass"); }
+    public EAction Action { set => Data.Kingdom = GetEnumText((int)value, "initialize", "bypass"); }
 
     public long? ClientId { set => Data.ClientId = value; }
 

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The value of a player that an advertising network is told.</summary>
+/// <summary>Records the conversion value that iOS reports to an advertising network.</summary>
 public class QTrackIosAppAdCv() : QTrackRecord<QTrackCount>(new("count.ios_app_ad_cv", "1.0.1") { Counter = "count.ios_app_ad_cv" })
 {
     public enum EIosCoarseValue
@@ -21,7 +21,7 @@ public class QTrackIosAppAdCv() : QTrackRecord<QTrackCount>(new("count.ios_app_a
 
     public long? ClientId { set => Data.ClientId = value; }
 
-    public EIosCoarseValue IosCoarseValue { set => Data.Kingdom = Choose((int)value, "none", "low", "medium", "high"); }
+    public EIosCoarseValue IosCoarseValue { set => Data.Kingdom = GetEnumText((int)value, "none", "low", "medium", "high"); }
 
     public string? LockWindow { set => Data.Phylum = value; }
 

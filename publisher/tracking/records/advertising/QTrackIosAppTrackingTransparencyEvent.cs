@@ -3,7 +3,7 @@ using Update = Quenza.Qdk.Durezazi.Duvaz.QTrackIosAttConsentUpdate;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Turns what iOS says about following the player into what records say. An unknown text counts as the first member.</summary>
+/// <summary>Converts texts about the player's consent to tracking on iOS to enum values. Unknown texts become the first value.</summary>
 public static class QTrackIosAppTrackingTransparencyEvent
 {
     public const string AuthorizationStatusAuthorized = "authorized";
@@ -24,7 +24,7 @@ public static class QTrackIosAppTrackingTransparencyEvent
     public static Update.EAttSurface ConsentUpdateSurface(string? surface) =>
         surface == SurfaceOutApp ? Update.EAttSurface.OutApp : Update.EAttSurface.InApp;
 
-    // Both records have the same members.
+    // The enums of both records have the same values.
     public static Capture.EAttAuthStatus ConsentCaptureAuthStatus(string? authorizationStatus) =>
         (Capture.EAttAuthStatus)ConsentUpdateAuthStatus(authorizationStatus);
 

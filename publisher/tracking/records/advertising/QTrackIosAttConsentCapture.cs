@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the player answered when iOS asked whether he may be followed.</summary>
+/// <summary>Records the player's choice when iOS asked for their consent to tracking.</summary>
 public class QTrackIosAttConsentCapture() : QTrackRecord<QTrackCount>(
     new("count.ios_att_consent_capture", "1.0.0") { Counter = "count.ios_att_consent_capture" })
 {
@@ -22,12 +22,12 @@ public class QTrackIosAttConsentCapture() : QTrackRecord<QTrackCount>(
 
     public EAttAuthStatus AuthorizationStatus
     {
-        set => Data.Kingdom = Choose(
+        set => Data.Kingdom = GetEnumText(
             (int)value,
             "notDetermined", "authorized", "denied", "restricted");
     }
 
-    public EAttSurface Surface { set => Data.Phylum = Choose((int)value, "in_app", "out_app"); }
+    public EAttSurface Surface { set => Data.Phylum = GetEnumText((int)value, "in_app", "out_app"); }
 
     public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
 

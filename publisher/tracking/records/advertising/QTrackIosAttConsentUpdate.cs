@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player has changed his answer whether he may be followed.</summary>
+/// <summary>Records that the player changed their consent to tracking on iOS.</summary>
 public class QTrackIosAttConsentUpdate() : QTrackRecord<QTrackCount>(
     new("count.ios_att_consent_update", "1.0.0") { Counter = "count.ios_att_consent_update" })
 {
@@ -22,12 +22,12 @@ public class QTrackIosAttConsentUpdate() : QTrackRecord<QTrackCount>(
 
     public EAttAuthStatus AuthorizationStatus
     {
-        set => Data.Kingdom = Choose(
+        set => Data.Kingdom = GetEnumText(
             (int)value,
             "notDetermined", "authorized", "denied", "restricted");
     }
 
-    public EAttSurface Surface { set => Data.Phylum = Choose((int)value, "in_app", "out_app"); }
+    public EAttSurface Surface { set => Data.Phylum = GetEnumText((int)value, "in_app", "out_app"); }
 
     public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
 

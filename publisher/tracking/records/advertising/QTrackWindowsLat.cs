@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Whether Windows lets advertisers follow the player.</summary>
+/// <summary>Records whether Windows allows advertisers to track the player.</summary>
 public class QTrackWindowsLat() : QTrackRecord<QTrackCount>(new("count.windows_lat", "1.0.0") { Counter = "count.windows_lat" })
 {
     public enum EConsentSurface
@@ -11,7 +11,7 @@ public class QTrackWindowsLat() : QTrackRecord<QTrackCount>(new("count.windows_l
 
     public string? ConsentAuthStatus { set => Data.Kingdom = value; }
 
-    public EConsentSurface ConsentSurface { set => Data.Phylum = Choose((int)value, "in_app", "out_app"); }
+    public EConsentSurface ConsentSurface { set => Data.Phylum = GetEnumText((int)value, "in_app", "out_app"); }
 
     public string? AppInstallTs { set => Data.Class = value; }
 

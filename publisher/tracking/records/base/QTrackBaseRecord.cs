@@ -1,14 +1,18 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// The general records, of which all others are made. What they are given becomes the data of their event at once and cannot be read again;
-/// without a value there is no member. Used by one thread at a time.
+/// A general record, on which the records of specific events are based. Its properties write the event's data, which cannot be read again.
 /// </summary>
+/// <remarks>Setting a property to null removes it from the data. Must not be used by several threads at the same time.</remarks>
 public abstract class QTrackBaseRecord : QTrackEvent
 {
     private readonly Dictionary<string, object> _data = [];
 
-    private protected QTrackBaseRecord(string? eventName, string? eventVersion) => (EventName, EventVersion) = (eventName, eventVersion);
+    private protected QTrackBaseRecord(string? eventName, string? eventVersion)
+    {
+        EventName = eventName;
+        EventVersion = eventVersion;
+    }
 
     public string? EventName { get; }
 
@@ -49,6 +53,6 @@ public abstract class QTrackBaseRecord : QTrackEvent
         }
     }
 
-    /// <summary>Puts a text that says nothing when it is empty.</summary>
+    /// <summary>Writes a text, or removes the member if the text is empty.</summary>
     private protected void PutText(string key, string? value) => Put(key, string.IsNullOrEmpty(value) ? null : value);
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Something that can be counted.</summary>
+/// <summary>A general record of a counter.</summary>
 public class QTrackCount(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Attribute { set => Put("attribute", value); }

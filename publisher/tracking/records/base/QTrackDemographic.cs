@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is.</summary>
+/// <summary>A general record of the player's personal details.</summary>
 public class QTrackDemographic(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public long? Age { set => Put("age", value); }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the player gets and spends.</summary>
+/// <summary>A general record of what the player earns and spends.</summary>
 public class QTrackEconomy(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public long? Amount1 { set => Put("amount1", value); }
@@ -43,10 +43,11 @@ public class QTrackEconomy(string? eventName, string? eventVersion) : QTrackTime
 
     private protected override string? Namespace => EventNamespace;
 
-    /// <summary>Adds what the game has to say on its own account, in a namespace of its own.</summary>
+    /// <summary>Adds data that the game defines itself, and sets the event's namespace.</summary>
     public void SetCustomData(string? eventNamespace, IReadOnlyDictionary<string, object?>? eventData)
     {
-        (EventNamespace, EventData) = (eventNamespace, eventData);
+        EventNamespace = eventNamespace;
+        EventData = eventData;
         Put("eventData", eventData);
     }
 }

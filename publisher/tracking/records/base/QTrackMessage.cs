@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players are told outside the game.</summary>
+/// <summary>A general record of a message to players.</summary>
 public class QTrackMessage(string? eventName, string? eventVersion) : QTrackTimedRecord(eventName, eventVersion)
 {
     public string? Channel { set => PutText("channel", value); }

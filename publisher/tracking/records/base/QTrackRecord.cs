@@ -2,7 +2,8 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record of one named event, which says in words of its own what a general record holds.</summary>
+/// <summary>A record of a specific event. Its properties write to the fields of a general record.</summary>
+/// <typeparam name="TData">The type of the general record.</typeparam>
 public abstract class QTrackRecord<TData> : QTrackEvent
     where TData : QTrackBaseRecord
 {
@@ -14,9 +15,12 @@ public abstract class QTrackRecord<TData> : QTrackEvent
 
     public override TrackEventBase? ToTrackEvent() => Data.ToTrackEvent();
 
-    /// <summary>The text of a member of an enumeration; that of the first for all that are unknown.</summary>
-    private protected static string Choose(int member, params ReadOnlySpan<string> texts) =>
-        texts[member >= 0 && member < texts.Length ? member : 0];
+    /// <summary>Returns the text of an enum value, or the first text if the value is unknown.</summary>
+    private protected static string GetEnumText(int enumValue, params ReadOnlySpan<string> texts)
+    {
+        var isKnown = enumValue >= 0 && enumValue < texts.Length;
+        return texts[isKnown ? enumValue : 0];
+    }
 
-    private protected static string? Text(long? number) => number is { } known ? StringUtil.ToStringInvariant(known) : null;
+    private protected static string? ToText(long? number) => number == null ? null : StringUtil.ToStringInvariant(number.Value);
 }

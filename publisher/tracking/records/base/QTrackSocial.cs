@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players do for each other.</summary>
+/// <summary>A general record of an interaction between players.</summary>
 public class QTrackSocial(string? eventName, string? eventVersion) : QTrackBaseRecord(eventName, eventVersion)
 {
     public string? Action { set => PutText("action", value); }

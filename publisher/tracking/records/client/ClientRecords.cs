@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Which build of the game runs.</summary>
+/// <summary>Records the game's build version.</summary>
 public class QTrackClientBuildVersion() : QTrackRecord<QTrackCount>(
     new("count.client_build_version", "1.0.0") { Counter = "client_build_version" })
 {
@@ -9,7 +9,7 @@ public class QTrackClientBuildVersion() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Who made the device.</summary>
+/// <summary>Records the manufacturer of the device.</summary>
 public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_make", "1.0.0") { Counter = "client_make" })
 {
     public string? ClientMake { set => Data.Kingdom = value; }
@@ -17,7 +17,7 @@ public class QTrackClientMake() : QTrackRecord<QTrackCount>(new("count.client_ma
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The model of the device.</summary>
+/// <summary>Records the model of the device.</summary>
 public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_model", "1.0.0") { Counter = "client_model" })
 {
     public string? Model { set => Data.Kingdom = value; }
@@ -25,7 +25,7 @@ public class QTrackClientModel() : QTrackRecord<QTrackCount>(new("count.client_m
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The version of the device's model.</summary>
+/// <summary>Records the version of the device's model.</summary>
 public class QTrackClientModelVersion() : QTrackRecord<QTrackCount>(
     new("count.client_model_version", "1.0.0") { Counter = "client_model_version" })
 {
@@ -34,7 +34,7 @@ public class QTrackClientModelVersion() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>How much memory there is for the game.</summary>
+/// <summary>Records how much memory is available to the game.</summary>
 public class QTrackClientMemory() : QTrackRecord<QTrackCount>(new("count.client_memory", "1.0.0") { Counter = "client_memory" })
 {
     public string? ClientMemory { set => Data.Kingdom = value; }
@@ -42,7 +42,7 @@ public class QTrackClientMemory() : QTrackRecord<QTrackCount>(new("count.client_
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>Whose mobile network the device uses.</summary>
+/// <summary>Records the device's mobile network operator.</summary>
 public class QTrackClientNetworkCarrier() : QTrackRecord<QTrackCount>(
     new("count.client_network_carrier", "1.0.0") { Counter = "client_network_carrier" })
 {
@@ -51,7 +51,7 @@ public class QTrackClientNetworkCarrier() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>How the device is connected.</summary>
+/// <summary>Records the type of the device's network connection.</summary>
 public class QTrackClientNetworkConnection() : QTrackRecord<QTrackCount>(
     new("count.client_network_connection", "1.0.0") { Counter = "client_network_connection" })
 {
@@ -60,7 +60,7 @@ public class QTrackClientNetworkConnection() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The mode in which the game runs.</summary>
+/// <summary>Records the mode in which the game is running.</summary>
 public class QTrackClientOperationMode() : QTrackRecord<QTrackCount>(
     new("count.client_operation_mode", "1.0.0") { Counter = "count.client_operation_mode" })
 {
@@ -69,7 +69,7 @@ public class QTrackClientOperationMode() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The operating system.</summary>
+/// <summary>Records the operating system and its version.</summary>
 public class QTrackClientOsVersion() : QTrackRecord<QTrackCount>(new("count.client_os_version", "1.0.2") { Counter = "client_os_version" })
 {
     public string? ClientOs { set => Data.Kingdom = value; }
@@ -79,7 +79,7 @@ public class QTrackClientOsVersion() : QTrackRecord<QTrackCount>(new("count.clie
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The platform for which the game was built.</summary>
+/// <summary>Records the platform for which the game was built.</summary>
 public class QTrackClientPlatform() : QTrackRecord<QTrackCount>(new("count.client_platform", "1.0.0") { Counter = "client_platform" })
 {
     public string? ClientPlatform { set => Data.Kingdom = value; }
@@ -87,7 +87,7 @@ public class QTrackClientPlatform() : QTrackRecord<QTrackCount>(new("count.clien
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The time zone of the device.</summary>
+/// <summary>Records the time zone of the device.</summary>
 public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone", "1.0.0") { Counter = "time_zone" })
 {
     public string? TimeZone { set => Data.Kingdom = value; }
@@ -95,7 +95,7 @@ public class QTrackTimeZone() : QTrackRecord<QTrackCount>(new("count.time_zone",
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The browser in which the game runs.</summary>
+/// <summary>Records the browser in which the game is running.</summary>
 public class QTrackUserAgent() : QTrackRecord<QTrackCount>(new("count.user_agent", "1.0.0") { Counter = "user_agent" })
 {
     public string? Browser { set => Data.Kingdom = value; }
@@ -115,7 +115,7 @@ public class QTrackUserAgent() : QTrackRecord<QTrackCount>(new("count.user_agent
     public long? PlayerId { set => Data.PlayerId = value; }
 }
 
-/// <summary>The version of the identity client.</summary>
+/// <summary>Records the version of the identity client.</summary>
 public class QTrackPlimsyClientVersion() : QTrackRecord<QTrackCount>(
     new("count.plimsy_client_version", "1.0.0") { Counter = "plimsy_client_version" })
 {

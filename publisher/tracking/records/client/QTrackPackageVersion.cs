@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The version of one package in the game.</summary>
+/// <summary>Records the version of a package that the game contains.</summary>
 public class QTrackPackageVersion() : QTrackRecord<QTrackCount>(new("count.package_version", "1.0.1") { Counter = "count.package_version" })
 {
     public enum ESdkType
@@ -13,7 +13,7 @@ public class QTrackPackageVersion() : QTrackRecord<QTrackCount>(new("count.packa
 
     public string? PackageVersion { set => Data.Phylum = value; }
 
-    public ESdkType SdkType { set => Data.Family = Choose((int)value, "qdk", "sdk_3p"); }
+    public ESdkType SdkType { set => Data.Family = GetEnumText((int)value, "qdk", "sdk_3p"); }
 
     public long? AppLoadId { set => Data.AppLoadId = value; }
 

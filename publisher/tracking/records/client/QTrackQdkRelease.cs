@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The release of the SDK in the game.</summary>
+/// <summary>Records the release of the SDK that the game contains.</summary>
 public class QTrackQdkRelease() : QTrackRecord<QTrackCount>(new("count.qdk_release", "1.0.0") { Counter = "qdk_release" })
 {
     public enum EPackageLanguage
@@ -9,7 +9,7 @@ public class QTrackQdkRelease() : QTrackRecord<QTrackCount>(new("count.qdk_relea
         CPlusPlus = 1,
     }
 
-    public EPackageLanguage PackageLanguage { set => Data.Kingdom = Choose((int)value, "c_sharp", "c_plus_plus"); }
+    public EPackageLanguage PackageLanguage { set => Data.Kingdom = GetEnumText((int)value, "c_sharp", "c_plus_plus"); }
 
     public string? PackageVersion { set => Data.Phylum = value; }
 

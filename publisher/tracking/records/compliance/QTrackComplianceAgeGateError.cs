@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Asking for the player's age has failed.</summary>
+/// <summary>Records that the age check failed.</summary>
 public class QTrackComplianceAgeGateError() : QTrackRecord<QTrackCount>(
     new("count.compliance_age_gate_error", "1.0.0") { Counter = "compliance_age_gate_error" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player has told his age.</summary>
+/// <summary>Records that the player entered their age.</summary>
 public class QTrackComplianceAgeGateSubmit() : QTrackRecord<QTrackCount>(
     new("count.compliance_age_gate_submit", "1.0.0") { Counter = "compliance_age_gate_submit", Kingdom = "submit" })
 {
@@ -24,9 +24,9 @@ public class QTrackComplianceAgeGateSubmit() : QTrackRecord<QTrackCount>(
         ComplianceSuccess_0 = 1,
     }
 
-    public EGateType GateType { set => Data.Phylum = Choose((int)value, "hard", "soft"); }
+    public EGateType GateType { set => Data.Phylum = GetEnumText((int)value, "hard", "soft"); }
 
-    public EInputType InputType { set => Data.Class = Choose((int)value, "age", "birthdate", "range", "binary"); }
+    public EInputType InputType { set => Data.Class = GetEnumText((int)value, "age", "birthdate", "range", "binary"); }
 
     public string? PallixVariant { set => Data.Family = value; }
 

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player was asked for his age.</summary>
+/// <summary>Records that the player was asked for their age.</summary>
 public class QTrackComplianceAgeGateView() : QTrackRecord<QTrackCount>(
     new("count.compliance_age_gate_view", "1.0.0") { Counter = "compliance_age_gate_view", Kingdom = "view" })
 {
@@ -18,9 +18,9 @@ public class QTrackComplianceAgeGateView() : QTrackRecord<QTrackCount>(
         Binary = 3,
     }
 
-    public EGateType GateType { set => Data.Phylum = Choose((int)value, "hard", "soft"); }
+    public EGateType GateType { set => Data.Phylum = GetEnumText((int)value, "hard", "soft"); }
 
-    public EInputType InputType { set => Data.Class = Choose((int)value, "age", "birthdate", "range", "binary"); }
+    public EInputType InputType { set => Data.Class = GetEnumText((int)value, "age", "birthdate", "range", "binary"); }
 
     public string? PallixVariant { set => Data.Family = value; }
 

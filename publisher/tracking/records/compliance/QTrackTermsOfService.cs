@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player saw or accepted the terms.</summary>
+/// <summary>Records that the player viewed or accepted the terms of service.</summary>
 public class QTrackTermsOfService() : QTrackRecord<QTrackCount>(new("count.terms_of_service", "1.0.0") { Counter = "TOS" })
 {
     public enum EAction
@@ -9,7 +9,7 @@ public class QTrackTermsOfService() : QTrackRecord<QTrackCount>(new("count.terms
         Accept = 1,
     }
 
-    public EAction Action { set => Data.Kingdom = Choose((int)value, "view", "accept"); }
+    public EAction Action { set => Data.Kingdom = GetEnumText((int)value, "view", "accept"); }
 
     public long? PlayerId { set => Data.PlayerId = value; }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Something by which the player controls the game.</summary>
+/// <summary>Records an input device.</summary>
 public class QTrackDeviceController() : QTrackRecord<QTrackCount>(new("count.device_controller", "1.0.0") { Counter = "device_controller" })
 {
     public enum EControllerCategory
@@ -14,7 +14,7 @@ public class QTrackDeviceController() : QTrackRecord<QTrackCount>(new("count.dev
 
     public EControllerCategory ControllerCategory
     {
-        set => Data.Attribute = Choose(
+        set => Data.Attribute = GetEnumText(
             (int)value,
             "touch", "mouse", "keyboard", "controller", "other");
     }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A graphics card of the device.</summary>
+/// <summary>Records a graphics card of the device.</summary>
 public class QTrackDeviceGpuProfile() : QTrackRecord<QTrackCount>(
     new("count.device_gpu_profile", "1.0.0") { Counter = "device_gpu_profile" })
 {
@@ -40,14 +40,14 @@ public class QTrackDeviceGpuProfile() : QTrackRecord<QTrackCount>(
 
     public EArchitecture Architecture
     {
-        set => Data.Kingdom = Choose(
+        set => Data.Kingdom = GetEnumText(
             (int)value,
             "unknown", "cga", "ega", "vga", "svga", "mda", "hgc", "mcga", "a_8514", "xga", "linear_frame_buffer", "pc_98");
     }
 
     public EVideoMemoryType VideoMemoryType
     {
-        set => Data.Class = Choose(
+        set => Data.Class = GetEnumText(
             (int)value,
             "unknown", "vram", "dram", "sram", "wram", "edo_ram", "burst_synchronous_dram", "pipelined_burst_sram", "cdram", "ram_3d",
             "sdram", "sgram");

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A memory module of the device.</summary>
+/// <summary>Records a memory module of the device.</summary>
 public class QTrackDeviceRamProfile() : QTrackRecord<QTrackCount>(
     new("count.device_ram_profile", "1.0.0") { Counter = "device_ram_profile" })
 {
@@ -38,7 +38,7 @@ public class QTrackDeviceRamProfile() : QTrackRecord<QTrackCount>(
 
     public EArchitecture Architecture
     {
-        set => Data.Kingdom = Choose(
+        set => Data.Kingdom = GetEnumText(
             (int)value,
             "ram_3d", "cache", "cdram", "ddr", "ddr2", "ddr2_fb_dimm", "ddr3", "ddr4", "dram", "edo", "edram", "eeprom", "eprom", "fbd2",
             "feprom", "flash", "other", "ram", "rdram", "rom", "sdram", "sgram", "sram", "synchronous", "unknown", "vram");

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A disk or card of the device.</summary>
+/// <summary>Records a disk or memory card of the device.</summary>
 public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
     new("count.device_storage_profile", "1.0.0") { Counter = "device_storage_profile" })
 {
@@ -12,7 +12,7 @@ public class QTrackDeviceStorageProfile() : QTrackRecord<QTrackCount>(
 
     public string? Attribute { set => Data.Attribute = value; }
 
-    public EInternalOrExternal InternalOrExternal { set => Data.Kingdom = Choose((int)value, "internal", "external"); }
+    public EInternalOrExternal InternalOrExternal { set => Data.Kingdom = GetEnumText((int)value, "internal", "external"); }
 
     public string? RemainingSizeBytes { set => Data.Phylum = value; }
 

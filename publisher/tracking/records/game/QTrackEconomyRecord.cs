@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A record about the economy, to which the game may add data of its own.</summary>
+/// <summary>A record of an economy event, to which the game can add its own data.</summary>
 public abstract class QTrackEconomyRecord : QTrackRecord<QTrackEconomy>
 {
     private protected QTrackEconomyRecord(QTrackEconomy data)

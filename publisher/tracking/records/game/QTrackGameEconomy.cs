@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player got or spent a currency of the game.</summary>
+/// <summary>Records that the player earned or spent a currency of the game.</summary>
 public class QTrackGameEconomy() : QTrackEconomyRecord(new("economy.game_economy", "1.0.2"))
 {
     public enum ECurrencyFlow
@@ -16,23 +16,23 @@ public class QTrackGameEconomy() : QTrackEconomyRecord(new("economy.game_economy
 
     public long? AggregatePaidStartingBalance { set => Data.Amount3 = value; }
 
-    public long? AggregateTotalEndingBalance { set => Data.Currency4 = Text(value); }
+    public long? AggregateTotalEndingBalance { set => Data.Currency4 = ToText(value); }
 
-    public long? AggregateTotalStartingBalance { set => Data.Currency3 = Text(value); }
+    public long? AggregateTotalStartingBalance { set => Data.Currency3 = ToText(value); }
 
     public long? Amount { set => Data.Amount1 = value; }
 
     public string? Currency { set => Data.Currency1 = value; }
 
-    public ECurrencyFlow CurrencyFlow { set => Data.CurrencyFlow = Choose((int)value, "paid", "free", "mixed"); }
+    public ECurrencyFlow CurrencyFlow { set => Data.CurrencyFlow = GetEnumText((int)value, "paid", "free", "mixed"); }
 
     public long? PaidAmountIfMixedSpend { set => Data.Amount2 = value; }
 
-    public long? Family { set => Data.Family = Text(value); }
+    public long? Family { set => Data.Family = ToText(value); }
 
     public string? GameCurrencyCategory { set => Data.Currency2 = value; }
 
-    public long? Genus { set => Data.Genus = Text(value); }
+    public long? Genus { set => Data.Genus = ToText(value); }
 
     public string? SourceId { set => Data.Class = value; }
 

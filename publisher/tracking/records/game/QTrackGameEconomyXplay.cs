@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player got or spent a currency that he has on several platforms.</summary>
+/// <summary>Records that the player earned or spent a currency that is shared between platforms.</summary>
 public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_economy_xplay", "1.0.0"))
 {
     public enum ECurrencyFlow
@@ -27,7 +27,7 @@ public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_ec
 
     public string? Currency { set => Data.Currency1 = value; }
 
-    public ECurrencyFlow CurrencyFlow { set => Data.CurrencyFlow = Choose((int)value, "paid", "free", "mixed"); }
+    public ECurrencyFlow CurrencyFlow { set => Data.CurrencyFlow = GetEnumText((int)value, "paid", "free", "mixed"); }
 
     public long? PaidAmountIfMixedSpend { set => Data.Amount2 = value; }
 
@@ -35,15 +35,15 @@ public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_ec
 
     public long? SubdivisionPaidStartingBalance { set => Data.Amount3 = value; }
 
-    public long? SubdivisionTotalEndingBalance { set => Data.Currency4 = Text(value); }
+    public long? SubdivisionTotalEndingBalance { set => Data.Currency4 = ToText(value); }
 
-    public long? SubdivisionTotalStartingBalance { set => Data.Currency3 = Text(value); }
+    public long? SubdivisionTotalStartingBalance { set => Data.Currency3 = ToText(value); }
 
-    public long? Family { set => Data.Family = Text(value); }
+    public long? Family { set => Data.Family = ToText(value); }
 
     public string? GameCurrencyCategory { set => Data.Currency2 = value; }
 
-    public long? Genus { set => Data.Genus = Text(value); }
+    public long? Genus { set => Data.Genus = ToText(value); }
 
     public string? SourceId { set => Data.Class = value; }
 
@@ -51,7 +51,7 @@ public class QTrackGameEconomyXplay() : QTrackEconomyRecord(new("economy.game_ec
 
     public ESubdivision Subdivision
     {
-        set => Data.Subdivision = Choose(
+        set => Data.Subdivision = GetEnumText(
             (int)value,
             "unknown", "nintendo", "mobile", "xbox", "playstation", "steam", "windows_store");
     }

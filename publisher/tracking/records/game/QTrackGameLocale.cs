@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The language in which the game speaks.</summary>
+/// <summary>Records the language of the game.</summary>
 public class QTrackGameLocale() : QTrackRecord<QTrackCount>(new("count.game_locale", "1.0.0") { Counter = "locale" })
 {
     public enum EPhylum
@@ -11,5 +11,5 @@ public class QTrackGameLocale() : QTrackRecord<QTrackCount>(new("count.game_loca
 
     public string? Kingdom { set => Data.Kingdom = value; }
 
-    public EPhylum Phylum { set => Data.Phylum = Choose((int)value, "game_ui_lang", "gameboard_lang"); }
+    public EPhylum Phylum { set => Data.Phylum = GetEnumText((int)value, "game_ui_lang", "gameboard_lang"); }
 }

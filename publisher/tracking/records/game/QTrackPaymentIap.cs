@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player paid with real money.</summary>
+/// <summary>Records an in-app purchase with real money.</summary>
 public class QTrackPaymentIap() : QTrackRecord<QTrackPayment>(new("payment.payment_iap", "1.0.4"))
 {
     public enum ECurrencyPurchased
@@ -70,7 +70,7 @@ public class QTrackPaymentIap() : QTrackRecord<QTrackPayment>(new("payment.payme
 
     public ECurrencyPurchased CurrencyPurchased
     {
-        set => Data.Currency1 = Choose(
+        set => Data.Currency1 = GetEnumText(
             (int)value,
             "coins", "gems", "cash", "credits", "tickets", "energy", "lives", "boosters", "starter_pack", "season_pass", "subscription",
             "item_bundle", "mixed_bundle");
@@ -82,7 +82,7 @@ public class QTrackPaymentIap() : QTrackRecord<QTrackPayment>(new("payment.payme
 
     public EPaymentProvider PaymentProvider
     {
-        set => Data.Provider = Choose(
+        set => Data.Provider = GetEnumText(
             (int)value,
             "AMAZON", "amazon", "ANDROID", "android", "APPLE", "APPLE_ITUNES", "apple_itunes", "apple_itunes_sandbox", "APPLE_MAC",
             "CODASHOP", "DIRECT_PAY", "FACEBOOK", "facebook", "FB_CREDITS", "fb_credits", "GAME_CARD", "google_iab", "GOOGLE_IAB",

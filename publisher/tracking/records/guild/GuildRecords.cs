@@ -1,7 +1,7 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A guild was founded.</summary>
-public class QTrackGuildsCreateGuild() : QTrackOneGuildRecord("create_guild")
+/// <summary>Records that a guild was created.</summary>
+public class QTrackGuildsCreateGuild() : QTrackSingleGuildRecord("create_guild")
 {
     public enum EGuildInviteStatus
     {
@@ -10,14 +10,14 @@ public class QTrackGuildsCreateGuild() : QTrackOneGuildRecord("create_guild")
         Secret = 2,
     }
 
-    public EGuildInviteStatus GuildInviteStatus { set => Data.Genus = Choose((int)value, "open", "closed", "secret"); }
+    public EGuildInviteStatus GuildInviteStatus { set => Data.Genus = GetEnumText((int)value, "open", "closed", "secret"); }
 }
 
-/// <summary>A guild was dissolved.</summary>
-public class QTrackGuildsDeleteGuild() : QTrackOneGuildRecord("delete_guild");
+/// <summary>Records that a guild was deleted.</summary>
+public class QTrackGuildsDeleteGuild() : QTrackSingleGuildRecord("delete_guild");
 
-/// <summary>A guild had to be dissolved by law.</summary>
-public class QTrackGuildsComplianceDeleteGuild() : QTrackOneGuildRecord("compliance_delete_guild")
+/// <summary>Records that a guild was deleted for legal reasons.</summary>
+public class QTrackGuildsComplianceDeleteGuild() : QTrackSingleGuildRecord("compliance_delete_guild")
 {
     public enum EGuildInviteStatus
     {
@@ -26,5 +26,5 @@ public class QTrackGuildsComplianceDeleteGuild() : QTrackOneGuildRecord("complia
         Secret = 2,
     }
 
-    public EGuildInviteStatus GuildInviteStatus { set => Data.Genus = Choose((int)value, "open", "closed", "secret"); }
+    public EGuildInviteStatus GuildInviteStatus { set => Data.Genus = GetEnumText((int)value, "open", "closed", "secret"); }
 }

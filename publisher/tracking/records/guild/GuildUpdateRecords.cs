@@ -1,15 +1,15 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>An attribute of a guild has changed.</summary>
-public class QTrackGuildsUpdateGuildAttrib() : QTrackOneGuildRecord("update_guild_attribute")
+/// <summary>Records that an attribute of a guild changed.</summary>
+public class QTrackGuildsUpdateGuildAttrib() : QTrackSingleGuildRecord("update_guild_attribute")
 {
     public string? AttributeName { set => Data.Genus = value; }
 
     public string? AttributeValue { set => Data.Family = value; }
 }
 
-/// <summary>A currency of a guild has changed.</summary>
-public class QTrackGuildsUpdateGuildCurrency() : QTrackOneGuildRecord("update_guild_currency")
+/// <summary>Records that a guild's amount of a currency changed.</summary>
+public class QTrackGuildsUpdateGuildCurrency() : QTrackSingleGuildRecord("update_guild_currency")
 {
     public enum ERollUpStatus
     {
@@ -17,17 +17,17 @@ public class QTrackGuildsUpdateGuildCurrency() : QTrackOneGuildRecord("update_gu
         Rollup = 1,
     }
 
-    public ERollUpStatus RollUpStatus { set => Data.Class = Choose((int)value, "nonroll_up", "rollup"); }
+    public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "rollup"); }
 }
 
-/// <summary>What else is known of a guild has changed.</summary>
-public class QTrackGuildsUpdateGuildMeta() : QTrackOneGuildRecord("update_guild_meta");
+/// <summary>Records that the metadata of a guild changed.</summary>
+public class QTrackGuildsUpdateGuildMeta() : QTrackSingleGuildRecord("update_guild_meta");
 
-/// <summary>An attribute of a player has changed.</summary>
-public class QTrackGuildsUpdatePlayerAttrib() : QTrackOneGuildRecord("update_player_attribute");
+/// <summary>Records that an attribute of a player changed.</summary>
+public class QTrackGuildsUpdatePlayerAttrib() : QTrackSingleGuildRecord("update_player_attribute");
 
-/// <summary>A currency of a player has changed.</summary>
-public class QTrackGuildsUpdatePlayerCurrency() : QTrackOneGuildRecord("update_player_currency")
+/// <summary>Records that a player's amount of a currency changed.</summary>
+public class QTrackGuildsUpdatePlayerCurrency() : QTrackSingleGuildRecord("update_player_currency")
 {
     public enum ERollUpStatus
     {
@@ -35,17 +35,17 @@ public class QTrackGuildsUpdatePlayerCurrency() : QTrackOneGuildRecord("update_p
         RollUp = 1,
     }
 
-    public ERollUpStatus RollUpStatus { set => Data.Class = Choose((int)value, "nonroll_up", "roll_up"); }
+    public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>What else is known of a player has changed.</summary>
-public class QTrackGuildsUpdatePlayerMeta() : QTrackOneGuildRecord("update_player_meta");
+/// <summary>Records that the metadata of a player changed.</summary>
+public class QTrackGuildsUpdatePlayerMeta() : QTrackSingleGuildRecord("update_player_meta");
 
-/// <summary>An attribute of a player in his guild has changed.</summary>
-public class QTrackGuildsUpdatePlayerguildAttrib() : QTrackOneGuildRecord("update_playerguild_attribute");
+/// <summary>Records that an attribute of a guild member changed.</summary>
+public class QTrackGuildsUpdatePlayerguildAttrib() : QTrackSingleGuildRecord("update_playerguild_attribute");
 
-/// <summary>A currency of a player in his guild has changed.</summary>
-public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackOneGuildRecord("update_playerguild_currency")
+/// <summary>Records that a guild member's amount of a currency changed.</summary>
+public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackSingleGuildRecord("update_playerguild_currency")
 {
     public enum ERollUpStatus
     {
@@ -53,8 +53,8 @@ public class QTrackGuildsUpdatePlayerguildCurrency() : QTrackOneGuildRecord("upd
         RollUp = 1,
     }
 
-    public ERollUpStatus RollUpStatus { set => Data.Class = Choose((int)value, "nonroll_up", "roll_up"); }
+    public ERollUpStatus RollUpStatus { set => Data.Class = GetEnumText((int)value, "nonroll_up", "roll_up"); }
 }
 
-/// <summary>What else is known of a player in his guild has changed.</summary>
-public class QTrackGuildsUpdatePlayerguildMeta() : QTrackOneGuildRecord("update_playerguild_meta");
+/// <summary>Records that the metadata of a guild member changed.</summary>
+public class QTrackGuildsUpdatePlayerguildMeta() : QTrackSingleGuildRecord("update_playerguild_meta");

@@ -1,7 +1,7 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The game was started, under a new id.</summary>
-/// <param name="analyticsTriggered">Whether the SDK wanted the id by itself; then the action is told in another place.</param>
+/// <summary>Records that the game was started and got a new app load ID.</summary>
+/// <param name="analyticsTriggered">Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent as another field.</param>
 public class QTrackColdAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.cold_app_load_id", "1.0.0") { Counter = "cold_app_load_id" })
 {
@@ -30,7 +30,7 @@ public class QTrackColdAppLoadId(bool analyticsTriggered)
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>How often the game has been started on this device.</summary>
+/// <summary>Records how many times the game has been started on this device.</summary>
 public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
     new("count.cold_app_load_counter", "1.0.0") { Counter = "cold_app_load_counter" })
 {
@@ -39,8 +39,8 @@ public class QTrackColdAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The running game goes on under a new id.</summary>
-/// <param name="analyticsTriggered">Whether the SDK wanted the id by itself; then the action is told in another place.</param>
+/// <summary>Records that the game got a new app load ID while it was running.</summary>
+/// <param name="analyticsTriggered">Whether the SDK itself requested the ID. If so, <see cref="Action"/> is sent as another field.</param>
 public class QTrackWarmAppLoadId(bool analyticsTriggered)
     : QTrackRecord<QTrackCount>(new("count.warm_app_load_id", "1.0.0") { Counter = "warm_app_load_id" })
 {
@@ -69,7 +69,7 @@ public class QTrackWarmAppLoadId(bool analyticsTriggered)
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>How often a running game has got a new id on this device.</summary>
+/// <summary>Records how many new app load IDs the game has got since it was started.</summary>
 public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     new("count.warm_app_load_counter", "1.0.0") { Counter = "warm_app_load_counter" })
 {
@@ -78,7 +78,7 @@ public class QTrackWarmAppLoadCounter() : QTrackRecord<QTrackCount>(
     public long? AppLoadId { set => Data.AppLoadId = value; }
 }
 
-/// <summary>The form of a load id that requests to servers carry.</summary>
+/// <summary>Records the form of the app load ID that is sent in requests.</summary>
 public class QTrackServerLoadId() : QTrackRecord<QTrackCount>(new("count.server_load_id", "1.0.0") { Counter = "server_load_id" })
 {
     public long? ServerLoadId { set => Data.Value = value; }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How busy the processor is.</summary>
+/// <summary>Records the processor utilisation.</summary>
 public class QTrackPerformanceCpuUtilization() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_cpu_utilization", "1.0.0") { String1 = "performance_cpu_utilization" })
 {
@@ -27,7 +27,7 @@ public class QTrackPerformanceCpuUtilization() : QTrackRecord<QTrackCountdetail>
     public long? PercentLoad99p { set => Data.Number7 = value; }
 }
 
-/// <summary>What memory the game uses, and what for.</summary>
+/// <summary>Records the game's memory usage by purpose.</summary>
 public class QTrackPerformanceMemoryUtilization() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_memory_utilization", "1.0.0") { String1 = "performance_memory_utilization" })
 {

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How many frames a second the game shows.</summary>
+/// <summary>Records the frame rate of the game.</summary>
 public class QTrackGamePerformance() : QTrackRecord<QTrackCount>(
     new("count.game_performance", "1.0.0") { Counter = "count.game_performance" })
 {
@@ -34,13 +34,13 @@ public class QTrackGamePerformance() : QTrackRecord<QTrackCount>(
         InPvPLoop = 15,
     }
 
-    public EFpsCategory FpsCategory { set => Data.Kingdom = Choose((int)value, "average", "p50", "p90", "p95", "p99", "p100"); }
+    public EFpsCategory FpsCategory { set => Data.Kingdom = GetEnumText((int)value, "average", "p50", "p90", "p95", "p99", "p100"); }
 
     public string? FpsValue { set => Data.Phylum = value; }
 
     public EGamePhase GamePhase
     {
-        set => Data.Class = Choose(
+        set => Data.Class = GetEnumText(
             (int)value,
             "InGame", "InMainMenu", "InLevelSelection", "InLoading", "InDialog", "InCoreLoop", "InAppStartLoading", "InAppResumeLoading",
             "InStoreDialog", "InChatDialog", "InTradeDialog", "InLeagueDialog", "InLeaderboardDialog", "InMatchmakingDialog",

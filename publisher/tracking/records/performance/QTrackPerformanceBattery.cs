@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The state of the battery.</summary>
+/// <summary>Records the state of the battery.</summary>
 public class QTrackPerformanceBattery() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_battery", "1.0.0") { String1 = "performance_battery" })
 {
@@ -20,7 +20,7 @@ public class QTrackPerformanceBattery() : QTrackRecord<QTrackCountdetail>(
 
     public EPowerSetting PowerSetting
     {
-        set => Data.String3 = Choose(
+        set => Data.String3 = GetEnumText(
             (int)value,
             "power_saver", "balanced", "high_performance", "unknown");
     }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>How warm the device is.</summary>
+/// <summary>Records the temperature of the device.</summary>
 public class QTrackPerformanceThermal() : QTrackRecord<QTrackCountdetail>(
     new("countdetail.performance_thermal", "1.0.0") { String1 = "performance_thermal" })
 {
@@ -33,7 +33,7 @@ public class QTrackPerformanceThermal() : QTrackRecord<QTrackCountdetail>(
 
     public EThermalState ThermalState
     {
-        set => Data.String3 = Choose(
+        set => Data.String3 = GetEnumText(
             (int)value,
             "Other", "Unknown", "AndroidShutdown", "AndroidEmergency", "AndroidCritical", "AndroidSevere", "AndroidModerate", "AndroidNone",
             "AndroidLight", "iOSCritical", "iOSSerious", "iOSFair", "iOSNominal", "MacOSCritical", "MacOSSerious", "MacOSFair",

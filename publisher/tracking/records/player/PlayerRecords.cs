@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Whether the player is active.</summary>
+/// <summary>Records whether the player is active.</summary>
 public class QTrackPlayerActive() : QTrackRecord<QTrackVisit>(new("visit.player_active", "1.0.0"))
 {
     public bool? IsActive { set => Data.IsActive = value; }
@@ -12,7 +12,7 @@ public class QTrackPlayerActive() : QTrackRecord<QTrackVisit>(new("visit.player_
     public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }
 }
 
-/// <summary>The player has signed in.</summary>
+/// <summary>Records that the player signed in.</summary>
 public class QTrackPlayerAuth() : QTrackRecord<QTrackInstall>(new("install.player_auth", "1.0.0"))
 {
     public string? Channel { set => Data.Channel = value; }

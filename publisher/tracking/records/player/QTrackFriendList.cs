@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>A friendship was offered, accepted, looked at or ended.</summary>
+/// <summary>Records that a friendship was created, accepted, viewed or deleted.</summary>
 public class QTrackFriendList() : QTrackRecord<QTrackMessage>(new("message.friend_list", "1.0.1"))
 {
     public enum EChannel
@@ -24,11 +24,11 @@ public class QTrackFriendList() : QTrackRecord<QTrackMessage>(new("message.frien
         Deleted = 3,
     }
 
-    public EChannel Channel { set => Data.Channel = Choose((int)value, "graph", "game_client", "game_backend"); }
+    public EChannel Channel { set => Data.Channel = GetEnumText((int)value, "graph", "game_client", "game_backend"); }
 
-    public EGroup Group { set => Data.OverrideKingdom = Choose((int)value, "invite", "bond"); }
+    public EGroup Group { set => Data.OverrideKingdom = GetEnumText((int)value, "invite", "bond"); }
 
-    public EAction Action { set => Data.OverrideFamily = Choose((int)value, "created", "accepted", "viewed", "deleted"); }
+    public EAction Action { set => Data.OverrideFamily = GetEnumText((int)value, "created", "accepted", "viewed", "deleted"); }
 
     public long? Sender { set => Data.FromPlayerId = value; }
 

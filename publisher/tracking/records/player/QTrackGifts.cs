@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The player gave a gift.</summary>
+/// <summary>Records that the player sent a gift.</summary>
 public class QTrackGifts() : QTrackRecord<QTrackSocial>(new("social.gifts", "1.0.1") { Action = "gift" })
 {
     public enum ERelationshipType
@@ -15,5 +15,5 @@ public class QTrackGifts() : QTrackRecord<QTrackSocial>(new("social.gifts", "1.0
 
     public string? Gift { set => Data.Phylum = value; }
 
-    public ERelationshipType RelationshipType { set => Data.Kingdom = Choose((int)value, "friend", "guild", "ally", "none"); }
+    public ERelationshipType RelationshipType { set => Data.Kingdom = GetEnumText((int)value, "friend", "guild", "ally", "none"); }
 }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What became of a message that the game sent by itself.</summary>
+/// <summary>Records what happened to a notification that the game created itself.</summary>
 public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(new("message.messaging_notification_local", "1.0.0"))
 {
     public enum EAction
@@ -27,7 +27,7 @@ public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(ne
 
     public EAction Action
     {
-        set => Data.Status = Choose(
+        set => Data.Status = GetEnumText(
             (int)value,
             "sent", "failed", "received", "opened", "clicked", "canceled", "scheduled");
     }
@@ -36,7 +36,7 @@ public class QTrackMessagingNotificationLocal() : QTrackRecord<QTrackMessage>(ne
 
     public ESourceChannel SourceChannel
     {
-        set => Data.Channel = Choose(
+        set => Data.Channel = GetEnumText(
             (int)value,
             "pn", "email", "a2u", "sms", "facebook", "twitter", "feed");
     }

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What became of a message of a campaign.</summary>
+/// <summary>Records what happened to a notification of a marketing campaign.</summary>
 public class QTrackMessagingNotificationScheduled() : QTrackRecord<QTrackMessage>(new("message.messaging_notification_scheduled", "1.0.0"))
 {
     public enum EAction
@@ -24,7 +24,7 @@ public class QTrackMessagingNotificationScheduled() : QTrackRecord<QTrackMessage
         Feed = 6,
     }
 
-    public EAction Action { set => Data.Status = Choose((int)value, "sent", "failed", "received", "opened", "clicked", "scheduled"); }
+    public EAction Action { set => Data.Status = GetEnumText((int)value, "sent", "failed", "received", "opened", "clicked", "scheduled"); }
 
     public string? CampaignIdAndName { set => Data.OverrideClass = value; }
 
@@ -34,7 +34,7 @@ public class QTrackMessagingNotificationScheduled() : QTrackRecord<QTrackMessage
 
     public ESourceChannel SourceChannel
     {
-        set => Data.Channel = Choose(
+        set => Data.Channel = GetEnumText(
             (int)value,
             "pn", "email", "a2u", "sms", "facebook", "twitter", "feed");
     }

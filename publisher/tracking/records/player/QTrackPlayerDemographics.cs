@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who the player is, and where he said so.</summary>
+/// <summary>Records the player's personal details, and where the player entered them.</summary>
 public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("demographic.player_demographics", "1.0.0"))
 {
     public const EGender GenderMale = EGender.Male;
@@ -22,20 +22,22 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         Female = 2,
     }
 
-    /// <summary>Whether he said it in the game or outside it.</summary>
+    /// <summary>Whether the player entered their details in the game or elsewhere.</summary>
     public enum ESourceLocation
     {
         Internal = 0,
         External = 1,
     }
 
-    /// <summary>The application in which he said it; without it or the surface nothing is told about where.</summary>
+    /// <summary>
+    /// The application in which the player entered their details. If this or <see cref="SurfaceLocation"/> is missing, neither is recorded.
+    /// </summary>
     public string? SourceAppId
     {
         set
         {
             _sourceAppId = value;
-            PutChannel();
+            UpdateChannel();
         }
     }
 
@@ -44,7 +46,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         set
         {
             _surfaceLocation = value;
-            PutChannel();
+            UpdateChannel();
         }
     }
 
@@ -53,13 +55,13 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
         set
         {
             _sourceLocation = value;
-            PutChannel();
+            UpdateChannel();
         }
     }
 
     public long? Age { set => Data.Age = value; }
 
-    /// <summary>Only the day is told, and nothing for the default date.</summary>
+    /// <summary>The date of birth without the time of day. The default value of <see cref="DateTime"/> is left out.</summary>
     public DateTime BirthDate
     {
         set => Data.BirthDate = value == default ? null : value.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
@@ -73,7 +75,7 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public string? FirstName { set => Data.FirstName = value; }
 
-    public EGender Gender { set => Data.Gender = Choose((int)value, "other", "male", "female"); }
+    public EGender Gender { set => Data.Gender = GetEnumText((int)value, "other", "male", "female"); }
 
     public string? IP { set => Data.IP = value; }
 
@@ -87,7 +89,15 @@ public class QTrackPlayerDemographics() : QTrackRecord<QTrackDemographic>(new("d
 
     public string? ZipCode { set => Data.Zip = value; }
 
-    private void PutChannel() => Data.Channel = string.IsNullOrEmpty(_sourceAppId) || string.IsNullOrEmpty(_surfaceLocation)
-        ? null
-        : $"{_sourceAppId}_{_surfaceLocation}_{Choose((int)_sourceLocation, "internal", "external")}";
+    private void UpdateChannel()
+    {
+        if (string.IsNullOrEmpty(_sourceAppId) || string.IsNullOrEmpty(_surfaceLocation))
+        {
+            Data.Channel = null;
+            return;
+        }
+
+        var sourceLocation = GetEnumText((int)_sourceLocation, "internal", "external");
+        Data.Channel = $"{_sourceAppId}_{_surfaceLocation}_{sourceLocation}";
+    }
 }

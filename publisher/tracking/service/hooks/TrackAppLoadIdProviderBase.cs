@@ -1,15 +1,15 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
 /// <summary>
-/// Gives each start of the game an id, the cold one, and a new one whenever a running game is refreshed, the warm one. What there is to tell
-/// about a load is logged through the service that asks.
+/// Creates app load IDs: a cold ID for each start of the game, and a warm ID whenever the ID is refreshed while the game is running.
 /// </summary>
+/// <remarks>Events about a new ID are logged through the tracking service that the caller passes.</remarks>
 public abstract class TrackAppLoadIdProviderBase
 {
-    /// <summary>The latest id, whatever its kind.</summary>
+    /// <summary>Returns the latest ID, cold or warm.</summary>
     public abstract long? CurrentAppLoadId(TrackServiceBase? trackService);
 
-    /// <summary>The id of this start.</summary>
+    /// <summary>Returns the ID of this start of the game.</summary>
     public abstract long? ColdAppLoadId(TrackServiceBase? trackService);
 
     public abstract long? InitializeAppLoadId(TrackServiceBase? trackService);

@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Reports through a tracking service what the system lets advertisers know of the player.</summary>
+/// <summary>Logs what the operating system tells advertisers about the player.</summary>
 public abstract class TrackAppTransparencyProviderBase
 {
     public abstract void LogConversionValue(

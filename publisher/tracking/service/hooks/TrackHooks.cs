@@ -4,7 +4,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The hooks of one container. Handlers run on the raising thread, and their exceptions are logged.</summary>
+/// <summary>Raises events about tracking. Handlers run on the calling thread, and their exceptions are logged.</summary>
 public class TrackHooks : TrackHooksBase
 {
     private volatile bool _isDisposed;

@@ -1,14 +1,15 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Tells other parts of the SDK what the tracking services do.</summary>
+/// <summary>Notifies other parts of the SDK about tracking.</summary>
 public abstract class TrackHooksBase : IDisposable
 {
-    /// <summary>The game has started.</summary>
+    /// <summary>Raised when the game has started and has an app load ID.</summary>
     public abstract event EventHandler<AppLoadIdInitializedEventArgs>? AppLoadIdInitialized;
 
-    /// <summary>The running game goes on under a new id.</summary>
+    /// <summary>Raised when the running game has a new app load ID.</summary>
     public abstract event EventHandler<AppLoadIdRefreshedEventArgs>? AppLoadIdRefreshed;
 
+    /// <summary>Raised when track calls are logged.</summary>
     public abstract event EventHandler<TrackCallsGeneratedEventArgs>? TrackCallsGenerated;
 
     public virtual void Dispose()
@@ -32,7 +33,7 @@ public class AppLoadIdRefreshedEventArgs(long appLoadId) : HooksBaseEventArgs
     public long AppLoadId { get; } = appLoadId;
 }
 
-/// <summary>Legacy calls of one type have been made.</summary>
+/// <summary>Contains the type and the number of track calls that were logged.</summary>
 public class TrackCallsGeneratedEventArgs(string trackType, int count) : HooksBaseEventArgs
 {
     public string TrackType { get; } = trackType;

@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Keeps events in files.</summary>
+/// <summary>Stores events in files.</summary>
 public class FileTrackStorage : FileJobStorage<TrackEventBase>, IBatchedTrackStorage
 {
     public FileTrackStorage(

@@ -2,9 +2,9 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Keeps the events of a batcher over restarts.</summary>
+/// <summary>Stores queued events, so that they are not lost when the game is closed.</summary>
 public interface IBatchedTrackStorage : IBatchedJobStorage<TrackEventBase>
 {
-    /// <summary>An event of an earlier run is there again.</summary>
+    /// <summary>Raised when an event of a previous run has been loaded.</summary>
     event EventHandler<TrackEventEventArgs>? OnTrackEventsLoaded;
 }

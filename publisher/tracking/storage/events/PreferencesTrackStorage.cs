@@ -3,7 +3,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Keeps events in the preferences, where there are no files.</summary>
+/// <summary>Stores events in the preferences, for systems without files.</summary>
 public class PreferencesTrackStorage : PreferencesJobStorage<TrackEventBase>, IBatchedTrackStorage
 {
     public PreferencesTrackStorage(

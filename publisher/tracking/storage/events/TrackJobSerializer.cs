@@ -5,10 +5,11 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>
-/// Writes an event as a JSON object, a comma, the type of its legacy call if it carries one, and the version of the line. Lines of older
-/// releases, which had no version, are still read.
-/// </summary>
+/// <summary>Converts events to lines of text and back.</summary>
+/// <remarks>
+/// A line consists of a JSON object, a comma, the type of the track call if the event wraps one, and the version of the format. Lines of
+/// older releases without a version can still be read.
+/// </remarks>
 public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 {
     private const string Version1 = "v1";
@@ -30,12 +31,15 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
     public TrackJobSerializer(TrackCallFactoryBase? trackCallFactory) =>
         _trackCallFactory = Preconditions.NotNull(trackCallFactory, "trackCallFactory") ? trackCallFactory : null;
 
-    public string? Serialize(TrackEventBase? job) => job switch
+    public string? Serialize(TrackEventBase? job)
     {
-        _ when !Preconditions.NotNull(job, "job") => null,
-        { TrackCall: { } call } => SerializeV1(call),
-        _ => SerializeV2(job!),
-    };
+        if (!Preconditions.NotNull(job, "job"))
+        {
+            return null;
+        }
+
+        return job!.TrackCall == null ? SerializeV2(job) : SerializeV1(job.TrackCall);
+    }
 
     public TrackEventBase? Deserialize(string? data, string? additional)
     {
@@ -53,75 +57,75 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
         var trackEvent = attributes switch
         {
-            [var type] => Wrap(_trackCallFactory?.FromString(data, type, TrackCallTag.None)),
-            [var type, Version1] => Wrap(DeserializeV1(data!, type)),
+            [var type] => WrapTrackCall(_trackCallFactory?.FromString(data, type, TrackCallTag.None)),
+            [var type, Version1] => WrapTrackCall(DeserializeV1(data!, type)),
             [_, Version2] => DeserializeV2(data!),
-            _ => Refuse(attributes[1]),
+            _ => LogInvalidVersion(attributes[1]),
         };
 
-        // Here rather than in the frame that takes it over.
+        // Completed while loading, so that the frame in which the event is queued takes less time.
         trackEvent?.Data?.ReleaseBuffer();
         return trackEvent;
     }
 
     public bool IsValid(TrackEventBase job) => job.IsValid();
 
-    /// <summary>The batch uuid and index under which the server knows the event.</summary>
-    public JobStamp GetStamp(TrackEventBase job, out bool isNew)
+    /// <summary>Returns the batch UUID and index by which the server recognises the event. Assigns them if they are missing.</summary>
+    public JobId GetJobId(TrackEventBase job, out bool isNew)
     {
         isNew = string.IsNullOrEmpty(job.BatchUuid) || job.BatchIndex < 0;
         if (isNew)
         {
-            ((TrackEvent)job).Stamp(Guid.NewGuid().ToString(), 0);
+            ((TrackEvent)job).SetBatchUuidAndIndex(Guid.NewGuid().ToString(), 0);
         }
 
-        return new JobStamp(job.BatchUuid!, job.BatchIndex);
+        return new JobId(job.BatchUuid!, job.BatchIndex);
     }
 
     private static string SerializeV1(TrackCallBase trackCall)
     {
-        var line = new AsciiObject();
-        line.Put(KeyTrackCall, trackCall.SerializeData());
+        var writer = new AsciiJsonWriter();
+        writer.Put(KeyTrackCall, trackCall.SerializeData());
         if (!string.IsNullOrEmpty(trackCall.BatchUuid))
         {
-            line.Put(KeyIsAutoColected, trackCall.IsAutoCollected);
-            line.Put(KeyBatchUuid, trackCall.BatchUuid);
-            line.Put(KeyBatchIndex, trackCall.BatchIndex);
+            writer.Put(KeyIsAutoColected, trackCall.IsAutoCollected);
+            writer.Put(KeyBatchUuid, trackCall.BatchUuid);
+            writer.Put(KeyBatchIndex, trackCall.BatchIndex);
         }
 
         if (trackCall.Tag != TrackCallTag.None)
         {
-            line.Put(KeyTag, (int)trackCall.Tag);
+            writer.Put(KeyTag, (int)trackCall.Tag);
         }
 
-        return line.End($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
+        return writer.Close($",{trackCall.TrackType}{AdditionalAttributesDelimiter}{Version1}");
     }
 
     private static string SerializeV2(TrackEventBase trackEvent)
     {
-        var line = new AsciiObject();
-        line.Put(KeyEventNamespace, trackEvent.EventNamespace);
-        line.Put(KeyEventName, trackEvent.EventName);
-        line.Put(KeyEventVersion, trackEvent.EventVersion);
-        line.Put(KeyIsAutoColected, trackEvent.IsAutoCollected);
-        line.Put(KeyIsHighPriorityEvent, trackEvent.HighPriority);
-        line.Put(KeyTrackEvent, trackEvent.SerializeData());
+        var writer = new AsciiJsonWriter();
+        writer.Put(KeyEventNamespace, trackEvent.EventNamespace);
+        writer.Put(KeyEventName, trackEvent.EventName);
+        writer.Put(KeyEventVersion, trackEvent.EventVersion);
+        writer.Put(KeyIsAutoColected, trackEvent.IsAutoCollected);
+        writer.Put(KeyIsHighPriorityEvent, trackEvent.HighPriority);
+        writer.Put(KeyTrackEvent, trackEvent.SerializeData());
         if (!string.IsNullOrEmpty(trackEvent.BatchUuid))
         {
-            line.Put(KeyBatchUuid, trackEvent.BatchUuid);
-            line.Put(KeyBatchIndex, trackEvent.BatchIndex);
+            writer.Put(KeyBatchUuid, trackEvent.BatchUuid);
+            writer.Put(KeyBatchIndex, trackEvent.BatchIndex);
         }
 
-        return line.End(",|v2");
+        return writer.Close($",{AdditionalAttributesDelimiter}{Version2}");
     }
 
-    private static TrackEvent? Refuse(string version)
+    private static TrackEvent? LogInvalidVersion(string version)
     {
         Preconditions.True(false, "invalid version; expected = {0}, actual = {1}", $"{Version1} or {Version2}", version);
         return null;
     }
 
-    private static TrackEvent? Wrap(TrackCallBase? trackCall) => trackCall switch
+    private static TrackEvent? WrapTrackCall(TrackCallBase? trackCall) => trackCall switch
     {
         null => null,
         JsonTrackCall { IsValid: true } call => TrackEvent.Wrap(call),
@@ -134,16 +138,17 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         return Preconditions.True(members != null, "Json.Deserialize({0}/data) is Dictionary<string, object>", version) ? members : null;
     }
 
-    private static (string? Uuid, int Index)? ReadStamp(Dictionary<string, object?> members) =>
-        (CollectionsUtil.GetString(members, KeyBatchUuid, null), CollectionsUtil.GetInt(members, KeyBatchIndex, -1)) switch
-        {
-            ({ Length: > 0 } uuid, >= 0 and var index) => (uuid, index),
-            _ => null,
-        };
+    private static JobId? ReadJobId(Dictionary<string, object?> members)
+    {
+        var uuid = CollectionsUtil.GetString(members, KeyBatchUuid, null);
+        var index = CollectionsUtil.GetInt(members, KeyBatchIndex, -1);
+        return string.IsNullOrEmpty(uuid) || index < 0 ? null : new JobId(uuid, index);
+    }
 
     private static TrackEvent? DeserializeV2(string data)
     {
-        if (ReadObject(data, Version2) is not { } members)
+        var members = ReadObject(data, Version2);
+        if (members == null)
         {
             return null;
         }
@@ -157,9 +162,11 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         {
             IsAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false),
         };
-        if (ReadStamp(members) is var (uuid, index))
+
+        var id = ReadJobId(members);
+        if (id != null)
         {
-            trackEvent.BatchUuidAndIndex(uuid, index);
+            trackEvent.BatchUuidAndIndex(id.Value.BatchUuid, id.Value.BatchIndex);
         }
 
         return trackEvent;
@@ -167,7 +174,8 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
 
     private TrackCallBase? DeserializeV1(string data, string type)
     {
-        if (ReadObject(data, Version1) is not { } members)
+        var members = ReadObject(data, Version1);
+        if (members == null || _trackCallFactory == null)
         {
             return null;
         }
@@ -175,8 +183,13 @@ public class TrackJobSerializer : IJobSerializer<TrackEventBase>
         var source = CollectionsUtil.GetString(members, KeyTrackCall, "");
         var tag = (TrackCallTag)CollectionsUtil.GetInt(members, KeyTag, 0);
         var isAutoCollected = CollectionsUtil.GetBool(members, KeyIsAutoColected, false);
-        return ReadStamp(members) is var (uuid, index)
-            ? _trackCallFactory?.FromString(source, type, uuid, index, tag, isAutoCollected)
-            : _trackCallFactory?.FromString(source, type, tag, isAutoCollected);
+
+        var id = ReadJobId(members);
+        if (id == null)
+        {
+            return _trackCallFactory.FromString(source, type, tag, isAutoCollected);
+        }
+
+        return _trackCallFactory.FromString(source, type, id.Value.BatchUuid, id.Value.BatchIndex, tag, isAutoCollected);
     }
 }

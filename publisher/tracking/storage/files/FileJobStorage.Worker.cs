@@ -6,58 +6,71 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>What the worker does.</summary>
+/// <content>The work that is done on the worker thread.</content>
 public partial class FileJobStorage<T>
 {
-    private const int LoggedLength = 10_240;
+    private const int MaxLoggedLength = 10_240;
 
-    // Three storages may load at once, and the frame belongs to the game.
+    // Low words of IOException.HResult: "no space left on device" of Linux and macOS, and the two errors of Windows for a full disk.
+    private const int PosixNoSpace = 28;
+    private const int WindowsHandleDiskFull = 39;
+    private const int WindowsDiskFull = 112;
+
+    // Leaves most of each frame to the game, even if three storages are loading at the same time.
     private static readonly TimeSpan LoadingTimePerFrame = TimeSpan.FromMilliseconds(1.5);
 
-    // The numbers of the files that hold what was stored for each batch, and where those of the next one begin.
-    private readonly Dictionary<int, (int First, int End)> _batches = [];
+    // For each batch, the numbers of its first file and of the first file after it. The next batch begins with _firstFile.
+    private readonly Dictionary<int, (int First, int End)> _batchFiles = [];
     private int _firstFile = JobFiles.NoNumber;
 
-    private static bool IsDiskFull(Exception e) => e is IOException && (e.HResult & 0xffff) is 28 or 39 or 112;
+    private static bool IsDiskFull(Exception e)
+    {
+        var errorCode = e.HResult & 0xffff;
+        return e is IOException && errorCode is PosixNoSpace or WindowsHandleDiskFull or WindowsDiskFull;
+    }
 
     private void LoadJobs()
     {
         Log<FileJobStorageLog>.Trace("Loading track calls from file storage.");
-        var jobs = new OrderedDictionary<JobStamp, T>();
-        var unstamped = new List<JobLine>();
+        var jobs = new OrderedDictionary<JobId, T>();
+        var newLines = new List<JobLine>();
         _files.Load((line, path) =>
         {
-            if (Read(line, path) is not { } job)
+            var job = Read(line, path);
+            if (job == null)
             {
                 return null;
             }
 
-            var stamp = _serializer.GetStamp(job, out var isNew);
+            var jobId = _serializer.GetJobId(job, out var isNew);
             if (isNew)
             {
-                unstamped.Add(new JobLine(stamp, _serializer.Serialize(job)!));
+                // The line contains no ID yet.
+                newLines.Add(new JobLine(jobId, _serializer.Serialize(job)!));
             }
 
-            jobs[stamp] = job;
-            return stamp;
+            jobs[jobId] = job;
+            return jobId;
         });
-        _files.Write(unstamped);
-        _files.Tidy();
+        _files.Write(newLines);
+        _files.DeleteOutdatedFiles();
         OpenFile(0);
-        _stored = _files.Count;
+        _storedCount = _files.Count;
+
         if (jobs.Count > 0)
         {
-            T[] loaded = [.. jobs.Values];
-            _mainThreadDispatcher.Invoke(() => Announce(loaded));
+            T[] loadedJobs = [.. jobs.Values];
+            _mainThreadDispatcher.Invoke(() => RaiseJobsLoaded(loadedJobs));
         }
     }
 
     private T? Read(string line, string path)
     {
-        if (JobLines.FindFault(line) is { } fault)
+        var error = JobLines.FindError(line);
+        if (error != null)
         {
             Log<FileJobStorageLog>.Info(
-                "Corrupted data while validate saved call from line: {0} in file {1}. Reason: {2} -- skipping file.", line, path, fault);
+                "Corrupted data while validate saved call from line: {0} in file {1}. Reason: {2} -- skipping file.", line, path, error);
             return null;
         }
 
@@ -73,10 +86,15 @@ public partial class FileJobStorage<T>
         }
     }
 
-    /// <summary>Hands over a few jobs in each frame; after the end all at once, so that their owner can tell what he does not take.</summary>
-    private void Announce(ReadOnlyMemory<T> jobs)
+    /// <summary>Raises <see cref="OnJobLoaded"/> for a few jobs in each frame.</summary>
+    /// <remarks>
+    /// After the storage is disposed, the event is raised for all remaining jobs at once, so that subscribers can report jobs that they
+    /// reject.
+    /// </remarks>
+    private void RaiseJobsLoaded(ReadOnlyMemory<T> jobs)
     {
-        for (var start = Stopwatch.GetTimestamp(); _isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame; jobs = jobs[1..])
+        var start = Stopwatch.GetTimestamp();
+        while (_isDisposed || Stopwatch.GetElapsedTime(start) < LoadingTimePerFrame)
         {
             if (jobs.IsEmpty)
             {
@@ -84,84 +102,96 @@ public partial class FileJobStorage<T>
             }
 
             OnJobLoaded.SafeInvoke(Log<FileJobStorageLog>.Instance, this, new JobEventArgs<T>(jobs.Span[0]));
+            jobs = jobs[1..];
         }
 
-        // By way of the worker: from here the next frame cannot be reached.
-        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => Announce(jobs)));
+        // Posted by the worker thread, because an action that the main thread posts here would still run in this frame.
+        _fileIODispatcher.TryInvoke(() => _mainThreadDispatcher.TryInvoke(() => RaiseJobsLoaded(jobs)));
     }
 
     private void OpenFile(int batchId)
     {
-        if (_files.Prepare() is { } failure)
+        var exception = _files.OpenInAdvance();
+        if (exception != null)
         {
-            Report(failure, string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}"), null);
+            var message = string.Create(CultureInfo.InvariantCulture, $"Error while opening stream for new batch: {batchId}");
+            ReportWriteError(exception, message, job: null);
         }
     }
 
-    private void SwitchBatch(int batchId, int next)
+    private void SwitchBatch(int batchId, int nextBatchId)
     {
-        _files.Unblock();
-        _files.Flush($"Error closing current stream while switching to new batch: {next}");
-        var end = _files.BeginNext();
-        _batches[batchId] = (_firstFile, end);
+        _files.ResetWriteFailure();
+        _files.Flush($"Error closing current stream while switching to new batch: {nextBatchId}");
+        var end = _files.StartNextFile();
+        _batchFiles[batchId] = (_firstFile, end);
         _firstFile = end;
-        OpenFile(next);
+        OpenFile(nextBatchId);
     }
 
     private void RemoveBatch(int batchId)
     {
-        if (_batches.Remove(batchId, out var files))
+        if (_batchFiles.Remove(batchId, out var files))
         {
             _files.Remove(files.First, files.End);
-            _files.Tidy();
-            _stored = _files.Count;
+            _files.DeleteOutdatedFiles();
+            _storedCount = _files.Count;
         }
     }
 
-    private void Apply(Changes changes)
+    private void ApplyChanges(PendingChanges changes)
     {
-        List<T> toStore, toRemove, toKeep;
-        lock (_gate)
+        List<T> toStore;
+        List<T> toRemove;
+        List<T> toKeep;
+        lock (_lock)
         {
-            (toStore, toRemove, toKeep) = (changes.ToStore, changes.ToRemove, changes.ToKeep);
-            (changes.ToStore, changes.ToRemove, changes.ToKeep) = ([], [], []);
+            toStore = changes.ToStore;
+            toRemove = changes.ToRemove;
+            toKeep = changes.ToKeep;
+            changes.ToStore = [];
+            changes.ToRemove = [];
+            changes.ToKeep = [];
         }
 
         try
         {
-            Write([.. toKeep.Where(job => !_files.Contains(_serializer.GetStamp(job, out _))), .. toStore]);
-            _files.Remove(toRemove.Select(job => _serializer.GetStamp(job, out _)));
-            _files.Tidy();
+            var missing = toKeep.Where(job => !_files.Contains(_serializer.GetJobId(job, out _)));
+            Write([.. missing, .. toStore]);
+            _files.Remove(toRemove.Select(job => _serializer.GetJobId(job, out _)));
+            _files.DeleteOutdatedFiles();
         }
         finally
         {
-            _stored = _files.Count;
-            Interlocked.Add(ref _queued, -toStore.Count);
+            _storedCount = _files.Count;
+            Interlocked.Add(ref _queuedCount, -toStore.Count);
         }
     }
 
     private void Write(List<T> jobs)
     {
-        var lines = new List<JobLine>(jobs.Count);
-        var stored = new List<T>(jobs.Count);
+        var linesToWrite = new List<JobLine>(jobs.Count);
+        var jobsToWrite = new List<T>(jobs.Count);
         var size = _files.Size;
         foreach (var job in jobs)
         {
-            if (CreateLine(job) is { } line && HasRoom(line, ref size))
+            var line = CreateLine(job);
+            if (line != null && TryReserveSpace(line.Value, ref size))
             {
-                lines.Add(line);
-                stored.Add(job);
+                linesToWrite.Add(line.Value);
+                jobsToWrite.Add(job);
             }
         }
 
-        var (written, failure) = _files.Write(lines);
-        if (failure != null)
+        var (writtenCount, exception) = _files.Write(linesToWrite);
+        if (exception != null)
         {
-            // All may be there when only the last bytes made trouble.
-            Report(
-                failure,
+            // If only the last bytes could not be written, all lines may be on disk.
+            var firstLostJob = jobsToWrite[Math.Min(writtenCount, jobsToWrite.Count - 1)];
+            ReportWriteError(
+                exception,
                 "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
-                stored[Math.Min(written, stored.Count - 1)]);
+                firstLostJob);
         }
     }
 
@@ -170,13 +200,14 @@ public partial class FileJobStorage<T>
         try
         {
             var text = _serializer.Serialize(job);
-            if (JobLines.FindFault(text) is not { } fault)
+            var error = JobLines.FindError(text);
+            if (error == null)
             {
-                return new JobLine(_serializer.GetStamp(job, out _), text!);
+                return new JobLine(_serializer.GetJobId(job, out _), text!);
             }
 
             Log<FileJobStorageLog>.Error(
-                "Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", text, _currentBatchId, fault);
+                "Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", text, _currentBatchId, error);
         }
         catch (Exception e)
         {
@@ -186,18 +217,21 @@ public partial class FileJobStorage<T>
         return null;
     }
 
-    /// <summary>Counts a line in; only a new one can be too much.</summary>
-    private bool HasRoom(JobLine line, ref long size)
+    /// <summary>
+    /// Adds the line's size to the total, unless this would exceed the limit. Lines that replace an earlier one are always accepted.
+    /// </summary>
+    private bool TryReserveSpace(JobLine line, ref long size)
     {
         var limit = _batcherSettings.MaxStorageUsage;
         var newSize = size + Encoding.UTF8.GetByteCount(line.Text) + 1;
-        if (limit > 0 && newSize > limit && !_files.Contains(line.Stamp))
+        var exceedsLimit = limit > 0 && newSize > limit;
+        if (exceedsLimit && !_files.Contains(line.Id))
         {
             Log<FileJobStorageLog>.Error(
                 "Storage size limit is reached and couldn't write the job to the storage. MaxStorageUsage:{0} UsedStorage:{1} Job:{2}",
                 limit,
                 size,
-                line.Text[..Math.Min(line.Text.Length, LoggedLength)]);
+                line.Text[..Math.Min(line.Text.Length, MaxLoggedLength)]);
             return false;
         }
 
@@ -205,8 +239,8 @@ public partial class FileJobStorage<T>
         return true;
     }
 
-    /// <param name="job">The first job that found no room, if there was one.</param>
-    private void Report(Exception e, string message, T? job)
+    /// <param name="job">The first job that could not be stored, or null if no job was affected.</param>
+    private void ReportWriteError(Exception e, string message, T? job)
     {
         if (!IsDiskFull(e))
         {
@@ -221,7 +255,7 @@ public partial class FileJobStorage<T>
 
     private void Close()
     {
-        Apply(_changes);
+        ApplyChanges(_pendingChanges);
         _files.Close();
         _files.DeleteEmptyFolder();
     }

@@ -6,26 +6,26 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// Keeps jobs in text files, one to a line. A worker does all that touches the disk, in the order of the calls; only disposal waits for it.
-/// Events are raised on the main thread.
-/// </summary>
+/// <summary>Stores jobs in text files, with one line for each job. Raises its events on the main thread.</summary>
+/// <remarks>
+/// A worker thread accesses the files, in the order of the calls. Only <see cref="Dispose()"/> waits for the worker thread.
+/// </remarks>
 public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     where T : class
 {
-    private static readonly Lock LockInstancesObj = new();
+    private static readonly Lock InstancesLock = new();
     private static readonly ConcurrentDictionary<string, FileJobStorage<T>> Instances = [];
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly ThreadDispatcherBase _mainThreadDispatcher = null!;
     private readonly SingleThreadDispatcher _fileIODispatcher = null!;
     private readonly BatcherSettings _batcherSettings = null!;
     private readonly IJobSerializer<T> _serializer = null!;
     private readonly JobFiles _files = null!;
     private readonly string _path = "";
-    private Changes _changes = new();
-    private int _queued;
-    private volatile int _stored;
+    private PendingChanges _pendingChanges = new();
+    private int _queuedCount;
+    private volatile int _storedCount;
     private int _currentBatchId;
     private bool _isInitialized;
     private volatile bool _isDisposed;
@@ -43,9 +43,9 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     {
     }
 
-    /// <param name="jobPath">The name of the directory below <paramref name="path"/> that holds the files.</param>
-    /// <param name="fileName">How the names of the files begin.</param>
-    /// <param name="ioDispatcher">Does the work on the disk; a worker of its own when absent.</param>
+    /// <param name="jobPath">The name of the folder within <paramref name="path"/> that contains the files.</param>
+    /// <param name="fileName">The prefix of all file names.</param>
+    /// <param name="ioDispatcher">The worker thread that accesses the files. If null, the storage creates one.</param>
     public FileJobStorage(
         ThreadDispatcherBase? mainThreadDispatcher,
         string jobPath,
@@ -70,11 +70,11 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         _batcherSettings = batcherSettings!;
         _serializer = serializer!;
 
-        // Without a limit: only new jobs may be refused, never what happens to stored ones.
+        // The dispatcher's queue is unlimited. New jobs may be rejected, but changes to stored jobs must never be.
         _fileIODispatcher = ioDispatcher ?? new SingleThreadDispatcher(int.MaxValue);
         _path = Path.Combine(path!, jobPath);
         _files = new JobFiles(fileSystem ?? new FileSystem(), _path, fileName!);
-        TakeOver();
+        ReplaceExistingInstance();
     }
 
     public event EventHandler<JobEventArgs<T>>? OnJobLoaded;
@@ -83,11 +83,11 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed => _isDisposed;
 
-    /// <summary>Jobs that are not on the disk yet.</summary>
-    public int QueuedCount => Volatile.Read(ref _queued);
+    /// <summary>The number of jobs that are not written to disk yet.</summary>
+    public int QueuedCount => Volatile.Read(ref _queuedCount);
 
-    /// <summary>Jobs that are on the disk.</summary>
-    public int StoredCount => _stored;
+    /// <summary>The number of jobs on disk.</summary>
+    public int StoredCount => _storedCount;
 
     public void Init()
     {
@@ -106,17 +106,17 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        // A job reads as the members of an object.
-        Func<string> masked = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
-        Log<FileJobStorageLog>.Trace("Storing job call: {0}", masked);
+        // The text of a job consists of the members of a JSON object, without its braces.
+        Func<string> maskedText = () => SecretMask.MaskJson($"{{{job}}}")[1..^1];
+        Log<FileJobStorageLog>.Trace("Storing job call: {0}", maskedText);
         if (QueuedCount >= _batcherSettings.MaxQueuedJobs)
         {
-            // The disk does not keep up; the job lives in memory only.
+            // The disk is too slow, so this job is kept in memory only.
             return;
         }
 
-        Interlocked.Increment(ref _queued);
-        Enqueue(job, []);
+        Interlocked.Increment(ref _queuedCount);
+        Enqueue(job, toRemove: []);
     }
 
     public int BeginBatch()
@@ -126,17 +126,18 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
             return 0;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
-            var id = _currentBatchId;
-            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", id);
-            var next = _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
+            var batchId = _currentBatchId;
+            Log<FileJobStorageLog>.Trace("Beginning batch #{0}", batchId);
+            var nextBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
+            _currentBatchId = nextBatchId;
 
-            // What is stored from now on belongs to the next batch.
-            _changes = new Changes();
-            _fileIODispatcher.Invoke(() => SwitchBatch(id, next));
-            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", next);
-            return id;
+            // Jobs that are stored from now on belong to the next batch.
+            _pendingChanges = new PendingChanges();
+            _fileIODispatcher.Invoke(() => SwitchBatch(batchId, nextBatchId));
+            Log<FileJobStorageLog>.Trace("Current batch switched to #{0}", nextBatchId);
+            return batchId;
         }
     }
 
@@ -154,7 +155,7 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
         if (IsUsable())
         {
             Log<FileJobStorageLog>.Trace("Ending batch #{0}", batchId);
-            Enqueue(null, done, left);
+            Enqueue(toStore: null, toRemove: done, toKeep: left);
         }
     }
 
@@ -162,11 +163,11 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
     {
         if (IsUsable())
         {
-            Enqueue(null, jobs);
+            Enqueue(toStore: null, toRemove: jobs);
         }
     }
 
-    /// <summary>Ends the storage when all that was stored is on the disk.</summary>
+    /// <summary>Writes all remaining jobs to disk and closes the storage. Waits until this is done.</summary>
     public void Dispose()
     {
         Log<FileJobStorageLog>.Trace("Disposing FileJobStorage.");
@@ -191,31 +192,31 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
 
     private bool IsUsable() => Preconditions.True(_isInitialized && !_isDisposed, "initialized && !disposed");
 
-    private void TakeOver()
+    private void ReplaceExistingInstance()
     {
-        lock (LockInstancesObj)
+        lock (InstancesLock)
         {
-            if (Instances.TryGetValue(_path, out var other))
+            if (Instances.TryGetValue(_path, out var existing))
             {
                 Log<FileJobStorageLog>.Warn(
                     "Creating a file job storage for {0} that already exists in memory.  Make sure you are properly disposing the "
                     + "FileJobStorage (e.g., through TrackPackage.Dispose or BatchedTrackServiceBase.Dispose or BatchedLogService.Dispose) "
                     + "before creating another instance for the same path.",
                     _path);
-                other.Dispose();
+                existing.Dispose();
             }
 
             Instances[_path] = this;
         }
     }
 
-    /// <summary>Leaves a change to the worker, which takes all at once that have gathered while it was busy.</summary>
+    /// <summary>Passes a change to the worker thread, which applies all changes together that were made while it was busy.</summary>
     private void Enqueue(T? toStore, IReadOnlyCollection<T> toRemove, IReadOnlyCollection<T>? toKeep = null)
     {
-        lock (_gate)
+        lock (_lock)
         {
-            var changes = _changes;
-            var isFirst = changes.ToStore.Count + changes.ToRemove.Count + changes.ToKeep.Count == 0;
+            var changes = _pendingChanges;
+            var isEmpty = changes.ToStore.Count == 0 && changes.ToRemove.Count == 0 && changes.ToKeep.Count == 0;
             changes.ToRemove.AddRange(toRemove);
             changes.ToKeep.AddRange(toKeep ?? []);
             if (toStore != null)
@@ -223,22 +224,22 @@ public partial class FileJobStorage<T> : IBatchedJobStorage<T>
                 changes.ToStore.Add(toStore);
             }
 
-            // Under the lock, so that the worker comes to the changes of each batch in turn.
-            if (isFirst)
+            // Called inside the lock, so that the worker thread applies the changes of the batches in the correct order.
+            if (isEmpty)
             {
-                _fileIODispatcher.TryInvoke(() => Apply(changes));
+                _fileIODispatcher.TryInvoke(() => ApplyChanges(changes));
             }
         }
     }
 
-    /// <summary>What the worker has not come to yet.</summary>
-    private sealed class Changes
+    /// <summary>Changes that the worker thread has not applied yet.</summary>
+    private sealed class PendingChanges
     {
         public List<T> ToStore { get; set; } = [];
 
         public List<T> ToRemove { get; set; } = [];
 
-        /// <summary>Jobs that should be on the disk, but may have found no room.</summary>
+        /// <summary>Jobs that must stay on disk, and are written now if there was no space for them before.</summary>
         public List<T> ToKeep { get; set; } = [];
     }
 }

@@ -1,16 +1,16 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>A file with one job to a line.</summary>
+/// <summary>A text file with one line for each job.</summary>
 internal sealed class JobFile(string path)
 {
     public string Path { get; } = path;
 
-    /// <summary>The job of each line, also of those that are done; the default for lines that cannot be read.</summary>
-    public List<JobStamp> Lines { get; } = [];
+    /// <summary>The ID of the job in each line, even if the job is done. Unreadable lines have the default value.</summary>
+    public List<JobId> JobIds { get; } = [];
 
-    /// <summary>How many of the lines are still needed.</summary>
-    public int Needed { get; set; }
+    /// <summary>The number of lines that are still needed.</summary>
+    public int NeededLineCount { get; set; }
 
-    /// <summary>In bytes.</summary>
+    /// <summary>The size of the file in bytes.</summary>
     public long Size { get; set; }
 }

@@ -3,37 +3,39 @@ using Quenza.Core.QLogger;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>What earlier runs have left.</summary>
+/// <content>Loads the files of previous runs.</content>
 internal sealed partial class JobFiles
 {
     /// <summary>Reads all files, oldest first.</summary>
-    /// <param name="recognise">Gives the stamp of the job in a line of a file; none when the line is worth nothing.</param>
-    public void Load(Func<string, string, JobStamp?> recognise)
+    /// <param name="getJobId">Accepts a line and the file's path. Returns the ID of the job, or null if the line is useless.</param>
+    public void Load(Func<string, string, JobId?> getJobId)
     {
-        foreach (var path in FindFiles().OrderBy(NumberOf))
+        foreach (var path in FindFiles().OrderBy(GetNumber))
         {
             Log<FileJobStorageLog>.Info("Loading jobs from file {0}.", path);
-            _nextNumber = Math.Max(_nextNumber, NumberOf(path) + 1);
+            var number = GetNumber(path);
+            _nextNumber = Math.Max(_nextNumber, number + 1);
             var file = new JobFile(path);
-            Grow(file, fileSystem.File.Size(path));
+            ChangeSize(file, fileSystem.File.Size(path));
             try
             {
                 foreach (var line in ReadLines(path))
                 {
-                    if (recognise(line, path) is { } stamp)
+                    var jobId = getJobId(line, path);
+                    if (jobId == null)
                     {
-                        Place(stamp, file);
+                        file.JobIds.Add(default);
                     }
                     else
                     {
-                        file.Lines.Add(default);
+                        AddJob(jobId.Value, file);
                     }
                 }
 
-                Log<FileJobStorageLog>.Info("Loaded {0} calls from {1}.", file.Needed, path);
-                if (file.Needed == 0)
+                Log<FileJobStorageLog>.Info("Loaded {0} calls from {1}.", file.NeededLineCount, path);
+                if (file.NeededLineCount == 0)
                 {
-                    _untidy.Add(file);
+                    _outdatedFiles.Add(file);
                 }
             }
             catch (Exception e)
@@ -42,22 +44,22 @@ internal sealed partial class JobFiles
                     e,
                     string.Create(
                         CultureInfo.InvariantCulture,
-                        $"Error while loading track calls from file: {path} -- skipping remainder of file after line #{file.Lines.Count}"),
+                        $"Error while loading track calls from file: {path} -- skipping remainder of file after line #{file.JobIds.Count}"),
                     "Access denied while loading track calls from file: " + path);
-                LeaveAlone(file);
+                IgnoreFile(file);
             }
         }
     }
 
-    /// <summary>Forgets a file whose end could not be read: it may be readable next time.</summary>
-    private void LeaveAlone(JobFile file)
+    /// <summary>Ignores a file that could not be read to its end, because this may succeed after the next start.</summary>
+    private void IgnoreFile(JobFile file)
     {
-        _untidy.Remove(file);
-        foreach (var stamp in file.Lines)
+        _outdatedFiles.Remove(file);
+        foreach (var jobId in file.JobIds)
         {
-            if (_places.TryGetValue(stamp, out var place) && place.File == file)
+            if (_locations.TryGetValue(jobId, out var location) && location.File == file)
             {
-                _places.Remove(stamp);
+                _locations.Remove(jobId);
             }
         }
     }
@@ -66,10 +68,13 @@ internal sealed partial class JobFiles
     {
         try
         {
-            return fileSystem.Directory.Exists(folder)
-                ? Array.FindAll(
-                    fileSystem.Directory.GetFiles(folder), path => Path.GetFileName(path).StartsWith(stem, StringComparison.Ordinal))
-                : [];
+            if (!fileSystem.Directory.Exists(folder))
+            {
+                return [];
+            }
+
+            var paths = fileSystem.Directory.GetFiles(folder);
+            return Array.FindAll(paths, path => Path.GetFileName(path).StartsWith(fileNamePrefix, StringComparison.Ordinal));
         }
         catch (Exception e)
         {
@@ -81,11 +86,14 @@ internal sealed partial class JobFiles
         }
     }
 
-    /// <summary>The number in a file's name.</summary>
-    private int NumberOf(string path) =>
-        int.TryParse(Path.GetFileNameWithoutExtension(path)[stem.Length..], CultureInfo.InvariantCulture, out var number) ? number : NoNumber;
+    /// <summary>Returns the number in a file's name, or <see cref="NoNumber"/>.</summary>
+    private int GetNumber(string path)
+    {
+        var number = Path.GetFileNameWithoutExtension(path)[fileNamePrefix.Length..];
+        return int.TryParse(number, CultureInfo.InvariantCulture, out var result) ? result : NoNumber;
+    }
 
-    /// <summary>Shares the file with all others, so that a mere reader is no hindrance.</summary>
+    /// <summary>Reads a file without locking it, so that other programs can still use it.</summary>
     private IEnumerable<string> ReadLines(string path)
     {
         using var file = fileSystem.FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);

@@ -7,30 +7,33 @@ using Quenza.Core.Util.Storage.Profiling;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>The file that takes new lines.</summary>
+/// <content>Writes lines to the current file.</content>
 internal sealed partial class JobFiles
 {
-    // Few enough that what is left of a file is quickly moved on.
+    // Small enough that the remaining lines of a file can be moved to another file quickly.
     private const int MaxLines = 1000;
 
-    private JobFile? _current;
-    private IFileStreamWrapper? _stream;
-    private bool _isBlocked;
+    private JobFile? _currentFile;
+    private IFileStreamWrapper? _currentStream;
+    private bool _hasWriteFailed;
 
-    /// <summary>Adds lines; each replaces an earlier line of the same job. Tells how many found room, and why no more did.</summary>
+    /// <summary>Appends lines. Each line replaces the earlier line of the same job.</summary>
+    /// <returns>The number of lines that were written, and the exception that prevented more, or null.</returns>
     public (int Written, Exception? Failure) Write(IReadOnlyList<JobLine> lines)
     {
         var written = 0;
         try
         {
-            while (written < lines.Count && !_isBlocked)
+            while (written < lines.Count && !_hasWriteFailed)
             {
-                var file = _current ?? Open();
-                Append(file, lines, ref written, Math.Min(lines.Count, written + MaxLines - file.Lines.Count));
-                if (file.Lines.Count >= MaxLines)
+                _currentFile ??= CreateFile();
+                var file = _currentFile;
+                var end = Math.Min(lines.Count, written + MaxLines - file.JobIds.Count);
+                AppendLines(file, lines, ref written, end);
+                if (file.JobIds.Count >= MaxLines)
                 {
                     Flush();
-                    Release();
+                    CloseStream();
                 }
             }
 
@@ -38,145 +41,170 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            _isBlocked = true;
+            _hasWriteFailed = true;
             return (written, e);
         }
     }
 
-    /// <summary>Begins a file before there is anything to write, and tells why that is not possible.</summary>
-    public Exception? Prepare()
+    /// <summary>Opens a file in advance. Returns the exception if this fails, or null.</summary>
+    public Exception? OpenInAdvance()
     {
         try
         {
-            _current ??= Open();
+            _currentFile ??= CreateFile();
             return null;
         }
         catch (Exception e)
         {
-            _isBlocked = true;
+            _hasWriteFailed = true;
             return e;
         }
     }
 
-    /// <summary>Writes again after a failure: by now the disk may have room.</summary>
-    public void Unblock() => _isBlocked = false;
+    /// <summary>Allows writing again after a failure, because the disk may have space again.</summary>
+    public void ResetWriteFailure() => _hasWriteFailed = false;
 
-    /// <summary>Brings what was written to the disk itself.</summary>
-    public void Flush(string failure = "Error while closing stream.")
+    /// <summary>Flushes all written data to the physical disk.</summary>
+    public void Flush(string errorMessage = "Error while closing stream.")
     {
         try
         {
-            _stream?.Flush(true);
+            _currentStream?.Flush(true);
         }
         catch (Exception e)
         {
-            Report(e, failure);
+            Report(e, errorMessage);
         }
     }
 
-    /// <summary>Lets what is written next begin a file, and gives its number or a smaller one that no file has.</summary>
-    public int BeginNext()
+    /// <summary>Starts a new file for the next lines, and returns the lowest number that this file can have.</summary>
+    public int StartNextFile()
     {
-        if (_current is { Lines.Count: 0 } empty)
+        if (_currentFile?.JobIds.Count == 0)
         {
-            return NumberOf(empty.Path);
+            return GetNumber(_currentFile.Path);
         }
 
-        Release();
+        CloseStream();
         return _nextNumber;
     }
 
-    /// <summary>Ends the current file, and deletes it when nothing was written to it.</summary>
+    /// <summary>Closes the current file, and deletes the file if it is empty.</summary>
     public void Close()
     {
         Flush();
-        if (_current is { Lines.Count: 0 } empty)
+        if (_currentFile?.JobIds.Count == 0)
         {
-            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", empty.Path);
-            Delete(empty);
+            Log<FileJobStorageLog>.Trace("Deleting empty file {0}", _currentFile.Path);
+            Delete(_currentFile);
         }
-        else if (_current != null)
+        else if (_currentFile != null)
         {
-            Log<FileJobStorageLog>.Trace("Closing stream {0}", _current.Path);
+            Log<FileJobStorageLog>.Trace("Closing stream {0}", _currentFile.Path);
         }
 
-        Release();
+        CloseStream();
     }
 
-    private JobFile Open()
+    /// <summary>Creates a file with the next free number and opens the file for writing.</summary>
+    private JobFile CreateFile()
     {
         string path;
         do
         {
-            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{stem}{_nextNumber++}.txt"));
+            path = Path.Combine(folder, string.Create(CultureInfo.InvariantCulture, $"{fileNamePrefix}{_nextNumber}.txt"));
+            _nextNumber++;
         }
         while (fileSystem.File.Exists(path));
 
         Log<FileJobStorageLog>.Trace("Open file {0}", path);
         fileSystem.Directory.CreateDirectory(folder);
-        _stream = fileSystem.FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
-        return _current = new JobFile(path);
+        _currentStream = fileSystem.FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None);
+        return new JobFile(path);
     }
 
-    private void Append(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
+    /// <summary>Appends the lines from <paramref name="next"/> to <paramref name="end"/> to the current file.</summary>
+    /// <param name="next">The index of the next line to write. Also updated if writing fails halfway.</param>
+    private void AppendLines(JobFile file, IReadOnlyList<JobLine> lines, ref int next, int end)
     {
-        var ends = new long[end - next];
-        var length = 0;
-        for (var i = 0; i < ends.Length; i++)
-        {
-            length += Encoding.UTF8.GetByteCount(lines[next + i].Text) + 1;
-            ends[i] = file.Size + length;
-        }
-
-        var bytes = ArrayPool<byte>.Shared.Rent(length);
+        var lineEnds = GetLineEnds(file.Size, lines, next, end);
+        var length = (int)(lineEnds[^1] - file.Size);
+        var buffer = ArrayPool<byte>.Shared.Rent(length);
         try
         {
-            var filled = 0;
-            for (var i = 0; i < ends.Length; i++)
-            {
-                filled += Encoding.UTF8.GetBytes(lines[next + i].Text, bytes.AsSpan(filled));
-                bytes[filled++] = (byte)'\n';
-            }
-
-            _stream!.Stream.Write(bytes, 0, length);
-            _stream.Flush(false);
-            Grow(file, length);
+            Encode(lines, next, end, buffer);
+            _currentStream!.Stream.Write(buffer, 0, length);
+            _currentStream.Flush(false);
+            ChangeSize(file, length);
             StorageProfiler.RegisterStorageOutputTransfer(file.Path, (ulong)length);
         }
         catch (Exception)
         {
-            Release();
-            Grow(file, CutBack(file) - file.Size);
+            CloseStream();
+            ChangeSize(file, TruncateToCompleteLines(file) - file.Size);
             throw;
         }
         finally
         {
-            ArrayPool<byte>.Shared.Return(bytes);
-            foreach (var place in ends.TakeWhile(place => place <= file.Size))
+            ArrayPool<byte>.Shared.Return(buffer);
+
+            // After a failure, the file may contain only some of the lines.
+            var writtenCount = lineEnds.Count(lineEnd => lineEnd <= file.Size);
+            for (var i = 0; i < writtenCount; i++)
             {
-                Place(lines[next++].Stamp, file);
+                AddJob(lines[next].Id, file);
+                next++;
             }
 
-            if (file.Needed == 0)
+            if (file.NeededLineCount == 0)
             {
-                _untidy.Add(file);
+                _outdatedFiles.Add(file);
             }
         }
     }
 
-    /// <summary>Ends a file after its last whole line, and gives its length then.</summary>
-    private long CutBack(JobFile file)
+    /// <summary>Returns the file size after each line, if the lines are appended to a file of the given size.</summary>
+    private static long[] GetLineEnds(long fileSize, IReadOnlyList<JobLine> lines, int start, int end)
+    {
+        var lineEnds = new long[end - start];
+        var lineEnd = fileSize;
+        for (var i = start; i < end; i++)
+        {
+            lineEnd += Encoding.UTF8.GetByteCount(lines[i].Text) + 1;
+            lineEnds[i - start] = lineEnd;
+        }
+
+        return lineEnds;
+    }
+
+    private static void Encode(IReadOnlyList<JobLine> lines, int start, int end, byte[] buffer)
+    {
+        var length = 0;
+        for (var i = start; i < end; i++)
+        {
+            length += Encoding.UTF8.GetBytes(lines[i].Text, buffer.AsSpan(length));
+            buffer[length] = (byte)'\n';
+            length++;
+        }
+    }
+
+    /// <summary>Truncates a file after its last complete line, and returns the new length.</summary>
+    private long TruncateToCompleteLines(JobFile file)
     {
         try
         {
-            using var opened = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-            var stream = opened.Stream;
+            using var wrapper = fileSystem.FileStream(file.Path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var stream = wrapper.Stream;
             var length = stream.Length;
-            for (var last = -1; length > 0 && last != '\n';)
+            while (length > 0)
             {
                 stream.Position = length - 1;
-                last = stream.ReadByte();
-                length -= last == '\n' ? 0 : 1;
+                if (stream.ReadByte() == '\n')
+                {
+                    break;
+                }
+
+                length--;
             }
 
             stream.SetLength(length);
@@ -184,22 +212,23 @@ internal sealed partial class JobFiles
         }
         catch (Exception e)
         {
-            Log<FileJobStorageLog>.Info(e, "Failed to end {0} after its last whole line.", file.Path);
+            Log<FileJobStorageLog>.Info(e, "Cannot truncate {0} after its last complete line.", file.Path);
             return file.Size;
         }
     }
 
-    private void Release()
+    private void CloseStream()
     {
-        var stream = _stream;
-        (_current, _stream) = (null, null);
+        var stream = _currentStream;
+        _currentFile = null;
+        _currentStream = null;
         try
         {
             stream?.Dispose();
         }
         catch (Exception e)
         {
-            // A full disk refuses again what it has refused before.
+            // On a full disk, closing fails for the same reason as writing.
             Log<FileJobStorageLog>.Trace(e, "Closing failed.");
         }
     }

@@ -4,67 +4,74 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// The files of a job storage. A line stays until its job is done or stands in a newer file, so a program that is killed at any moment loses
-/// none; at worst a job is found twice, and then counts once. Used by one thread at a time.
-/// </summary>
-internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string stem)
+/// <summary>Manages the files of a job storage. Must not be used by several threads at the same time.</summary>
+/// <remarks>
+/// A line is kept until its job is done or written to a newer file, so no job is lost if the program is killed. At worst, a job is found in
+/// two files after a restart, and loaded only once.
+/// </remarks>
+internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, string fileNamePrefix)
 {
-    /// <summary>Stands for the number of a file whose name has none.</summary>
+    /// <summary>Used instead of a file's number if the file name contains none.</summary>
     public const int NoNumber = -1;
 
-    private readonly Dictionary<JobStamp, (JobFile File, int Line)> _places = [];
-    private readonly HashSet<JobFile> _untidy = [];
+    private readonly Dictionary<JobId, (JobFile File, int Line)> _locations = [];
+    private readonly HashSet<JobFile> _outdatedFiles = [];
     private int _nextNumber;
 
-    /// <summary>Jobs that are still needed.</summary>
-    public int Count => _places.Count;
+    /// <summary>The number of jobs that are still needed.</summary>
+    public int Count => _locations.Count;
 
-    /// <summary>Bytes of all files.</summary>
+    /// <summary>The total size of all files in bytes.</summary>
     public long Size { get; private set; }
 
-    public bool Contains(JobStamp stamp) => _places.ContainsKey(stamp);
+    public bool Contains(JobId jobId) => _locations.ContainsKey(jobId);
 
-    /// <summary>Gives up the lines of jobs that are done.</summary>
-    public void Remove(IEnumerable<JobStamp> stamps)
+    /// <summary>Marks the lines of jobs that are done as no longer needed.</summary>
+    public void Remove(IEnumerable<JobId> jobIds)
     {
-        foreach (var stamp in stamps)
+        foreach (var jobId in jobIds)
         {
-            if (_places.Remove(stamp, out var place))
+            if (_locations.Remove(jobId, out var location))
             {
-                place.File.Needed--;
-                _untidy.Add(place.File);
+                location.File.NeededLineCount--;
+                _outdatedFiles.Add(location.File);
             }
         }
     }
 
-    /// <summary>Gives up all lines of the files with these numbers.</summary>
+    /// <summary>Marks all lines in a range of files as no longer needed.</summary>
+    /// <param name="first">The number of the first file.</param>
+    /// <param name="end">The number of the last file plus 1.</param>
     public void Remove(int first, int end)
     {
-        var files = _places.Values.Select(static place => place.File).Distinct()
-            .Where(file => NumberOf(file.Path) is var number && number >= first && number < end)
-            .ToHashSet();
-        Remove([.. _places.Where(place => files.Contains(place.Value.File)).Select(static place => place.Key)]);
+        var files = _locations.Values.Select(static location => location.File).Distinct().Where(IsInRange).ToHashSet();
+        Remove([.. _locations.Where(entry => files.Contains(entry.Value.File)).Select(static entry => entry.Key)]);
+
+        bool IsInRange(JobFile file)
+        {
+            var number = GetNumber(file.Path);
+            return number >= first && number < end;
+        }
     }
 
-    /// <summary>Deletes the files in which something is done; what is still needed of them moves to files of its own.</summary>
-    public void Tidy()
+    /// <summary>Deletes the files that contain jobs that are done. Lines that are still needed are moved to new files first.</summary>
+    public void DeleteOutdatedFiles()
     {
         var isFlushed = false;
-        foreach (var file in _untidy.ToArray())
+        foreach (var file in _outdatedFiles.ToArray())
         {
             try
             {
-                if (file.Needed > 0 && !_isBlocked)
+                if (file.NeededLineCount > 0 && !_hasWriteFailed)
                 {
-                    MoveOn(file);
+                    MoveNeededLines(file);
                 }
 
-                if (file.Needed == 0)
+                if (file.NeededLineCount == 0)
                 {
                     if (!isFlushed)
                     {
-                        // What replaces the lines of all that go must not be lost with the power.
+                        // The new copies of moved lines must be safe from a power failure before the old ones are deleted.
                         Flush();
                         isFlushed = true;
                     }
@@ -74,8 +81,8 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             }
             catch (Exception e)
             {
-                _untidy.Remove(file);
-                Report(e, string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {NumberOf(file.Path)}: {file.Path}"));
+                _outdatedFiles.Remove(file);
+                Report(e, string.Create(CultureInfo.InvariantCulture, $"Could not delete batchId {GetNumber(file.Path)}: {file.Path}"));
             }
         }
     }
@@ -88,7 +95,7 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    /// <summary>Logs a failure. That a folder is missing or closed to the game is no error.</summary>
+    /// <summary>Logs an exception. Missing and inaccessible folders do not count as errors.</summary>
     public static void Report(Exception e, string message, string? accessMessage = null)
     {
         if (e is DirectoryNotFoundException or UnauthorizedAccessException)
@@ -101,44 +108,56 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
         }
     }
 
-    private void Place(JobStamp stamp, JobFile file)
+    private void AddJob(JobId jobId, JobFile file)
     {
-        if (_places.TryGetValue(stamp, out var old) && (--old.File.Needed == 0 || stamp.IsPassing))
+        if (_locations.TryGetValue(jobId, out var oldLocation))
         {
-            _untidy.Add(old.File);
+            oldLocation.File.NeededLineCount--;
+            if (oldLocation.File.NeededLineCount == 0 || jobId.IsTemporary)
+            {
+                _outdatedFiles.Add(oldLocation.File);
+            }
         }
 
-        _places[stamp] = (file, file.Lines.Count);
-        file.Lines.Add(stamp);
-        file.Needed++;
+        _locations[jobId] = (file, file.JobIds.Count);
+        file.JobIds.Add(jobId);
+        file.NeededLineCount++;
     }
 
-    /// <summary>
-    /// Nothing new comes to what has moved on: it is the oldest there is, so the next batch takes it as a whole, and it need not move again.
-    /// </summary>
-    private void MoveOn(JobFile file)
+    /// <summary>Moves the lines that are still needed to a new file, to which nothing else is written.</summary>
+    /// <remarks>These jobs are the oldest, so the next batch contains all of them, and their lines do not have to be moved again.</remarks>
+    private void MoveNeededLines(JobFile file)
     {
-        if (file == _current)
+        if (file == _currentFile)
         {
-            Release();
+            CloseStream();
         }
 
-        JobLine[] needed = [.. file.Lines
-            .Zip(ReadLines(file.Path), static (stamp, text) => new JobLine(stamp, text))
-            .Where((line, number) => _places.TryGetValue(line.Stamp, out var place) && place == (file, number))];
-        var (current, stream) = (_current, _stream);
-        (_current, _stream) = (null, null);
-        Write(needed);
+        JobLine[] neededLines = [.. file.JobIds
+            .Zip(ReadLines(file.Path), static (jobId, text) => new JobLine(jobId, text))
+            .Where((line, index) => IsNeeded(line.Id, file, index))];
+
+        // Writes to a new file, and continues with the current one afterwards.
+        var currentFile = _currentFile;
+        var currentStream = _currentStream;
+        _currentFile = null;
+        _currentStream = null;
+        Write(neededLines);
         Flush();
-        Release();
-        (_current, _stream) = (current, stream);
+        CloseStream();
+        _currentFile = currentFile;
+        _currentStream = currentStream;
     }
+
+    /// <summary>Returns whether a line is the latest one of a job that is still needed.</summary>
+    private bool IsNeeded(JobId jobId, JobFile file, int lineIndex) =>
+        _locations.TryGetValue(jobId, out var location) && location == (file, lineIndex);
 
     private void Delete(JobFile file)
     {
-        if (file == _current)
+        if (file == _currentFile)
         {
-            Release();
+            CloseStream();
         }
 
         Log<FileJobStorageLog>.Trace("Deleting file {0}", file.Path);
@@ -148,11 +167,11 @@ internal sealed partial class JobFiles(IFileSystem fileSystem, string folder, st
             fileSystem.File.Delete(file.Path);
         }
 
-        Grow(file, -file.Size);
-        _untidy.Remove(file);
+        ChangeSize(file, -file.Size);
+        _outdatedFiles.Remove(file);
     }
 
-    private void Grow(JobFile file, long bytes)
+    private void ChangeSize(JobFile file, long bytes)
     {
         file.Size += bytes;
         Size += bytes;

@@ -1,33 +1,33 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// Keeps the jobs of a batcher over restarts. A job stays until its owner says that it is done, whatever becomes of the batch that it left
-/// with. Any thread may call.
-/// </summary>
+/// <summary>Stores the jobs of a batcher, so that they are not lost when the game is closed. Can be called from any thread.</summary>
+/// <remarks>A job is stored until its owner reports that the job is done, regardless of the batch with which the job was sent.</remarks>
 public interface IBatchedJobStorage<T> : IDisposable
 {
-    /// <summary>A job of an earlier run is there again. Its owner stores it again when he takes it over.</summary>
+    /// <summary>Raised when a job of a previous run has been loaded. Subscribers that accept the job must store it again.</summary>
     event EventHandler<JobEventArgs<T>>? OnJobLoaded;
 
-    /// <summary>The disk is full: jobs live in memory only until the next batch begins.</summary>
+    /// <summary>Raised when the disk is full. Jobs are then kept in memory only, until the next batch begins.</summary>
     event EventHandler<InsufficientJobStorageEventArgs<T>>? OnInsufficientJobStorage;
 
     bool IsDisposed { get; }
 
-    /// <summary>Starts the storage, and reads what earlier runs have left. Subscribe to the events first.</summary>
+    /// <summary>Starts the storage and loads the jobs of previous runs. Subscribe to the events first.</summary>
     void Init();
 
-    /// <summary>Keeps a job, in place of an earlier form of the same job.</summary>
+    /// <summary>Stores a job. Replaces an earlier version of the same job.</summary>
     void Store(T job);
 
-    /// <summary>Says that a batch is about to leave, and gives its number.</summary>
+    /// <summary>Begins a batch that is about to be sent, and returns its ID.</summary>
     int BeginBatch();
 
-    /// <summary>Says that a batch has ended, and that with it all is done that was stored until it left.</summary>
+    /// <summary>Ends a batch, and removes all jobs that were stored before the batch began.</summary>
     void EndBatch(int batchId);
 
-    /// <summary>Says that a batch has been answered, well or badly, and which of its jobs are done and which are left.</summary>
-    /// <remarks>A storage that knows only whole batches takes what is left anew.</remarks>
+    /// <summary>Ends a batch after a response or a failure.</summary>
+    /// <param name="done">The jobs that can be removed.</param>
+    /// <param name="left">The jobs that have to be sent again.</param>
+    /// <remarks>By default, the whole batch is removed, and the remaining jobs are stored again.</remarks>
     void EndBatch(int batchId, IReadOnlyCollection<T> done, IReadOnlyCollection<T> left)
     {
         EndBatch(batchId);
@@ -37,21 +37,21 @@ public interface IBatchedJobStorage<T> : IDisposable
         }
     }
 
-    /// <summary>Says that nothing more is to happen with jobs, whatever becomes of their batch.</summary>
+    /// <summary>Removes jobs that do not have to be sent, regardless of their batch.</summary>
     void Remove(IReadOnlyCollection<T> jobs)
     {
     }
 }
 
-/// <summary>Announces a job.</summary>
+/// <summary>Contains a job.</summary>
 public class JobEventArgs<T>(T job) : EventArgs
 {
     public T Job { get; } = job;
 }
 
-/// <summary>Announces that the disk is full.</summary>
+/// <summary>Contains the job that could not be stored because the disk is full.</summary>
 public class InsufficientJobStorageEventArgs<T>(T? jobCall) : EventArgs
 {
-    /// <summary>The first job that found no room.</summary>
+    /// <summary>The first job that could not be stored, or null if no job was affected.</summary>
     public T? JobCall { get; } = jobCall;
 }

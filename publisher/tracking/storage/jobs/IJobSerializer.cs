@@ -1,29 +1,31 @@
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Writes a job as a line of text, and reads it back.</summary>
+/// <summary>Converts a job to a line of text and back.</summary>
 public interface IJobSerializer<T>
 {
     string? Serialize(T job);
 
-    /// <summary>The job of a line; none when the line cannot be read.</summary>
-    /// <param name="data">What stands before the last comma.</param>
-    /// <param name="additional">What stands after it.</param>
+    /// <summary>Returns the job of a line, or null if the line cannot be read.</summary>
+    /// <param name="data">The text before the last comma.</param>
+    /// <param name="additional">The text after the last comma.</param>
     T? Deserialize(string data, string additional);
 
-    /// <summary>Whether a job that was read back can be used.</summary>
+    /// <summary>Returns whether a deserialized job can be used.</summary>
     bool IsValid(T job) => true;
 
-    /// <summary>By what a job is known, also in the next run. A job that has no stamp yet gets one.</summary>
-    /// <remarks>Where lines hold no stamp, each object is a job of its own, and known by another stamp in each run.</remarks>
-    JobStamp GetStamp(T job, out bool isNew) => PassingStamps.Of(job!, out isNew);
+    /// <summary>Returns the ID of a job, which stays the same in the next run. Assigns an ID if the job has none.</summary>
+    /// <remarks>By default, lines contain no ID. Each object then counts as a separate job, and gets another ID in each run.</remarks>
+    JobId GetJobId(T job, out bool isNew) => TemporaryJobIds.GetOrCreate(job!, out isNew);
 }
 
-/// <summary>Tells jobs apart.</summary>
-public readonly record struct JobStamp(string BatchUuid, int BatchIndex)
+/// <summary>Identifies a job.</summary>
+public readonly record struct JobId(string BatchUuid, int BatchIndex)
 {
-    /// <summary>Whether the job's line does not hold it, so that a second line of the job would be a second job after a restart.</summary>
-    internal bool IsPassing { get; init; }
+    /// <summary>
+    /// Whether the ID is missing in the job's line. After a restart, a second line of the same job would then count as a second job.
+    /// </summary>
+    internal bool IsTemporary { get; init; }
 }
 
-/// <summary>A job as it is kept.</summary>
-internal readonly record struct JobLine(JobStamp Stamp, string Text);
+/// <summary>The ID of a job and the text that is stored.</summary>
+internal readonly record struct JobLine(JobId Id, string Text);

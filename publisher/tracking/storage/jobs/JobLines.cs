@@ -2,20 +2,21 @@ using System.Globalization;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>What the lines of all job storages have in common.</summary>
+/// <summary>Reads and validates the lines of all job storages.</summary>
 internal static class JobLines
 {
-    private const int CheckedLength = 32;
+    private const int MaxCheckedLength = 32;
 
-    /// <summary>The job of a line; none when the line is not to be used.</summary>
+    /// <summary>Returns the job of a line, or null if the line cannot be used.</summary>
     public static T? Read<T>(this IJobSerializer<T> serializer, string line)
     {
         var comma = line.LastIndexOf(',');
-        return serializer.Deserialize(line[..comma], line[(comma + 1)..]) is { } job && serializer.IsValid(job) ? job : default;
+        var job = serializer.Deserialize(line[..comma], line[(comma + 1)..]);
+        return job != null && serializer.IsValid(job) ? job : default;
     }
 
-    /// <summary>What is wrong with a line; none when it can be read.</summary>
-    public static string? FindFault(string? line)
+    /// <summary>Returns what is wrong with a line, or null if it can be read.</summary>
+    public static string? FindError(string? line)
     {
         if (string.IsNullOrEmpty(line))
         {
@@ -27,7 +28,7 @@ internal static class JobLines
             return "Serialized string is too short";
         }
 
-        for (var i = Math.Min(line.Length, CheckedLength) - 1; i >= 0; i--)
+        for (var i = Math.Min(line.Length, MaxCheckedLength) - 1; i >= 0; i--)
         {
             if (char.IsControl(line[i]) && !char.IsWhiteSpace(line[i]))
             {
@@ -36,11 +37,12 @@ internal static class JobLines
             }
         }
 
-        return line.LastIndexOf(',') switch
+        var comma = line.LastIndexOf(',');
+        if (comma < 0)
         {
-            -1 => "Serialized string does not contain 'comma' as separator",
-            var comma when comma == line.Length - 1 => "Serialized string ends with 'comma'",
-            _ => null,
-        };
+            return "Serialized string does not contain 'comma' as separator";
+        }
+
+        return comma == line.Length - 1 ? "Serialized string ends with 'comma'" : null;
     }
 }

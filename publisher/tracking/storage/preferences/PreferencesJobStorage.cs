@@ -5,14 +5,12 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>
-/// Keeps jobs in the preferences: one value for each batch, with a line for each job. There is little room, so the oldest jobs give way to
-/// new ones. Everything happens on the caller's thread.
-/// </summary>
+/// <summary>Stores jobs in the preferences, with one value for each batch and one line for each job.</summary>
+/// <remarks>Space is limited, so new jobs replace the oldest ones. All work is done on the calling thread.</remarks>
 public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     where T : class
 {
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly Dictionary<int, List<JobLine>> _batches = [];
     private readonly PreferencesBase _prefs = null!;
     private readonly BatcherSettings _batcherSettings = null!;
@@ -26,22 +24,24 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     public PreferencesJobStorage(
         PreferencesBase? prefs, BatcherSettings? batcherSettings, string? prefsPrefix, IJobSerializer<T>? serializer)
     {
-        if (Preconditions.NotNull(prefs, "prefs")
+        if (!(Preconditions.NotNull(prefs, "prefs")
             & Preconditions.NotNull(batcherSettings, "batcherSettings")
             & Preconditions.NotNull(prefsPrefix, "prefsPrefix")
-            & Preconditions.NotNull(serializer, "serializer"))
-        {
-            (_prefs, _batcherSettings, _prefsPrefix, _serializer) = (prefs!, batcherSettings!, prefsPrefix!, serializer!);
-        }
-        else
+            & Preconditions.NotNull(serializer, "serializer")))
         {
             IsDisposed = true;
+            return;
         }
+
+        _prefs = prefs!;
+        _batcherSettings = batcherSettings!;
+        _prefsPrefix = prefsPrefix!;
+        _serializer = serializer!;
     }
 
     public event EventHandler<JobEventArgs<T>>? OnJobLoaded;
 
-    /// <summary>Accepts handlers but never calls them: here old jobs give way to new ones.</summary>
+    /// <summary>Never raised, because new jobs replace old ones if there is no space.</summary>
     public event EventHandler<InsufficientJobStorageEventArgs<T>>? OnInsufficientJobStorage
     {
         add { }
@@ -50,15 +50,17 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>Jobs in one value.</summary>
+    /// <summary>The maximum number of jobs in one value of the preferences.</summary>
     public int MaxCallsPerBatch { get; set; } = 100;
 
-    /// <summary>Whether each change is committed at once.</summary>
+    /// <summary>Whether the preferences are saved after each change.</summary>
     public bool SavePreferences { get; set; } = true;
 
     private string MaxBatchIdKey => _prefsPrefix + "MaxBatchId";
 
-    /// <summary>Announces the jobs of earlier runs before it returns. Their lines stay where they are.</summary>
+    /// <summary>
+    /// Loads the jobs of previous runs and raises <see cref="OnJobLoaded"/> for each of them before it returns. The jobs stay stored.
+    /// </summary>
     public void Init()
     {
         if (!(Preconditions.True(!_isInitialized && !IsDisposed, "!initialized && !disposed")
@@ -69,7 +71,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
         _isInitialized = true;
         _isLoading = true;
-        foreach (var job in Load())
+        foreach (var job in LoadJobs())
         {
             OnJobLoaded.SafeInvoke(Log<PreferencesJobStorageLog>.Instance, this, new JobEventArgs<T>(job));
         }
@@ -87,7 +89,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
 
         try
         {
-            var line = new JobLine(_serializer.GetStamp(job!, out _), _serializer.Serialize(job!)!);
+            var line = new JobLine(_serializer.GetJobId(job!, out _), _serializer.Serialize(job!)!);
             var limit = _batcherSettings.MaxStorageUsage;
             if (limit > 0 && limit < line.Text.Length)
             {
@@ -96,9 +98,9 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
                 return;
             }
 
-            lock (_gate)
+            lock (_lock)
             {
-                Put(line);
+                PutLine(line);
             }
 
             Save();
@@ -116,11 +118,11 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return 0;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
-            var id = _currentBatchId;
-            _currentBatchId = id >= _batcherSettings.MaxConcurrentBatches ? 0 : id + 1;
-            return id;
+            var batchId = _currentBatchId;
+            _currentBatchId = batchId >= _batcherSettings.MaxConcurrentBatches ? 0 : batchId + 1;
+            return batchId;
         }
     }
 
@@ -131,12 +133,12 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        lock (_gate)
+        lock (_lock)
         {
             if (_batches.TryGetValue(batchId, out var lines))
             {
                 lines.Clear();
-                Write(batchId);
+                WriteBatch(batchId);
             }
         }
 
@@ -152,14 +154,14 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             return;
         }
 
-        var stamps = jobs.Select(job => _serializer.GetStamp(job, out _)).ToHashSet();
-        lock (_gate)
+        var jobIds = jobs.Select(job => _serializer.GetJobId(job, out _)).ToHashSet();
+        lock (_lock)
         {
-            foreach (var (id, lines) in _batches)
+            foreach (var (batchId, lines) in _batches)
             {
-                if (lines.RemoveAll(line => stamps.Contains(line.Stamp)) > 0)
+                if (lines.RemoveAll(line => jobIds.Contains(line.Id)) > 0)
                 {
-                    Write(id);
+                    WriteBatch(batchId);
                 }
             }
         }
@@ -190,31 +192,35 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
     private bool IsUsable(string operation) =>
         Preconditions.True(_isInitialized && !IsDisposed, "{0}: initialized && !disposed", operation);
 
-    private string KeyOf(int batchId) => string.Create(CultureInfo.InvariantCulture, $"{_prefsPrefix}{batchId}");
+    private string GetKey(int batchId) => string.Create(CultureInfo.InvariantCulture, $"{_prefsPrefix}{batchId}");
 
-    private List<T> Load()
+    private List<T> LoadJobs()
     {
         var jobs = new List<T>();
-        for (var id = 0; id <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); id++)
+        for (var batchId = 0; batchId <= _prefs.GetInt(MaxBatchIdKey, _batcherSettings.MaxConcurrentBatches); batchId++)
         {
-            var lines = _batches[id] = [];
-            foreach (var text in _prefs.GetString(KeyOf(id), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            var lines = new List<JobLine>();
+            _batches[batchId] = lines;
+            foreach (var text in _prefs.GetString(GetKey(batchId), "").Split('\n', StringSplitOptions.RemoveEmptyEntries))
             {
-                if (Read(text) is { } job)
+                var job = ReadJob(text);
+                if (job == null)
                 {
-                    var stamp = _serializer.GetStamp(job, out var isNew);
-                    lines.Add(new JobLine(stamp, isNew ? _serializer.Serialize(job)! : text));
-                    jobs.Add(job);
+                    continue;
                 }
+
+                var jobId = _serializer.GetJobId(job, out var isNew);
+                lines.Add(new JobLine(jobId, isNew ? _serializer.Serialize(job)! : text));
+                jobs.Add(job);
             }
 
-            Write(id);
+            WriteBatch(batchId);
         }
 
         return jobs;
     }
 
-    private T? Read(string text)
+    private T? ReadJob(string text)
     {
         try
         {
@@ -227,37 +233,50 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Puts a line in place of the earlier one of its job, or at the end, where the oldest ones make room for it.</summary>
-    private void Put(JobLine line)
+    /// <summary>
+    /// Replaces the earlier line of the same job, or appends the line. Removes the oldest lines if there is not enough space.
+    /// </summary>
+    private void PutLine(JobLine line)
     {
-        foreach (var (id, stored) in _batches)
+        foreach (var (batchId, storedLines) in _batches)
         {
-            if (stored.FindIndex(other => other.Stamp == line.Stamp) is >= 0 and var place)
+            var index = storedLines.FindIndex(storedLine => storedLine.Id == line.Id);
+            if (index >= 0)
             {
-                stored[place] = line;
-                Write(id);
+                storedLines[index] = line;
+                WriteBatch(batchId);
                 return;
             }
         }
 
-        var lines = _batches.TryGetValue(_currentBatchId, out var current) ? current : _batches[_currentBatchId] = [];
-        while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || IsTooMuch(line.Text)))
+        if (!_batches.TryGetValue(_currentBatchId, out var lines))
         {
-            _usedStorage -= lines[0].Text.Length + (lines.Count > 1 ? 1 : 0);
+            lines = [];
+            _batches[_currentBatchId] = lines;
+        }
+
+        while (lines.Count > 0 && (lines.Count >= MaxCallsPerBatch || ExceedsStorageLimit(line.Text)))
+        {
+            var separatorLength = lines.Count > 1 ? 1 : 0;
+            _usedStorage -= lines[0].Text.Length + separatorLength;
             lines.RemoveAt(0);
         }
 
         lines.Add(line);
-        Write(_currentBatchId);
+        WriteBatch(_currentBatchId);
     }
 
-    /// <summary>Whether there is no room for one more line and what parts it from the line before.</summary>
-    private bool IsTooMuch(string text) =>
-        _batcherSettings.MaxStorageUsage > 0 && _usedStorage + text.Length + 1 > _batcherSettings.MaxStorageUsage;
-
-    private void Write(int batchId)
+    /// <summary>Returns whether another line and its separator would exceed the storage limit.</summary>
+    private bool ExceedsStorageLimit(string text)
     {
-        var (key, lines) = (KeyOf(batchId), _batches[batchId]);
+        var limit = _batcherSettings.MaxStorageUsage;
+        return limit > 0 && _usedStorage + text.Length + 1 > limit;
+    }
+
+    private void WriteBatch(int batchId)
+    {
+        var key = GetKey(batchId);
+        var lines = _batches[batchId];
         if (lines.Count == 0)
         {
             _prefs.DeleteKey(key);
@@ -270,7 +289,13 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
             _prefs.SetInt(MaxBatchIdKey, Math.Max(batchId, _prefs.GetInt(MaxBatchIdKey, 0)));
         }
 
-        _usedStorage = _batches.Values.Sum(static batch => Math.Max(0, batch.Sum(static line => line.Text.Length + 1L) - 1));
+        _usedStorage = _batches.Values.Sum(GetStoredLength);
+
+        static long GetStoredLength(List<JobLine> batch)
+        {
+            var separatorCount = Math.Max(0, batch.Count - 1);
+            return batch.Sum(static line => (long)line.Text.Length) + separatorCount;
+        }
     }
 
     private void Save()
@@ -281,8 +306,8 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
     }
 
-    /// <summary>Whoever sends jobs goes on with the next ones, and the next change is saved with this one.</summary>
-    private void TrySave(string failure = "Error saving the preferences.", object? subject = null)
+    /// <summary>Saves the preferences. Only logs a failure, because the next save will include this change too.</summary>
+    private void TrySave(string errorFormat = "Error saving the preferences.", object? errorArgument = null)
     {
         try
         {
@@ -290,7 +315,7 @@ public class PreferencesJobStorage<T> : IBatchedJobStorage<T>
         }
         catch (Exception e)
         {
-            Log<PreferencesJobStorageLog>.Error(e, failure, subject);
+            Log<PreferencesJobStorageLog>.Error(e, errorFormat, errorArgument);
         }
     }
 }

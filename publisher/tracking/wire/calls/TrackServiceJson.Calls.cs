@@ -7,86 +7,100 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What the operations for legacy calls have in common: each type has an address of its own.</summary>
+/// <content>Shared code of the methods that send track calls. Each type of call has its own URL.</content>
 public partial class TrackServiceJson
 {
-    private static readonly Task<Result> PreconditionFailedTask = Refuse(PreconditionFailed);
+    private static readonly Task<Result> PreconditionFailedTask = CreateError(PreconditionFailedMessage);
 
     internal Task<Result> ServiceCall(string url, JsonFragment request) =>
-        _serviceClient.RequestString(url, WebMethod.Post, request.ToString()).CallbackOrForwardErrors(static answered =>
+        _serviceClient.RequestString(url, WebMethod.Post, request.ToString()).CallbackOrForwardErrors(static responseTask =>
         {
-            var answer = answered.Result;
-            if (!answer.IsSuccessful)
+            var response = responseTask.Result;
+            if (!response.IsSuccessful)
             {
-                return Result.Error(answer.ErrorInfo);
+                return Result.Error(response.ErrorInfo);
             }
 
-            return answer.ResponseValue == "true"
+            return response.ResponseValue == "true"
                 ? Result.Success()
-                : Result.Error(answer.ResponseValue, "Server returned unrecognized data for track call.");
+                : Result.Error(response.ResponseValue, "Server returned unrecognized data for track call.");
         });
 
-    private static Task<Result> Refuse(string message) => Task.FromResult(Result.Error(null, message));
+    private static Task<Result> CreateError(string message) => Task.FromResult(Result.Error(null, message));
 
-    /// <param name="trace">Tells the log of the call, and may speak of <paramref name="a"/> and <paramref name="b"/>.</param>
-    private Task<Result> Call(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a = null, object? b = null) => Guard(
+    /// <summary>Sends a track call.</summary>
+    /// <param name="traceFormat">The log message. {0} stands for <paramref name="arg0"/> and {1} for <paramref name="arg1"/>.</param>
+    private Task<Result> SendCall(
+        TrackApi api,
+        Func<JsonFragment, bool> writeBody,
+        string traceFormat,
+        object? arg0 = null,
+        object? arg1 = null) => RunSafely(
         () =>
         {
-            if (Begin(api, writeBody, trace, a, b) is not { } request)
+            var request = CreateRequest(api, writeBody, traceFormat, arg0, arg1);
+            if (request == null)
             {
                 return PreconditionFailedTask;
             }
 
-            return Finish(request) ? ServiceCall(PathOf(api), request) : Refuse(SessionMissing);
+            return TryCloseRequest(request) ? ServiceCall(GetPath(api), request) : CreateError(SessionMissingMessage);
         },
-        static _ => Refuse(ExceptionDescriptionText));
+        static _ => CreateError(ExceptionMessage));
 
-    /// <summary>Makes a call that cannot do without a signed-in player.</summary>
-    /// <param name="writePlayer">Names him in the way of the type; false when it cannot.</param>
-    private Task<Result> CallAsPlayer(
+    /// <summary>Sends a track call that requires a signed-in player.</summary>
+    /// <param name="writePlayer">Writes the player's identity as this type of call requires. Returns false if this is impossible.</param>
+    private Task<Result> SendCallAsPlayer(
         TrackApi api,
         Func<JsonFragment, ServiceSession, bool> writeBody,
-        string trace,
-        Func<JsonFragment, ServiceSession, bool> writePlayer) => Guard(
+        string traceMessage,
+        Func<JsonFragment, ServiceSession, bool> writePlayer) => RunSafely(
         () =>
         {
             var session = _serviceClient.Session;
-            if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth")
-                || Begin(api, json => writeBody(json, session!), trace, null, null) is not { } request)
+            if (!Preconditions.True(_serviceClient.HasUserAuth && session != null, "serviceClient.HasUserAuth"))
+            {
+                return PreconditionFailedTask;
+            }
+
+            var request = CreateRequest(api, json => writeBody(json, session!), traceMessage, arg0: null, arg1: null);
+            if (request == null)
             {
                 return PreconditionFailedTask;
             }
 
             if (!writePlayer(request, session!))
             {
-                return Refuse(SessionMissing);
+                return CreateError(SessionMissingMessage);
             }
 
-            FinishWithLoad(request);
-            return ServiceCall(PathOf(api), request);
+            CloseRequestWithAppLoadId(request);
+            return ServiceCall(GetPath(api), request);
         },
-        static _ => Refuse(ExceptionDescriptionText));
+        static _ => CreateError(ExceptionMessage));
 
-    private static string PathOf(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
+    private static string GetPath(TrackApi api) => $"/track/log{char.ToUpperInvariant(api.TrackType[0])}{api.TrackType[1..]}";
 
-    private JsonFragment? Begin(TrackApi api, Func<JsonFragment, bool> writeBody, string trace, object? a, object? b)
+    private JsonFragment? CreateRequest(
+        TrackApi api, Func<JsonFragment, bool> writeBody, string traceFormat, object? arg0, object? arg1)
     {
-        Logger.Trace(trace, a, b);
+        Logger.Trace(traceFormat, arg0, arg1);
         _trackHooks.RaiseTrackCallsGenerated(api.TrackType, 1);
         var request = new JsonFragment();
         request.ObjectBegin();
         return writeBody(request) ? request : null;
     }
 
-    private void PutQidAndClient(JsonFragment request, ServiceSession session)
+    private void PutQidAndClientId(JsonFragment request, ServiceSession session)
     {
-        request.Put(TrackServiceConstants.Qid, session.HasPlayerId ? session.PlayerId.ToString() : session.Qid.ToString());
-        PutClient(request);
+        var qid = session.HasPlayerId ? session.PlayerId.ToString() : session.Qid.ToString();
+        request.Put(TrackServiceConstants.Qid, qid);
+        PutClientId(request);
     }
 
-    private void PutClient(JsonFragment request) =>
+    private void PutClientId(JsonFragment request) =>
         request.Put(TrackServiceConstants.ClientId, StringUtil.ToStringInvariant((int)_deviceInfo.ClientId));
 
-    private static void PutNetwork(JsonFragment request) =>
+    private static void PutNetworkId(JsonFragment request) =>
         request.Put(TrackServiceConstants.OverrideSnid, StringUtil.ToStringInvariant((int)Snid.Quenza));
 }

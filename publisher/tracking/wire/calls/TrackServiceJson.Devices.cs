@@ -2,11 +2,11 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The device, and what its system lets advertisers know.</summary>
+/// <content>Sends information about the device.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogUserAgent(
-        string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => Call(
+        string? userAgent, string? browser, string? version, string? os, string? locale, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogUserAgent,
         json => TrackUtils.WriteUserAgent(json, userAgent, browser, version, os, locale, clientDeviceTs),
         "LogUserAgent called.");
@@ -17,20 +17,21 @@ public partial class TrackServiceJson
         bool lockWindow,
         int postbackWindow,
         string? skanVersion,
-        string? uaPackageVersion) => Succeed("LogConversionValue called");
+        string? uaPackageVersion) => CompleteWithoutRequest("LogConversionValue called");
 
     public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attAuthStatus, string? attSurface) =>
-        Succeed("LogIosAppTrackingTransparencyConsent called");
+        CompleteWithoutRequest("LogIosAppTrackingTransparencyConsent called");
 
     public override Task<Result> LogIosAppTrackingTransparencyConsent(string? attSurface) =>
         LogIosAppTrackingTransparencyConsent(null, attSurface);
 
-    public override Task<Result> LogIosAdNetworkAttributionRegistration() => Succeed("LogIosAdNetworkAttributionRegistration called");
+    public override Task<Result> LogIosAdNetworkAttributionRegistration() =>
+        CompleteWithoutRequest("LogIosAdNetworkAttributionRegistration called");
 
-    /// <summary>What the system lets advertisers know is told as events, which other operations send.</summary>
-    private static Task<Result> Succeed(string trace)
+    /// <summary>Only writes to the log, because advertising information is sent as events by other methods.</summary>
+    private static Task<Result> CompleteWithoutRequest(string traceMessage)
     {
-        Logger.Trace(trace);
+        Logger.Trace(traceMessage);
         return Task.FromResult(Result.Success());
     }
 }

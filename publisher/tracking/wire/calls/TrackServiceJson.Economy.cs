@@ -2,7 +2,7 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players get, spend and pay.</summary>
+/// <content>Sends what players earn, spend and pay.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogGoodsPurchase(
@@ -28,7 +28,7 @@ public partial class TrackServiceJson
         double? sampleRate,
         string? itemCode,
         string? imageUrl,
-        DateTime? clientDeviceTs) => Call(
+        DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogGoodsPurchase,
         json => TrackUtils.WriteGoodsPurchase(
             json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
@@ -58,7 +58,7 @@ public partial class TrackServiceJson
         double? freeBalance,
         double? sampleRate,
         string? useType,
-        DateTime? clientDeviceTs) => Call(
+        DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogGoodsUse,
         json => TrackUtils.WriteGoodsUse(
             json, goodsName, goodsType, goodsSubtype, taxonomy, amount1, totalAmount, currency1, currency2, currency3, currency4,
@@ -95,7 +95,7 @@ public partial class TrackServiceJson
         double? amount3,
         double? amount4,
         double? totalAmount,
-        DateTime? clientDeviceTs) => Call(
+        DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogEconomy,
         json => TrackUtils.WriteEconomy(
             json, amount1, currency1, taxonomy, currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount,
@@ -111,7 +111,7 @@ public partial class TrackServiceJson
         string? kingdom,
         string? phylum,
         int? amount2,
-        DateTime? clientDeviceTs) => Call(
+        DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogPayment,
         json => TrackUtils.WritePayment(json, amount1, currency1, provider, transId, status, kingdom, phylum, amount2, clientDeviceTs),
         "LogPayment called.");

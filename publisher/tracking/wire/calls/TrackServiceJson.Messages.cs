@@ -4,22 +4,22 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>What players send each other.</summary>
+/// <content>Sends messages and other interactions between players.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogMessageSendKey(string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs) =>
-        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, null);
+        LogMessageSendKey(sendKey, status, toQidList, clientDeviceTs, toPidList: null);
 
     public override Task<Result> LogMessageSendKey(
-        string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? toPidList) => CallAsPlayer(
+        string? sendKey, string? status, Qid[]? toQidList, DateTime? clientDeviceTs, Pid[]? toPidList) => SendCallAsPlayer(
         TrackApi.LogMessageSendKey,
         (json, _) => TrackUtils.WriteMessageSendKey(json, sendKey, status, toQidList, clientDeviceTs, toPidList),
         "LogMessageSendKey called.",
         (json, session) =>
         {
-            PutClient(json);
+            PutClientId(json);
             PutSender(json, session);
-            PutNetwork(json);
+            PutNetworkId(json);
             return true;
         });
 
@@ -41,7 +41,8 @@ public partial class TrackServiceJson
         string? status) =>
         LogMessage(
             toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
-            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status, null, null);
+            overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId, overrideToSnid, status,
+            fromPlayerId: null, targetPlayerIds: null);
 
     public override Task<Result> LogMessage(
         Qid[]? toQidList,
@@ -60,7 +61,7 @@ public partial class TrackServiceJson
         Snid? overrideToSnid,
         string? status,
         Pid? fromPlayerId,
-        Pid[]? targetPlayerIds) => CallAsPlayer(
+        Pid[]? targetPlayerIds) => SendCallAsPlayer(
         TrackApi.LogMessage,
         (json, session) => TrackUtils.WriteMessage(
             json, toQidList, channel, sendKey, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, overrideFromTime,
@@ -69,8 +70,8 @@ public partial class TrackServiceJson
         "LogMessage called.",
         (json, session) =>
         {
-            PutQidAndClient(json, session);
-            PutNetwork(json);
+            PutQidAndClientId(json, session);
+            PutNetworkId(json);
             PutSender(json, session);
             return true;
         });
@@ -82,7 +83,7 @@ public partial class TrackServiceJson
         string? clickType3,
         Snid? sendPrimarySnid,
         Qid? sendPrimaryQid,
-        DateTime? clientDeviceTs) => CallAsPlayer(
+        DateTime? clientDeviceTs) => SendCallAsPlayer(
         TrackApi.LogMessageClickSendKey,
         (json, _) => TrackUtils.WriteMessageClickSendKey(
             json, sendKey, clickType1, clickType2, clickType3, sendPrimarySnid, sendPrimaryQid, clientDeviceTs),
@@ -119,7 +120,7 @@ public partial class TrackServiceJson
         LogMessageClick(
             sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
             clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid, overrideFromQid, sendPrimarySnid, sendPrimaryQid,
-            clientDeviceTs, null, null);
+            clientDeviceTs, targetPlayerId: null, sendPlayerId: null);
 
     public override Task<Result> LogMessageClick(
         string? sendKey,
@@ -140,7 +141,7 @@ public partial class TrackServiceJson
         Qid? sendPrimaryQid,
         DateTime? clientDeviceTs,
         Pid? targetPlayerId,
-        Pid? sendPlayerId) => CallAsPlayer(
+        Pid? sendPlayerId) => SendCallAsPlayer(
         TrackApi.LogMessageClick,
         (json, session) => TrackUtils.WriteMessageClick(
             json, sendKey, overrideChannel, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5, clickType1, clickType2,
@@ -149,8 +150,8 @@ public partial class TrackServiceJson
         "LogMessageClick called.",
         (json, session) =>
         {
-            PutNetwork(json);
-            PutQidAndClient(json, session);
+            PutNetworkId(json);
+            PutQidAndClientId(json, session);
             PutTarget(json, session);
             return true;
         });
@@ -170,7 +171,7 @@ public partial class TrackServiceJson
         DateTime? clientDeviceTs) =>
         LogSocial(
             action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,
-            targetSnid, clientDeviceTs, null);
+            targetSnid, clientDeviceTs, targetPlayerIds: null);
 
     public override Task<Result> LogSocial(
         string? action,
@@ -185,7 +186,7 @@ public partial class TrackServiceJson
         int? targetGameId,
         Snid? targetSnid,
         DateTime? clientDeviceTs,
-        Pid[]? targetPlayerIds) => Call(
+        Pid[]? targetPlayerIds) => SendCall(
         TrackApi.LogSocial,
         json => TrackUtils.WriteSocial(
             json, action, targetQidList, taxonomy, actionObject, amount, attribute1, sampleByUser, sampleRate, targetClientId, targetGameId,

@@ -4,18 +4,18 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who plays, and with whom.</summary>
+/// <content>Sends the player's profile, accounts and friends.</content>
 public partial class TrackServiceJson
 {
     public override Task<Result> LogLanguage(
-        string? language, int? value1, int? value2, Taxonomy? taxonomy, bool? isChanged, DateTime? clientDeviceTs) => Call(
+        string? language, int? value1, int? value2, Taxonomy? taxonomy, bool? isChanged, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogLanguage,
         json => TrackUtils.WriteLanguage(json, language, value1, value2, taxonomy, isChanged, clientDeviceTs),
         "LogLanguage called with language {0}.",
         language);
 
     public override Task<Result> LogNumFriends(
-        NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => Call(
+        NumFriendsMetric metric, int numFriends, string? experimentName, DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogNumFriends,
         json => TrackUtils.WriteNumFriends(json, metric, numFriends, experimentName, clientDeviceTs),
         "LogNumFriends called with metric {0}.",
@@ -27,7 +27,7 @@ public partial class TrackServiceJson
         Qid[]? friendQidList,
         int? friendGameId,
         DateTime? clientDeviceTs,
-        Pid[]? friendPlayerIds) => Call(
+        Pid[]? friendPlayerIds) => SendCall(
         TrackApi.LogAppFriend,
         json => TrackUtils.WriteAppFriend(json, action, taxonomy, friendQidList, friendGameId, clientDeviceTs, friendPlayerIds),
         "LogAppFriend called with action {0}.",
@@ -55,7 +55,7 @@ public partial class TrackServiceJson
         string? pictureUrl,
         bool? emailStatus,
         string? education,
-        DateTime? clientDeviceTs) => Call(
+        DateTime? clientDeviceTs) => SendCall(
         TrackApi.LogDemographic,
         json => TrackUtils.WriteDemographic(
             json, age, firstName, lastName, userName, gender, email, locale, timezone, ageMax, ageMin, birthdate, city, state, country, zip,
@@ -71,22 +71,25 @@ public partial class TrackServiceJson
         Snid? connectedSnid,
         Qid? connectedQid,
         string? sessionId,
-        DateTime? clientDeviceTs) => Guard(
+        DateTime? clientDeviceTs) => RunSafely(
         () =>
         {
             var checks = default(MultiPreconditions);
             checks.NotNull(_serviceClient.Session, "serviceClient.Session");
             checks.NotNull(authFlow, "authFlow");
             checks.NotNull(sessionId, "sessionId");
-            return checks.IsSuccessful
-                ? Call(
-                    TrackApi.LogAuth,
-                    json => TrackUtils.WriteAuth(
-                        json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
-                    "LogAuth called.")
-                : PreconditionFailedTask;
+            if (!checks.IsSuccessful)
+            {
+                return PreconditionFailedTask;
+            }
+
+            return SendCall(
+                TrackApi.LogAuth,
+                json => TrackUtils.WriteAuth(
+                    json, authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedQid, sessionId, clientDeviceTs),
+                "LogAuth called.");
         },
-        static _ => Refuse(ExceptionDescriptionText));
+        static _ => CreateError(ExceptionMessage));
 
     public override Task<Result> LogAssociate(
         string? attribute,
@@ -97,7 +100,7 @@ public partial class TrackServiceJson
         string? value4,
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
-        Qid? qid) => Call(
+        Qid? qid) => SendCall(
         TrackApi.LogAssociate,
         json => TrackUtils.WriteAssociate(json, attribute, value1, taxonomy, value2, value3, value4, clientDeviceTs, overrideSnid, qid),
         "LogAssociate called.");
@@ -111,18 +114,24 @@ public partial class TrackServiceJson
         string? value4,
         DateTime? clientDeviceTs,
         Snid? overrideSnid,
-        Qid? qid) => Call(
+        Qid? qid) => SendCall(
         TrackApi.LogEncryptAssociate,
         json => TrackUtils.WriteEncryptAssociate(
             json, encryptFields, key, value, taxonomy, value3, value4, clientDeviceTs, overrideSnid, qid),
         "LogEncryptAssociate called.");
 
-    public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => Guard(
-        () => Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session")
-            ? Call(
+    public override Task<Result> LogSocialNetworkTransition(Snid priorSnid, Qid priorQid, DateTime? clientDeviceTs) => RunSafely(
+        () =>
+        {
+            if (!Preconditions.NotNull(_serviceClient.Session, "serviceClient.Session"))
+            {
+                return PreconditionFailedTask;
+            }
+
+            return SendCall(
                 TrackApi.LogSocialNetworkTransition,
                 json => TrackUtils.WriteSocialNetworkTransition(json, priorSnid, priorQid, clientDeviceTs),
-                "LogSocialNetworkTransition called.")
-            : PreconditionFailedTask,
-        static _ => Refuse(ExceptionDescriptionText));
+                "LogSocialNetworkTransition called.");
+        },
+        static _ => CreateError(ExceptionMessage));
 }

@@ -7,7 +7,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>The keys by which the server recognises what comes of a message.</summary>
+/// <content>Requests send keys, by which the server links clicks and visits to a message.</content>
 public partial class TrackServiceJson
 {
     public override Task<SendKeyResult> BuildSendKey(
@@ -21,7 +21,7 @@ public partial class TrackServiceJson
         Qid? toQid,
         Pid? fromPlayerId,
         Pid? targetPlayerId,
-        Pid? sendPlayerId) => AskForKey(
+        Pid? sendPlayerId) => RequestSendKey(
         "/track/buildSendKey",
         "BuildSendKey",
         json => TrackUtils.WriteBuildSendKey(
@@ -46,7 +46,7 @@ public partial class TrackServiceJson
         Qid? overrideToQid,
         Pid? overrideFromPlayerId,
         Pid? overrideTargetPlayerId,
-        Pid? overrideSendPlayerId) => AskForKey(
+        Pid? overrideSendPlayerId) => RequestSendKey(
         "/track/rebuildSendKey",
         "RebuildSendKey",
         json => TrackUtils.WriteRebuildSendKey(
@@ -54,20 +54,28 @@ public partial class TrackServiceJson
             overrideKey4, overrideKey5, setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid,
             overrideToQid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId));
 
-    private static Task<SendKeyResult> RefuseKey(string message) => Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
+    private static Task<SendKeyResult> CreateSendKeyError(string message) =>
+        Task.FromResult(new SendKeyResult(new ErrorInfo(null, message)));
 
-    /// <summary>The answer is the key itself, or says as a boolean that there is none.</summary>
-    private static SendKeyResult ReadKey(ServiceClientResult<string> answer) => answer.IsSuccessful
-        ? new SendKeyResult(bool.TryParse(answer.ResponseValue, out _) ? null : answer.ResponseValue)
-        : new SendKeyResult(answer.ErrorInfo);
+    /// <summary>Reads a response, which is the key itself or, if there is no key, a Boolean value.</summary>
+    private static SendKeyResult ParseSendKey(ServiceClientResult<string> response)
+    {
+        if (!response.IsSuccessful)
+        {
+            return new SendKeyResult(response.ErrorInfo);
+        }
 
-    private Task<SendKeyResult> AskForKey(string path, string operation, Func<JsonFragment, bool> writeBody) => Guard(
+        var hasNoKey = bool.TryParse(response.ResponseValue, out _);
+        return new SendKeyResult(hasNoKey ? null : response.ResponseValue);
+    }
+
+    private Task<SendKeyResult> RequestSendKey(string path, string operation, Func<JsonFragment, bool> writeBody) => RunSafely(
         () =>
         {
             var session = _serviceClient.Session;
             if (!Preconditions.NotNull(session, "serviceClient.Session"))
             {
-                return RefuseKey(PreconditionFailed);
+                return CreateSendKeyError(PreconditionFailedMessage);
             }
 
             Logger.Trace("{0} called.", operation);
@@ -75,13 +83,13 @@ public partial class TrackServiceJson
             request.ObjectBegin();
             if (!writeBody(request))
             {
-                return RefuseKey($"Precondition failed when creating {operation}");
+                return CreateSendKeyError($"Precondition failed when creating {operation}");
             }
 
-            PutQidAndClient(request, session!);
-            FinishWithLoad(request);
+            PutQidAndClientId(request, session!);
+            CloseRequestWithAppLoadId(request);
             return _serviceClient.RequestString(path, WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(static answered => ReadKey(answered.Result));
+                .CallbackOrForwardErrors(static responseTask => ParseSendKey(responseTask.Result));
         },
-        static _ => RefuseKey(ExceptionDescriptionText));
+        static _ => CreateSendKeyError(ExceptionMessage));
 }

@@ -6,10 +6,10 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Names the player by his id in this application.</summary>
+/// <summary>Identifies the player by their ID in this application.</summary>
 public class Draft5StandardPropsStrategy(ServiceClientBase serviceClient, DeviceInfoBase deviceInfo) : StandardPropsStrategyBase
 {
-    /// <summary>The network to which such ids belong.</summary>
+    /// <summary>The network to which the player's ID belongs.</summary>
     protected virtual Snid Network => Snid.Quenza;
 
     public override bool Write(JsonFragment request)

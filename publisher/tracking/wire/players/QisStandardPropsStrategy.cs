@@ -4,7 +4,7 @@ using Quenza.Qdk.Services.Common;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Names the player by his id in this application, which the identity service gave him.</summary>
+/// <summary>Identifies the player by their ID in this application, which the identity service has assigned.</summary>
 public class QisStandardPropsStrategy(ServiceClientBase serviceClient, DeviceInfoBase deviceInfo)
     : Draft5StandardPropsStrategy(serviceClient, deviceInfo)
 {

@@ -2,12 +2,12 @@ using Quenza.Core.JsonUtil;
 
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Writes into each request who plays, and on what.</summary>
+/// <summary>Adds the player's identity and the client ID to requests.</summary>
 public abstract class StandardPropsStrategyBase
 {
-    /// <summary>Writes the properties into an open object; false, and nothing written, when the player is not known.</summary>
+    /// <summary>Writes the properties into an open JSON object. If the player is unknown, writes nothing and returns false.</summary>
     public abstract bool Write(JsonFragment request);
 
-    /// <summary>The flags are of earlier releases and change nothing.</summary>
+    /// <summary>Like the other overload. The flags exist for compatibility with earlier releases and are ignored.</summary>
     public virtual bool Write(JsonFragment request, bool writeOverrideSnid = true, bool writeQid = true) => Write(request);
 }

@@ -65,7 +65,7 @@ public sealed class IdentifierTests : IDisposable
             (PlatformServices.Phone.AndroidId, PlatformServices.AdvertisingId.Value, PlatformServices.AppSetId.Value),
             (links.DeviceId, links.PlatformAdvertisingId, links.PlatformVendorId));
 
-        PlatformServices.AdvertisingId.Renew();
+        PlatformServices.AdvertisingId.Reset();
         Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
         PlatformServices.AdvertisingId.IsTrackingLimited = true;
         Assert.Equal("", links.PlatformAdvertisingId);

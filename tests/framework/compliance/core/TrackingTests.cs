@@ -23,7 +23,7 @@ public sealed class TrackingTests : IDisposable
 
     public TrackingTests()
     {
-        Question.IsWanted = true;
+        Question.IsRequired = true;
         ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         ServiceLocator.Instance.LoadServices(new()
         {
@@ -36,7 +36,7 @@ public sealed class TrackingTests : IDisposable
         _host.Run(0.1);
     }
 
-    private static TrackingQuestion Question => PlatformServices.TrackingQuestion;
+    private static TrackingPermission Question => PlatformServices.TrackingPermission;
 
     public void Dispose() => _host.Dispose();
 
@@ -72,7 +72,7 @@ public sealed class TrackingTests : IDisposable
     [Fact]
     public void WhoHasRefusedIsLedToTheSettingsAndComesBackWithAnAnswer()
     {
-        Question.Answer = TrackingAnswer.Refused;
+        Question.Status = TrackingPermissionStatus.Denied;
         _core.RequestUserConsentForAppleAppTrackingTransparency(_screen);
         _screen.Press(KRVNAppleTrackingOnboardingStatus.Ok);
         _seen.Clear();

@@ -18,8 +18,8 @@ public sealed class CardPurchaseTests : CardTest
         20000,
         "purchase_callback stripe_store cancel",
         "cancelled")]
-    [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined.", 20001, "failed 20001 The bank has declined.")]
-    [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not taken.", 29024, "failed 29024 Debit cards are not")]
+    [InlineData("Barn Credit 0002", Pay, "corn PaymentDeclined: The bank has declined the payment.", 20001, "failed 20001 The bank has declined the payment.")]
+    [InlineData("Mill Debit 0024", Pay, "corn PaymentDeclined: Debit cards are not accepted.", 29024, "failed 29024 Debit cards are not")]
     [InlineData("Meadow Bank 0341", Pay, $"corn PaymentDeclined: {Refused}", 20001, $"failed Failed {Refused}")]
     [InlineData("Meadow Bank 4242", Pay, "paid corn", 0, "completed")]
     [InlineData("Phone wallet ", Pay, "paid corn", 0, "completed")]
@@ -134,7 +134,7 @@ public sealed class CardPurchaseTests : CardTest
         }
 
         Buy("corn", "Barn Credit 3155", Pay);
-        Assert.Equal(["corn Unknown: The payment did not come about."], Heard);
+        Assert.Equal(["corn Unknown: The payment has failed."], Heard);
         World.Faults.Clear();
         Open();
         Await(() => Heard.Contains("paid corn"));
@@ -147,7 +147,7 @@ public sealed class CardPurchaseTests : CardTest
         Open();
         World.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = 200, Body = """{"status":false}""" });
         Buy("corn", "Barn Credit 3155", Pay);
-        Assert.Equal(["corn PaymentDeclined: The payment did not come about."], Heard);
+        Assert.Equal(["corn PaymentDeclined: The payment has failed."], Heard);
         Buy("corn", "Meadow Bank 4242", Pay);
         Assert.Equal(["corn PaymentDeclined: Request failed with status code 200"], Heard);
     }

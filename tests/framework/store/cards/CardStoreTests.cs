@@ -91,7 +91,7 @@ public sealed class CardStoreTests : CardTest
     {
         public IReadOnlyList<ShopProduct> Products => [];
 
-        public void OnSetupFailed(ShopClosure reason, string? message)
+        public void OnSetupFailed(ShopUnavailableReason reason, string? message)
         {
         }
 
@@ -103,7 +103,7 @@ public sealed class CardStoreTests : CardTest
         {
         }
 
-        public void OnPurchaseFailed(string? storeId, PurchaseProblem reason, string? message)
+        public void OnPurchaseFailed(string? storeId, PurchaseFailureReason reason, string? message)
         {
         }
     }

@@ -10,7 +10,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 namespace Framework.Tests.Store.Cards;
 
 /// <summary>A game that sells in the card store, before the embedded backend.</summary>
-public abstract class CardTest : NetworkTest, IShopCustomer
+public abstract class CardTest : NetworkTest, IShopListener
 {
     protected const string App = "5120347";
     protected const string Corn = "com.farm.corn";
@@ -19,7 +19,7 @@ public abstract class CardTest : NetworkTest, IShopCustomer
     protected CardTest()
     {
         World = new BackendState(new BackendSettings { AppIds = [App], Clock = Clock.Source, Secret = static name => $"the {name}" });
-        Token = World.Sessions.Open(7, 47, TimeSpan.FromDays(90));
+        Token = World.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
         WebGateway.Handler = _listener = new Listener(World.CreateHandler());
         Sell("corn", Corn, 4.99m);
         Sell("leaf", "leaf", 0);
@@ -53,23 +53,23 @@ public abstract class CardTest : NetworkTest, IShopCustomer
         World.Dispose();
     }
 
-    void IShopCustomer.OnOpened(IShopCounter counter) => Heard.Add("open");
+    void IShopListener.OnOpened(IOpenShop counter) => Heard.Add("open");
 
-    void IShopCustomer.OnClosed(ShopClosure reason, string? message) => Heard.Add($"closed: {message}");
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => Heard.Add($"closed: {message}");
 
-    PurchaseProcessing IShopCustomer.OnPurchase(ShopProduct product)
+    PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
         Heard.Add($"paid {product.Id}");
         Transactions.Add(product.TransactionId);
         return PurchaseProcessing.Pending;
     }
 
-    void IShopCustomer.OnPurchaseFailed(ShopProduct product, PurchaseProblem reason, string? message) =>
+    void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
         Heard.Add($"{product.Id} {reason}: {message}");
 
-    void IShopCustomer.OnDeferred(ShopProduct product) => Heard.Add("deferred");
+    void IShopListener.OnDeferred(ShopProduct product) => Heard.Add("deferred");
 
-    void IShopCustomer.OnPromotion(ShopProduct product) => Heard.Add("promotion");
+    void IShopListener.OnPromotedPurchase(ShopProduct product) => Heard.Add("promotion");
 
     protected StripeConfigurationParams.Builder Settings() => new StripeConfigurationParams.Builder().SetToken(Token)
         .SetOnPurchaseFailed(failure => Failures.Add($"{failure.errorCode} {failure.productId}: {failure.errorMessage}"));

@@ -24,7 +24,7 @@ public sealed class CheckoutTests : IDisposable
 
     public CheckoutTests()
     {
-        PlatformServices.AddWebView = _ =>
+        PlatformServices.CreateWebView = _ =>
         {
             _pages.Add(new ScriptedPage());
             return _pages[^1];

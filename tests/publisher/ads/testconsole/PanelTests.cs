@@ -90,12 +90,12 @@ public sealed class PanelTests : ConsoleTest
         Assert.Contains(Scene.FindAll<Label>(), static label => label.Text.EndsWith("Dispose it, then create a new one.", StringComparison.Ordinal));
         foreach (var step in new[] { "Dispose", "Create", "Precache", "Show" })
         {
-            Assert.Empty(Ads.Shown);
+            Assert.Empty(Ads.ShownAds);
             Press(step);
             Host.Run(0.5);
         }
 
-        Assert.Single(Ads.Shown);
+        Assert.Single(Ads.ShownAds);
     }
 
     [Fact]
@@ -198,7 +198,7 @@ public sealed class PanelTests : ConsoleTest
         panel.PrecacheRewardAd(1);
         Host.Run(0.5);
         Assert.True(Find("Precache (Failed)").IsInteractable);
-        Behave(static manners => manners with { Load = AdOutcome.Good });
+        Behave(static manners => manners with { Load = AdOutcome.Succeeded });
         Press("Precache (Failed)");
         Host.Run(0.5);
         Assert.True(Find("Show (Loaded)").IsInteractable);

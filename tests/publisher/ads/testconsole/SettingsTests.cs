@@ -41,7 +41,7 @@ public sealed class SettingsTests : ConsoleTest
 
         QADEManager.IsInitializationFlowExperimentationEnabled = false;
         var calls = new List<string>();
-        PlatformServices.Java.Register(Plugin, new CallRecorder(PlatformServices.Java.Bind(Plugin), calls));
+        PlatformServices.Java.Register(Plugin, new CallRecorder(PlatformServices.Java.GetClass(Plugin), calls));
         QADEUISettingsManager.SetSettingsFromPrefs();
         Begin();
         Assert.Equal(["applovin True"], Finished);
@@ -112,7 +112,7 @@ public sealed class SettingsTests : ConsoleTest
         Open();
         Assert.Equal(("N/A", "N/A"), Look());
         Facade.SetUserPlayerId("123");
-        PlatformServices.Java.Register(Plugin, new KnowingPlugin(PlatformServices.Java.Bind(Plugin)));
+        PlatformServices.Java.Register(Plugin, new KnowingPlugin(PlatformServices.Java.GetClass(Plugin)));
         NativeInterface.Initialize();
         Assert.Equal(("18:123", "anna"), Look());
         Facade.Object.Destroy();

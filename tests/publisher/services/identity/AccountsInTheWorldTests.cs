@@ -151,7 +151,7 @@ public class AccountsInTheWorldTests : IdentityWorldTest
         World.Faults.Add(new Fault(FaultKind.TokenRefused) { Times = 1 });
         Assert.Equal(Category.InvalidQisToken, Why(Refresh(account)));
         Get(Refresh(account));
-        World.Forget($"{account.GameAccount!.PlayerId}");
+        World.DeletePlayerData($"{account.GameAccount!.PlayerId}");
         Assert.Equal(Category.InvalidInstallCredentials, Why(Refresh(account)));
     }
 

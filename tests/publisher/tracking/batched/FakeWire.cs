@@ -41,7 +41,7 @@ public sealed class FakeWire() : TrackServiceJson(null, null, null, null, null, 
     }
 
     public void Refuse(bool isRetryable, bool isUnanswered = false) => _answers.Dequeue().SetResult(
-        Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable) { IsUnanswered = isUnanswered }, "no"));
+        Result<LogEventsResult, LogEventsError>.Error(new LogEventsError(isRetryable) { IsResponseMissing = isUnanswered }, "no"));
 
     public void Fail() => _answers.Dequeue().SetException(new InvalidOperationException("boom"));
 

@@ -97,7 +97,7 @@ public class BatchTests : WireTest
         var logged = Wire.LogEvents([CreateEvent("a", 0)]);
         Answer(status, status > 0 ? answer : null, status > 0 ? null : answer);
         var error = logged.Result.ErrorValue;
-        Assert.Equal(("Failed to extract response", isRetryable, isUnanswered), (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsUnanswered));
+        Assert.Equal(("Failed to extract response", isRetryable, isUnanswered), (logged.Result.ErrorInfo!.Message, error.IsRetryable, error.IsResponseMissing));
         Assert.Contains(reason, logged.Result.ErrorInfo.InnerError!.Exception?.Message ?? "");
     }
 

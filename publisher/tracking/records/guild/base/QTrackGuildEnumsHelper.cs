@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Who keeps the guilds.</summary>
+/// <summary>The service that stores the guilds.</summary>
 public enum QTrackGuildSource
 {
     GuildsService = 0,
@@ -14,20 +14,20 @@ public enum QTrackGuildEnvironment
     Prod2 = 2,
 }
 
-/// <summary>The texts that stand for sources and environments. What is unknown counts as the first of them.</summary>
+/// <summary>Converts the enums of guild records to and from text. Unknown texts and values become the first value.</summary>
 public static class QTrackGuildEnumsHelper
 {
-    private static readonly string[] GuildSources = ["guilds_service", "nakama"];
-    private static readonly string[] Environments = ["dev", "stage", "prod2"];
+    private static readonly string[] GuildSourceTexts = ["guilds_service", "nakama"];
+    private static readonly string[] EnvironmentTexts = ["dev", "stage", "prod2"];
 
-    public static QTrackGuildSource ParseGuildSource(string? text) => (QTrackGuildSource)Math.Max(0, Array.IndexOf(GuildSources, text));
+    public static QTrackGuildSource ParseGuildSource(string? text) => (QTrackGuildSource)Math.Max(0, Array.IndexOf(GuildSourceTexts, text));
 
     public static QTrackGuildEnvironment ParseGuildEnvironment(string? text) =>
-        (QTrackGuildEnvironment)Math.Max(0, Array.IndexOf(Environments, text));
+        (QTrackGuildEnvironment)Math.Max(0, Array.IndexOf(EnvironmentTexts, text));
 
     internal static string ConvertGuildSource(QTrackGuildSource value) =>
-        GuildSources.ElementAtOrDefault((int)value) ?? GuildSources[0];
+        GuildSourceTexts.ElementAtOrDefault((int)value) ?? GuildSourceTexts[0];
 
     internal static string ConvertGuildEnvironment(QTrackGuildEnvironment value) =>
-        Environments.ElementAtOrDefault((int)value) ?? Environments[0];
+        EnvironmentTexts.ElementAtOrDefault((int)value) ?? EnvironmentTexts[0];
 }

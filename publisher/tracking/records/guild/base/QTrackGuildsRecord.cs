@@ -1,6 +1,6 @@
 namespace Quenza.Qdk.Durezazi.Duvaz;
 
-/// <summary>Something that happened in the service for guilds.</summary>
+/// <summary>A record of an event in the guild service.</summary>
 public abstract class QTrackGuildsRecord : QTrackRecord<QTrackCount>
 {
     private protected QTrackGuildsRecord(string action)
@@ -12,7 +12,7 @@ public abstract class QTrackGuildsRecord : QTrackRecord<QTrackCount>
 
     public QTrackGuildSource GuildSource { set => Data.Counter = QTrackGuildEnumsHelper.ConvertGuildSource(value); }
 
-    /// <summary>The text of a <see cref="QTrackGuildsRoleRank"/>.</summary>
+    /// <summary>The player's role and rank, as formatted by <see cref="QTrackGuildsRoleRank"/>.</summary>
     public string? RoleRank { set => Data.Phylum = value; }
 
     public long? ClientDeviceTs { set => Data.ClientDeviceTs = value; }

@@ -1,0 +1,49 @@
+using System.Collections;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Backend;
+
+/// <summary>
+/// JSON options for the naming conventions of the services. A body is rejected if a required member is missing or a non-nullable member is
+/// null.
+/// </summary>
+public static class JsonNaming
+{
+    public static readonly JsonSerializerOptions Unchanged = Create(null);
+
+    /// <summary>The publisher's convention: "player_id".</summary>
+    public static readonly JsonSerializerOptions SnakeCase = Create(JsonNamingPolicy.SnakeCaseLower);
+
+    /// <summary>The studio's convention: "playerId".</summary>
+    public static readonly JsonSerializerOptions CamelCase = Create(JsonNamingPolicy.CamelCase);
+
+    private static JsonSerializerOptions Create(JsonNamingPolicy? policy) => new()
+    {
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        PropertyNamingPolicy = policy,
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RejectNullElements } },
+    };
+
+    /// <summary>Rejects null elements in lists of records, which the serializer would accept.</summary>
+    private static void RejectNullElements(JsonTypeInfo type)
+    {
+        var isRecordList = type.ElementType is { IsValueType: false } element && element.Assembly == typeof(JsonNaming).Assembly;
+        if (isRecordList)
+        {
+            type.OnDeserialized = CheckElements;
+        }
+    }
+
+    private static void CheckElements(object list)
+    {
+        var elements = list is IDictionary dictionary ? dictionary.Values : (IEnumerable)list;
+        if (elements.Cast<object?>().Contains(null))
+        {
+            throw new JsonException("A list of records contains null.");
+        }
+    }
+}

@@ -1,0 +1,20 @@
+namespace Backend;
+
+/// <summary>Redirects requests to a backend in another process. Neither the backend nor the caller sees the changed URL.</summary>
+public sealed class RemoteBackendHandler(Uri serverUrl, HttpMessageHandler innerHandler) : DelegatingHandler(innerHandler)
+{
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+    {
+        var originalAddress = request.RequestUri!;
+        request.Headers.Host ??= originalAddress.Authority;
+        request.RequestUri = new Uri(serverUrl, originalAddress.PathAndQuery);
+        try
+        {
+            return await base.SendAsync(request, cancellationToken).ConfigureAwait(false);
+        }
+        finally
+        {
+            request.RequestUri = originalAddress;
+        }
+    }
+}

@@ -1,0 +1,62 @@
+namespace Backend;
+
+/// <summary>
+/// The publisher's account pages as data. Players use them to sign in, to enter a linking code, and to verify an e-mail address with a
+/// link.
+/// </summary>
+internal sealed class AccountPageService : SimulatorService
+{
+    private readonly Accounts _accounts;
+    private readonly CredentialChecker _credentials;
+    private readonly Handshakes _handshakes;
+    private readonly EmailCodes _codes;
+
+    public AccountPageService(BackendState state)
+        : base(state)
+    {
+        _accounts = new Accounts(state);
+        _handshakes = new Handshakes(state);
+        _codes = new EmailCodes(state);
+        _credentials = new CredentialChecker(state, _accounts);
+        AddOperation("GET", "sign-in/{page}", call => Response.Json(new { until = _handshakes.FindByPage(call["page"]).Until }));
+        AddOperation("POST", "sign-in/{page}", call => SignIn(_handshakes.FindByPage(call["page"]), call.ReadBody<SignInRequest>()));
+        AddOperation("POST", "link", call =>
+        {
+            var request = call.ReadBody<SignInRequest>();
+            return SignIn(_handshakes.FindByCode(request.LinkingCode), request);
+        });
+        AddOperation("GET", "verify/{link}", VerifyEmail);
+    }
+
+    /// <summary>Completes a sign-in with the player's login. A missing login means that the player has cancelled.</summary>
+    private Response SignIn(Handshake handshake, SignInRequest entry)
+    {
+        try
+        {
+            var completed = entry.Login == null
+                ? handshake with { IsCanceled = true }
+                : handshake with { Proof = _credentials.CheckOwner(entry.Login) };
+            _handshakes.Save(completed);
+            return Response.Json(true);
+        }
+        catch (IdentityError error)
+        {
+            return Response.Text(error.Message, 400);
+        }
+    }
+
+    private Response VerifyEmail(ServiceRequest call)
+    {
+        var address = _codes.FindVerifiedAddress(call["link"]);
+        if (address == null || _accounts.FindByProof("", new Proof(Proof.Email, address)).User is not { } user)
+        {
+            throw new ServiceException(404, "", 0, "The link has expired.");
+        }
+
+        user.Logins[Proof.Email] = user.Logins[Proof.Email] with { IsVerified = true };
+        _accounts.Save(user);
+        return Response.Text($"{address} is verified.");
+    }
+
+    private sealed record SignInRequest(Login? Login = null, string? LinkingCode = null);
+}

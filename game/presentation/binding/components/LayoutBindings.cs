@@ -1,0 +1,81 @@
+using System.Collections;
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.DataBinding.NexoComponents;
+
+public sealed class AnchoredPositionBinding : ComponentBinding<Rectangle, Vector2>
+{
+    protected override void OnValueChanged(Vector2 newValue) => component.AnchoredPosition = newValue;
+}
+
+/// <summary>Sets the aspect ratio of a rectangle, as width divided by height.</summary>
+public sealed class AspectRatioBinding : ComponentBinding<Rectangle, float>
+{
+    protected override void OnValueChanged(float newValue) => component.AspectRatio = newValue;
+}
+
+public sealed class RectFrameSizeBinding : ComponentBinding<Rectangle, Vector2>
+{
+    protected override void OnValueChanged(Vector2 newValue)
+    {
+        component.FitsWidth = false;
+        component.FitsHeight = false;
+        component.SizeDelta = newValue;
+    }
+}
+
+/// <summary>
+/// Sets the height of a dialog, which grows if its content needs more space. A value of 0 fits the dialog to its content, up to a maximum
+/// height.
+/// </summary>
+public sealed class CustomBuildingMenuSizeBinding : ComponentBinding<Rectangle, float>
+{
+    private const float FrameHeight = 150;
+    private const float MaxContentHeight = 1000;
+
+    /// <summary>The graphics of the dialog, which are hidden until the new height is known, or null.</summary>
+    public GraphicGroup? popupGroup;
+
+    /// <summary>The content of the dialog.</summary>
+    public Rectangle? content;
+
+    protected override void OnValueChanged(float newValue)
+    {
+        popupGroup?.Alpha = 0;
+        StopRoutines();
+        StartRoutine(Resize(newValue));
+    }
+
+    /// <summary>Resizes the dialog in the next frame, because the height of changed content is not known earlier.</summary>
+    private IEnumerator Resize(float height)
+    {
+        yield return null;
+        var neededHeight = (content?.Size.Y ?? 0) + FrameHeight;
+        var newHeight = height > 0 ? MathF.Max(height, neededHeight) : Math.Clamp(neededHeight, 0, MaxContentHeight);
+        component.FitsHeight = false;
+        component.Size = component.Size with { Y = newHeight };
+        popupGroup?.Alpha = 1;
+    }
+}
+
+public sealed class ScaleBinding : ComponentBinding<SceneObject, Vector3>
+{
+    protected override void OnValueChanged(Vector3 newValue) => component.LocalScale = newValue;
+}
+
+/// <summary>Displays progress as the width of a bar, by scaling it.</summary>
+public sealed class ScaleProgressBinding : ComponentBinding<SceneObject, float>
+{
+    /// <summary>The minimum and maximum scale.</summary>
+    public Vector2 minMaxValues = new(0, 1);
+
+    protected override void OnValueChanged(float newValue) =>
+        component.LocalScale = component.LocalScale with { X = Math.Clamp(newValue, minMaxValues.X, minMaxValues.Y) };
+}
+
+/// <summary>Sets the rest position of a scroll view.</summary>
+public sealed class ScrollRectSnapBackPositionBinding : ComponentBinding<ScrollRectSnapBack, Vector2>
+{
+    protected override void OnValueChanged(Vector2 newValue) => component.SetContentPosition(newValue);
+}

@@ -1,0 +1,43 @@
+using System.Runtime.CompilerServices;
+
+namespace Vrelworks.DataBinding.Core;
+
+/// <summary>Builds the value of a <see cref="NexoComponents.ListComponentBinding"/> from the numbers of its items.</summary>
+/// <param name="itemPath">The common path of the items, without their numbers.</param>
+public ref struct ListValueBuilder(string itemPath)
+{
+    private DefaultInterpolatedStringHandler _text = new(0, 0);
+    private bool _hasItems;
+
+    public readonly bool IsEmpty => !_hasItems;
+
+    public void Add(int number)
+    {
+        _text.AppendLiteral(_hasItems ? "," : "");
+        _text.AppendLiteral(itemPath);
+        _text.AppendLiteral(".");
+        _text.AppendFormatted(number);
+        _hasItems = true;
+    }
+
+    /// <summary>Adds all numbers from <paramref name="first"/> to <paramref name="end"/>, without <paramref name="end"/> itself.</summary>
+    public void Add(int first, int end)
+    {
+        for (var number = first; number < end; number++)
+        {
+            Add(number);
+        }
+    }
+
+    /// <summary>Sets the list of items as the value at a path.</summary>
+    /// <param name="empty">The value for a list without items.</param>
+    public void Write(Context context, string path, string empty = "null")
+    {
+        if (IsEmpty)
+        {
+            _text.AppendLiteral(empty);
+        }
+
+        context.SetText(path, ref _text);
+    }
+}

@@ -1,0 +1,147 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Sets the zoom and vertical position of the camera. In a wide window, the player's land and the land for sale fill the space between the
+/// UI elements. Otherwise the whole board is visible below the banner.
+/// </summary>
+public static class FarmCamera
+{
+    /// <summary>
+    /// Half the height of the view for each unit of the board's height. With this factor, the board fills the space between the menus.
+    /// </summary>
+    private const float ViewSizePerBoardHeight = 0.771f;
+    private const float MinBoardViewSize = 9.6f;
+
+    /// <summary>The maximum zoom for a small farm, relative to a view of the whole board.</summary>
+    private const float MaxZoom = 1.4f;
+
+    /// <summary>The maximum zoom for a screenshot, relative to a view of the whole board.</summary>
+    private const float MaxScreenshotZoom = 2;
+
+    /// <summary>The width of the visible meadow around the land in world units.</summary>
+    private const float LandMargin = 0.3f;
+
+    /// <summary>The share of the screen's height that the banner covers.</summary>
+    private static float _bannerShare;
+
+    static FarmCamera() => ProcessState.OnReset(static () => _bannerShare = 0);
+
+    /// <summary>
+    /// The camera's zoom and vertical position. If they change, objects of the farm appear elsewhere on the screen, so anything that points
+    /// to them must be updated. The horizontal position is not included, because the player changes it by scrolling.
+    /// </summary>
+    public static (float Size, float Height) CurrentView => (Camera.Main.Size, Camera.Main.Object.Position.Y);
+
+    /// <summary>The factor by which distances in the world must be multiplied to look as large as in a view of the whole board.</summary>
+    public static float Scale
+    {
+        get
+        {
+            var grid = Pools.sharedInstance.game?.gridEntity;
+            return Layout.IsWide && grid != null ? Camera.Main.Size / GetBoardViewSize(grid.gridConfig) : 1;
+        }
+    }
+
+    /// <summary>Updates the camera immediately.</summary>
+    public static void Update()
+    {
+        var grid = Pools.sharedInstance.game?.gridEntity;
+        if (grid == null)
+        {
+            return;
+        }
+
+        var (size, height) = GetView(grid.gridConfig);
+        var camera = Camera.Main;
+        camera.Size = size;
+        camera.Object.Position = camera.Object.Position with { Y = height };
+    }
+
+    /// <summary>Initialises the view for a new farm scene.</summary>
+    public static void Initialize()
+    {
+        _bannerShare = 0;
+        Update();
+    }
+
+    /// <summary>Moves the farm below a banner. In a wide window, the banner does not cover the farm.</summary>
+    /// <param name="share">The share of the screen's height that the banner covers.</param>
+    public static void ReserveBannerSpace(float share)
+    {
+        _bannerShare = share;
+        if (!Layout.IsWide)
+        {
+            Update();
+        }
+    }
+
+    /// <summary>
+    /// Returns the zoom and vertical position of a camera that shows only the player's fields in a wide window, for screenshots.
+    /// </summary>
+    /// <param name="covered">The areas at the edges that must remain free, for example for a logo.</param>
+    public static (float Size, float Height) GetScreenshotView(GridConfigComponent board, Insets covered)
+    {
+        var boardSize = GetBoardViewSize(board);
+        return FitLand(GetLandArea(board, static tile => tile.isBought), covered, boardSize / MaxScreenshotZoom, boardSize);
+    }
+
+    /// <summary>
+    /// Returns the area of all tiles that match a condition in world units. If there are none, returns the centre of the board.
+    /// </summary>
+    public static Rect GetLandArea(GridConfigComponent board, Predicate<TileData> condition)
+    {
+        var left = float.MaxValue;
+        var right = float.MinValue;
+        var bottom = float.MaxValue;
+        var top = float.MinValue;
+        foreach (var tile in Pools.sharedInstance.game!.grid.tiles)
+        {
+            if (tile != null && condition(tile.tile.data))
+            {
+                var center = GridUtils.GetWorldGridPosition(board, tile.tile.position);
+                left = MathF.Min(left, center.X);
+                right = MathF.Max(right, center.X);
+                bottom = MathF.Min(bottom, center.Y);
+                top = MathF.Max(top, center.Y);
+            }
+        }
+
+        var hasNoTiles = left > right;
+        if (hasNoTiles)
+        {
+            return new Rect(board.gridCenter.X, board.gridCenter.Y, 0, 0);
+        }
+
+        var size = board.tileSize;
+        return new Rect(left - (size.X / 2), bottom - (size.Y / 2), right - left + size.X, top - bottom + size.Y);
+    }
+
+    /// <summary>Returns half the height of the view and the vertical position of its centre for the current farm and window.</summary>
+    private static (float Size, float Height) GetView(GridConfigComponent board)
+    {
+        var boardSize = GetBoardViewSize(board);
+        if (!Layout.IsWide)
+        {
+            var size = boardSize / (1 - _bannerShare);
+            return (size, _bannerShare * size);
+        }
+
+        var land = GetLandArea(board, static tile => tile.isBought || tile.isUnlocked);
+        return FitLand(land, InGameLayout.CoveredInsets, boardSize / MaxZoom, boardSize);
+    }
+
+    /// <summary>Returns half the height and the vertical position of a view in which the land fills the area that is not covered.</summary>
+    private static (float Size, float Height) FitLand(Rect land, Insets covered, float smallestSize, float largestSize)
+    {
+        var sizeForHeight = (land.Height + (2 * LandMargin)) * Screen.Height / (Screen.Height - covered.Top - covered.Bottom) / 2;
+        var sizeForWidth = (land.Width + (2 * LandMargin)) * Screen.Height / Drawing.Window.Width / 2;
+        var size = Math.Clamp(MathF.Max(sizeForHeight, sizeForWidth), smallestSize, largestSize);
+        var center = land.Center.Y + ((covered.Top - covered.Bottom) / Screen.Height * size);
+        return (size, center);
+    }
+
+    private static float GetBoardViewSize(GridConfigComponent board) =>
+        MathF.Max(MinBoardViewSize, GridUtils.GetBoardHeight(board) * ViewSizePerBoardHeight);
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Moves the view smoothly to a new position when the farm has grown. Waits until the player is not touching or reading anything, so that
+/// no field moves away from under a finger or from the arrow of a lesson.
+/// </summary>
+/// <param name="moveToTarget">Moves the view to its new position immediately.</param>
+internal sealed class ViewTransition(Action moveToTarget)
+{
+    /// <summary>
+    /// The time without player activity before the movement starts, in seconds. Players who tap several fields in a row need less than
+    /// that.
+    /// </summary>
+    private const float RestDuration = 0.7f;
+    private const float Duration = 1.6f;
+
+    private (Vector3 Place, float Size) _from;
+    private (Vector3 Place, float Size) _to;
+
+    /// <summary>The time since the player's last activity in seconds.</summary>
+    private float _idleTime;
+
+    private static (Vector3 Place, float Size) CurrentView
+    {
+        get => (Camera.Main.Object.Position, Camera.Main.Size);
+        set
+        {
+            Camera.Main.Object.Position = value.Place;
+            Camera.Main.Size = value.Size;
+        }
+    }
+
+    /// <summary>Continues the movement. Must be called every frame.</summary>
+    /// <returns>Whether the view has a new target position.</returns>
+    public bool Update(bool isPlayerIdle)
+    {
+        var previousIdleTime = _idleTime;
+        _idleTime = isPlayerIdle ? MathF.Min(_idleTime + Time.UnscaledDeltaTime, RestDuration + Duration) : 0;
+        var hasEnded = _idleTime == previousIdleTime;
+        if (_idleTime < RestDuration || hasEnded)
+        {
+            return false;
+        }
+
+        var isStart = previousIdleTime < RestDuration;
+        if (isStart)
+        {
+            _from = CurrentView;
+            moveToTarget();
+            _to = CurrentView;
+        }
+
+        // Accelerate and decelerate smoothly.
+        var time = (_idleTime - RestDuration) / Duration;
+        var progress = time * time * (3 - (2 * time));
+        CurrentView = (Vector3.Lerp(_from.Place, _to.Place, progress), float.Lerp(_from.Size, _to.Size, progress));
+        return _from != _to;
+    }
+}

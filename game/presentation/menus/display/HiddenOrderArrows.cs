@@ -1,0 +1,107 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Shows arrows beside the row of orders if the only orders that can be delivered are scrolled out of view. Tapping an arrow scrolls to the
+/// order.
+/// </summary>
+public sealed class HiddenOrderArrows : Component
+{
+    private static readonly Vector2 ArrowSize = new(88, 94);
+    private const float Margin = 6;
+    private const float SwingDistance = 8;
+    private const float SwingSpeed = 2.5f;
+
+    private ScrollView _scrollView = null!;
+    private Rectangle _visibleArea = null!;
+    private Rectangle _leftArrow = null!;
+    private Rectangle _rightArrow = null!;
+    private InGameMenu _menu = null!;
+
+    protected override void OnCreated()
+    {
+        _scrollView = Object.Get<ScrollView>()!;
+        _visibleArea = Object.Get<Rectangle>()!;
+        _menu = Object.GetInParents<InGameMenu>()!;
+        _rightArrow = CreateArrow(1, () => ScrollTo(FindHiddenOrders().Right));
+        _leftArrow = CreateArrow(-1, () => ScrollTo(FindHiddenOrders().Left));
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var (left, right) = _menu.IsOrderTooltipOpen ? default : FindHiddenOrders();
+        var swing = SwingDistance * MathF.Abs(MathF.Sin(Time.GameTime * SwingSpeed));
+        var distance = Margin + (ArrowSize.X / 2) + swing;
+        UpdateArrow(_leftArrow, left != null, distance + _visibleArea.AnchoredPosition.X - (_visibleArea.SizeDelta.X / 2));
+        UpdateArrow(_rightArrow, right != null, InGameLayout.SideSpace - distance);
+    }
+
+    private static void UpdateArrow(Rectangle arrow, bool isShown, float x)
+    {
+        arrow.Object.SetActive(isShown);
+        if (isShown)
+        {
+            arrow.AnchoredPosition = arrow.AnchoredPosition with { X = x };
+        }
+    }
+
+    /// <summary>Creates an arrow button below the row, where it covers nothing that customers request.</summary>
+    private Rectangle CreateArrow(int direction, Action onClick)
+    {
+        var arrow = Ui.IconButton("ui/onward", Styles.RoundGreen).Size(ArrowSize.X, ArrowSize.Y).Hidden().OnClick(onClick);
+        arrow = direction > 0 ? arrow.TopRight(0, 318) : arrow.TopLeft(0, 318);
+        arrow.AddToScene(Object.Parent);
+
+        // The arrow is mirrored by its scale, which must happen around its centre to keep the arrow inside the window.
+        arrow.Rectangle.Pivot = arrow.Rectangle.Pivot with { X = 0.5f };
+        arrow.Rectangle.Object.LocalScale = new Vector3(direction, 1, 1);
+        return arrow.Rectangle;
+    }
+
+    /// <summary>
+    /// Returns the closest deliverable order on each side of the visible part of the row, or nothing if such an order is visible.
+    /// </summary>
+    private (Rectangle? Left, Rectangle? Right) FindHiddenOrders()
+    {
+        Rectangle? left = null;
+        Rectangle? right = null;
+        var content = _scrollView.Content!;
+        for (var i = 0; i < content.Object.ChildCount; i++)
+        {
+            // The first child of a card is the green background of deliverable orders.
+            var card = content.Object.GetChild(i);
+            if (!card.ActiveSelf || card.Get<ListItemButton>() == null || !card.GetChild(0).ActiveSelf)
+            {
+                continue;
+            }
+
+            var area = card.Get<Rectangle>()!;
+            var center = content.AnchoredPosition.X + card.LocalPosition.X + area.Area.Center.X - content.Area.X;
+            if (center > 0 && center < _visibleArea.Size.X)
+            {
+                return default;
+            }
+
+            if (center <= 0)
+            {
+                left = area;
+            }
+            else
+            {
+                right ??= area;
+            }
+        }
+
+        return (left, right);
+    }
+
+    private void ScrollTo(Rectangle? card)
+    {
+        if (card != null)
+        {
+            _scrollView.ScrollIntoView(card, card.Area);
+        }
+    }
+}

@@ -1,0 +1,246 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Lays out orders, seeds and boost buttons for the current window size. In a wide window, they use the space beside the screen, and the
+/// boost buttons move from the edge of the shelf to its end.
+/// </summary>
+public sealed class InGameLayout(
+    Rectangle orders, Rectangle counter, Rectangle shelf, Rectangle board, Rectangle seeds, Rectangle boosts) : Component
+{
+    private const float BoostMargin = 24;
+
+    /// <summary>The vertical position of the boost buttons beside the shelf, where they are over water.</summary>
+    private const float BoostHeightOnWater = 20;
+
+    /// <summary>The vertical position of the boost buttons on the extended shelf of a wide window.</summary>
+    private const float BoostHeightOnBoard = 44;
+
+    /// <summary>
+    /// The width of two boost buttons. This space is reserved even without buttons, so that seeds do not move when a button appears.
+    /// </summary>
+    private const float ReservedBoostWidth = 360;
+
+    /// <summary>
+    /// The scale of the boost buttons on the edge of the shelf. They are smaller there, to keep the plants behind them visible.
+    /// </summary>
+    private const float BoostScaleOnShelf = 0.72f;
+
+    /// <summary>
+    /// The minimum scale of the boost buttons beside the shelf. If they need to be smaller to fit, they are placed on the shelf.
+    /// </summary>
+    private const float MinBoostScale = 0.6f;
+
+    /// <summary>The width of a row with the maximum number of orders, without the cards before the orders.</summary>
+    private const float FullOrderRowWidth = 2204;
+    private const int CardsBeforeOrders = 2;
+    private const float CardGap = 12;
+
+    /// <summary>
+    /// The maximum distance that gold counter, tools and orders move outwards in a wide window, so that they still look related.
+    /// </summary>
+    private const float MaxOverhang = 740;
+
+    /// <summary>How far the shelf moves to the left in a wide window that has enough space.</summary>
+    private const float ShelfOffset = 276;
+
+    /// <summary>The space before the first seed on the shelf of a wide window.</summary>
+    private const float SpaceBeforeSeeds = 34;
+
+    /// <summary>The space for harvester and storage after the last seed on the shelf of a wide window.</summary>
+    private const float SpaceAfterSeeds = 396;
+
+    /// <summary>How fast parts move to a new position. The value is multiplied by the frame time.</summary>
+    private const float MoveSpeed = 18;
+
+    private readonly float _initialShelfWidth = shelf.SizeDelta.X;
+    private readonly Vector2 _initialBoostPosition = boosts.AnchoredPosition;
+    private float _sideSpace;
+    private bool _isLaidOut;
+
+    /// <summary>
+    /// The areas above and below the farm that the display covers in a wide window, in canvas units. The banner does not change them.
+    /// </summary>
+    public static Insets CoveredInsets => new(0, 270, 0, 350);
+
+    /// <summary>
+    /// The height by which the banner moves the display down. In a wide window, the banner fits between gold counter and tools.
+    /// </summary>
+    public static float BannerHeight => Layout.IsWide ? 0 : GameServices.GetAdManager().ReservedBannerHeight;
+
+    /// <summary>How far the top row extends beyond the screen on each side, in canvas units.</summary>
+    public static float Overhang => MathF.Min(Layout.SideMargin, MaxOverhang);
+
+    /// <summary>The width of the usable space beside the screen on each side.</summary>
+    public static float SideSpace => -Drawing.Window.X;
+
+    /// <summary>The left and right limits of orders and their tooltips, in world coordinates.</summary>
+    public static (float Left, float Right) HorizontalLimits =>
+        (Camera.Main.ScreenToWorld(new Vector2(-SideSpace, 0)).X, Camera.Main.ScreenToWorld(new Vector2(Screen.Width + SideSpace, 0)).X);
+
+    protected override void OnEnabled() => _isLaidOut = false;
+
+    protected override void OnLateUpdate() => UpdateLayout();
+
+    /// <summary>
+    /// Moves everything closer to its target position, or directly to it if the display has just appeared or the window was resized.
+    /// </summary>
+    public void UpdateLayout()
+    {
+        if (_sideSpace != SideSpace)
+        {
+            _sideSpace = SideSpace;
+            _isLaidOut = false;
+        }
+
+        UpdateOrders();
+        UpdateShelf();
+        if (!_isLaidOut)
+        {
+            seeds.Object.Get<ScrollView>()!.MoveInsideView();
+        }
+
+        UpdateBoosts(shelf.AnchoredPosition.X + ((shelf.SizeDelta.X - _initialShelfWidth) / 2));
+        _isLaidOut = true;
+    }
+
+    /// <summary>Sizes the list of seeds: between storage and harvester, or in a wide window to the left of both.</summary>
+    public static void FitSeedList(UiBuilder seeds)
+    {
+        if (Layout.IsWide)
+        {
+            seeds.FillWidth((SpaceBeforeSeeds + SpaceAfterSeeds) / 2).Offset((SpaceBeforeSeeds - SpaceAfterSeeds) / 2);
+        }
+        else
+        {
+            seeds.FillWidth(215);
+        }
+    }
+
+    /// <summary>
+    /// Makes the shelf as long as its seeds need. In a wide window, the shelf is moved to the left, which brings the harvester closer to
+    /// the fields.
+    /// </summary>
+    private void UpdateShelf()
+    {
+        var hiddenWidth = GetContentWidth(seeds) - seeds.Size.X + shelf.SizeDelta.X - _initialShelfWidth;
+        if (Layout.IsWide)
+        {
+            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, _sideSpace - (ReservedBoostWidth / 2));
+            var freeSpace = _sideSpace - ((shelf.SizeDelta.X - _initialShelfWidth) / 2);
+            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = -MathF.Min(ShelfOffset, freeSpace) };
+        }
+        else
+        {
+            var hasSpaceForBoosts = _sideSpace > 2 * ReservedBoostWidth;
+            GrowTowards(shelf, _initialShelfWidth, hiddenWidth, hasSpaceForBoosts ? _sideSpace - ReservedBoostWidth : _sideSpace);
+            shelf.AnchoredPosition = shelf.AnchoredPosition with { X = 0 };
+        }
+
+        // Extend the board to the right, so that it ends at the same distance from both edges of the window.
+        var offset = -shelf.AnchoredPosition.X;
+        board.SizeDelta = board.SizeDelta with { X = 2 * offset };
+        board.AnchoredPosition = board.AnchoredPosition with { X = offset };
+    }
+
+    /// <summary>
+    /// Places the boost buttons beside the shelf or on it. They are aligned to the end of the shelf, so that they do not move when a button
+    /// appears or disappears.
+    /// </summary>
+    /// <param name="growth">How far the shelf extends beyond its initial width on the right.</param>
+    private void UpdateBoosts(float growth)
+    {
+        var freeSpace = _sideSpace - growth - (2 * BoostMargin);
+        var scale = MathF.Min(1, freeSpace / MathF.Max(1, boosts.Size.X));
+        var pivot = 0;
+        Vector2 target;
+        if (scale >= MinBoostScale)
+        {
+            target = new Vector2(growth + BoostMargin + (_initialShelfWidth / 2), Layout.IsWide ? BoostHeightOnBoard : BoostHeightOnWater);
+        }
+        else
+        {
+            pivot = 1;
+            scale = BoostScaleOnShelf;
+            target = _initialBoostPosition + new Vector2(growth, 0);
+        }
+
+        if (boosts.Pivot.X != pivot)
+        {
+            // Changing the pivot must not move the buttons.
+            boosts.AnchoredPosition += new Vector2((pivot - boosts.Pivot.X) * boosts.Size.X * boosts.Object.LocalScale.X, 0);
+            boosts.Pivot = boosts.Pivot with { X = pivot };
+        }
+
+        var step = GetStepShare(Vector2.Distance(boosts.AnchoredPosition, target));
+        boosts.AnchoredPosition = Vector2.Lerp(boosts.AnchoredPosition, target, step);
+        boosts.Object.LocalScale = Vector3.Lerp(boosts.Object.LocalScale, new Vector3(scale), step);
+    }
+
+    /// <summary>
+    /// Places the orders along a centred counter, starting at its left end, so that they do not move when other orders appear or disappear.
+    /// During the first lesson, the orders themselves are centred.
+    /// </summary>
+    private void UpdateOrders()
+    {
+        var rowWidth = GetContentWidth(orders);
+        var counterWidth = FullOrderRowWidth + GetWidthBeforeOrders();
+        var rightEdge = Drawing.Window.Right - Screen.Width;
+        var hasCounter = Lessons.IsDone(Lessons.Seed);
+        var start = (Screen.Width - (hasCounter ? counterWidth : rowWidth)) / 2;
+        if (hasCounter && Layout.IsWide)
+        {
+            start = -Overhang;
+            counterWidth = rowWidth;
+        }
+
+        // Move the row to the left if it would not fit otherwise.
+        start = Math.Clamp(MathF.Min(start, Screen.Width + rightEdge - rowWidth), -_sideSpace, _sideSpace);
+
+        counter.Size = counter.Size with { X = Approach(counter.Size.X, counterWidth) };
+        var counterOffset = Layout.IsWide ? start + ((counter.Size.X - Screen.Width) / 2) : 0;
+        counter.AnchoredPosition = counter.AnchoredPosition with { X = counterOffset };
+        counter.Object.SetActive(hasCounter);
+
+        orders.SizeDelta = orders.SizeDelta with { X = Approach(orders.SizeDelta.X, rightEdge - start) };
+        orders.AnchoredPosition = orders.AnchoredPosition with { X = rightEdge - (orders.SizeDelta.X / 2) };
+    }
+
+    /// <summary>Returns the width of the visible cards before the orders: the special offer and the daily challenge.</summary>
+    private float GetWidthBeforeOrders()
+    {
+        var cards = orders.Object.Get<ScrollView>()!.Content!.Object;
+        var totalWidth = 0f;
+        for (var i = 0; i < CardsBeforeOrders; i++)
+        {
+            var card = cards.GetChild(i);
+            var width = card.Get<Rectangle>()!.Size.X;
+            if (card.ActiveSelf && width > 0)
+            {
+                totalWidth += width + CardGap;
+            }
+        }
+
+        return totalWidth;
+    }
+
+    private static float GetContentWidth(Rectangle row) => row.Object.Get<ScrollView>()!.Content!.Size.X;
+
+    /// <param name="maxGrowthPerSide">The maximum growth on each side.</param>
+    private void GrowTowards(Rectangle part, float initialWidth, float growth, float maxGrowthPerSide)
+    {
+        var target = initialWidth + Math.Clamp(growth, 0, 2 * maxGrowthPerSide);
+        part.SizeDelta = part.SizeDelta with { X = Approach(part.SizeDelta.X, target) };
+    }
+
+    private float Approach(float current, float target) => float.Lerp(current, target, GetStepShare(MathF.Abs(target - current)));
+
+    /// <summary>Returns the share of a distance to move in this frame, from 0 to 1.</summary>
+    private float GetStepShare(float distance)
+    {
+        var isInstant = !_isLaidOut || distance < 1;
+        return isInstant ? 1 : MathF.Min(1, Time.UnscaledDeltaTime * MoveSpeed);
+    }
+}

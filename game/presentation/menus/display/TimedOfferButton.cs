@@ -1,0 +1,104 @@
+using MenuSystem;
+using Nexo;
+using Vrelworks.Framework.Core.App;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The button of a pack that is offered for a limited time. Counts down and opens the pack's menu.</summary>
+/// <param name="offerName">The offer's name in <see cref="OfferProvider"/>.</param>
+internal sealed class TimedOfferButton(string offerName, MenuType menu, IMenuManager menus, SceneObject button, Label timer)
+{
+    /// <summary>
+    /// Taps are ignored for this time after the button appears, in seconds, because they were probably meant for the order at its position.
+    /// </summary>
+    private const float TapProtectionTime = 1;
+
+    /// <summary>
+    /// The time that the store gets after start to deliver purchases that were paid while the game was closed, in seconds. One of them may
+    /// be the pack.
+    /// </summary>
+    private const float PurchaseDeliveryTime = 0.1f;
+
+    private CountdownText _countdown;
+    private float _shownAt;
+
+    /// <summary>Whether the farm is visible without a menu or dialog over it. The store can respond at any time.</summary>
+    private bool IsFarmOnTop => menus.activeMenu?.type == MenuType.InGame && !VXApp.IsWaitingForPlayer;
+
+    private OfferStatus Status => GameServices.GetOffers().GetOfferStatus(offerName, false);
+
+    public void Open()
+    {
+        if (Time.RealTime - _shownAt < TapProtectionTime)
+        {
+            return;
+        }
+
+        GameServices.PlayEffect("uitap");
+        menus.PresentMenu(menu);
+        OfferAnalytics.Send("click", offerName);
+    }
+
+    /// <summary>
+    /// Shows the button while the store sells the pack and the offer has time left. Starts the offer if it is due and nothing covers the
+    /// farm.
+    /// </summary>
+    public void Refresh(bool isOwned)
+    {
+        var store = GameServices.GetStore();
+        if (isOwned || store.didFetchProducts)
+        {
+            Show(!isOwned);
+        }
+        else
+        {
+            store.FetchProducts(isAvailable => Util.DelayedCall(PurchaseDeliveryTime, () => Show(isAvailable)));
+        }
+    }
+
+    /// <summary>Updates the countdown. Must be called every frame.</summary>
+    public void Update()
+    {
+        if (!button.ActiveInHierarchy)
+        {
+            return;
+        }
+
+        var timeLeft = Status.timeLeft;
+        _countdown.Show(timer, timeLeft);
+        if (timeLeft <= TimeSpan.Zero)
+        {
+            button.SetActive(false);
+        }
+    }
+
+    private void Show(bool isAvailable)
+    {
+        if (!isAvailable)
+        {
+            button.SetActive(false);
+            return;
+        }
+
+        var offers = GameServices.GetOffers();
+        var status = offers.GetOfferStatus(offerName, IsFarmOnTop && !offers.HasPaidRecently);
+        if (status.isNewActivation)
+        {
+            menus.PresentMenu(menu);
+            OfferAnalytics.Send("first_popup", offerName);
+        }
+
+        if (status.timeLeft <= TimeSpan.Zero)
+        {
+            return;
+        }
+
+        if (!button.ActiveInHierarchy)
+        {
+            OfferAnalytics.Send("visible", offerName);
+            _shownAt = Time.RealTime;
+        }
+
+        button.SetActive(true);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>Asks the player to confirm a sale. Selling also closes the menu from which the dialog was opened.</summary>
+internal static class SaleConfirmation
+{
+    public static string FormatPrice(int gold) => $"SELL<sprite name=\"coin\"><color=#FCDB52FF>+{gold}</color>";
+
+    public static void Show(string title, string text, string buttonText, Action sell) => Popup.Confirm(title, text, buttonText, () =>
+    {
+        sell();
+        Main.GetInstance().menuManager.Pop();
+    });
+}

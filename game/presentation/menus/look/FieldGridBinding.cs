@@ -1,0 +1,30 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Displays how many fields an item occupies on the farm, as a grid of dashed squares. Hidden if the size is zero.</summary>
+internal sealed class FieldGridBinding : ComponentBinding<Rectangle, IntVector2>
+{
+    /// <summary>The side length of a square.</summary>
+    public float fieldSize;
+
+    protected override bool UpdatesWhileHidden => true;
+
+    protected override void OnValueChanged(IntVector2 newValue)
+    {
+        foreach (var old in Object.Children.ToArray())
+        {
+            old.Destroy();
+        }
+
+        component.Size = new(newValue.x * fieldSize, newValue.y * fieldSize);
+        for (var i = 0; i < newValue.x * newValue.y; i++)
+        {
+            var column = i % newValue.x;
+            var row = i / newValue.x;
+            Ui.Image("ui/field").Size(fieldSize, fieldSize).BottomLeft(column * fieldSize, row * fieldSize).AddToScene(Object);
+        }
+
+        Object.SetActive(newValue != default);
+    }
+}

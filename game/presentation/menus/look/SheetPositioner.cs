@@ -1,0 +1,118 @@
+using System.Numerics;
+using Nexo;
+using Nexo.Entities;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// In a wide window, places a menu's sheet beside its subject on the farm, on the side where it covers fewer fields. Otherwise the sheet is
+/// centred.
+/// </summary>
+/// <param name="subjects">
+/// Functions that return the left and right edges of a subject in world coordinates. The first subject with enough space beside it is used.
+/// </param>
+internal sealed class SheetPositioner(params Func<(float Left, float Right)>[] subjects) : Component
+{
+    private const float SubjectMargin = 60;
+    private const float EdgeMargin = 40;
+    private Column _column = null!;
+    private Rectangle _sheet = null!;
+
+    private static GridConfigComponent Board => Pools.sharedInstance.game!.gridEntity!.gridConfig;
+
+    /// <summary>Places the sheet beside an item on the farm.</summary>
+    public static SheetPositioner BesideItem(Func<Entity?> getItem) => new(() => GetEdges(getItem()));
+
+    /// <summary>Places the sheet beside the player's land.</summary>
+    public static SheetPositioner BesideLand() => new(GetLandEdges);
+
+    /// <summary>Places the sheet beside the player's land or, if the land fills the window, beside an area on it.</summary>
+    public static SheetPositioner BesideLandOr(Func<(float Left, float Right)> getEdges) => new(GetLandEdges, getEdges);
+
+    /// <summary>Returns the left and right edges of an item in world coordinates.</summary>
+    public static (float Left, float Right) GetEdges(Entity? item)
+    {
+        if (item is not { hasGridElement: true, gridElement: var element })
+        {
+            return default;
+        }
+
+        var lastTile = element.origin + element.size - IntVector2.one;
+        var halfTile = Board.tileSize.X / 2;
+        var left = GridUtils.GetWorldGridPosition(Board, element.origin).X - halfTile;
+        var right = GridUtils.GetWorldGridPosition(Board, lastTile).X + halfTile;
+        return (left, right);
+    }
+
+    public void UpdatePosition()
+    {
+        if (_column != null)
+        {
+            // A column centres its content between its paddings, so the padding is twice the distance.
+            _column.Padding = _column.Padding with { Left = Layout.IsWide ? 2 * GetSheetOffset() : 0 };
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        _column = Object.Get<Column>()!;
+        _sheet = UiExtensions.GetSheet(Object);
+    }
+
+    protected override void OnEnabled() => UpdatePosition();
+
+    private static (float Left, float Right) GetLandEdges()
+    {
+        var land = FarmCamera.GetLandArea(Board, static tile => tile.isBought);
+        return (land.X, land.Right);
+    }
+
+    private static float GetScreenOffset(float x) => Camera.Main.WorldToScreen(new Vector2(x, 0)).X - (Screen.Width / 2f);
+
+    /// <summary>Returns how far the sheet moves from the centre of the screen.</summary>
+    private float GetSheetOffset()
+    {
+        var halfWidth = _sheet.Size.X / 2;
+        var maxDistance = MathF.Max(0, (Drawing.Window.Width / 2) - EdgeMargin - halfWidth);
+        var distance = 0f;
+        foreach (var subject in subjects)
+        {
+            // Prefer positions inside the window, then those that cover fewer fields.
+            var positions = GetPositionsBeside(subject(), halfWidth);
+            distance = positions.MinBy(position => (MathF.Abs(position) > maxDistance, CountCoveredFields(position, halfWidth)));
+            if (MathF.Abs(distance) <= maxDistance)
+            {
+                break;
+            }
+        }
+
+        return Math.Clamp(distance, -maxDistance, maxDistance);
+    }
+
+    /// <summary>
+    /// Returns the sheet's possible positions beside a subject, starting with the side that has more space, or with the left side.
+    /// </summary>
+    private static float[] GetPositionsBeside((float Left, float Right) subject, float halfWidth)
+    {
+        var left = GetScreenOffset(subject.Left);
+        var right = GetScreenOffset(subject.Right);
+        var positionOnLeft = left - SubjectMargin - halfWidth;
+        var positionOnRight = right + SubjectMargin + halfWidth;
+
+        // The tolerance of one unit prefers the left side if both have the same space.
+        var hasMoreSpaceOnLeft = left + right > -1;
+        return hasMoreSpaceOnLeft ? [positionOnLeft, positionOnRight] : [positionOnRight, positionOnLeft];
+    }
+
+    /// <summary>Returns the number of the player's fields that a sheet covers at a position.</summary>
+    private static int CountCoveredFields(float sheetCenter, float halfWidth)
+    {
+        return Pools.sharedInstance.game!.GetGroup(GameMatcher.Tile).Entities.Count(IsCovered);
+
+        bool IsCovered(Entity tile)
+        {
+            var tileCenter = GetScreenOffset(GridUtils.GetWorldGridPosition(Board, tile.tile.position).X);
+            return tile.tile.data.isBought && MathF.Abs(tileCenter - sheetCenter) < halfWidth;
+        }
+    }
+}

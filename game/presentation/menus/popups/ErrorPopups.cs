@@ -1,0 +1,42 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Shows dialogs that explain why an action is not possible. Does not change the game's state.</summary>
+public static class ErrorPopups
+{
+    private const string Title = "Info";
+    private const string BrokeGuideSprite = "ui/guide-broke";
+    private const string SorryGuideSprite = "ui/guide-sorry";
+
+    public static void ShowNotEnoughGold()
+    {
+        EngineConsole.Log("Don't have enough currency.");
+        Popup.ShowMessage(new Notice(Title, "not enough gold!")
+        {
+            SpeakerSprite = BrokeGuideSprite,
+            SpeakerText = "I have looked twice. There was a moth.",
+        });
+    }
+
+    public static void ShowNotEnoughResources() =>
+        Popup.ShowMessage(new Notice(Title, "not enough resources")
+        {
+            SpeakerSprite = SorryGuideSprite,
+            SpeakerText = "Not enough! Counting louder did not help.",
+        });
+
+    public static void ShowActiveBuildings() =>
+        Popup.ShowMessage("Can't merge active buildings!", "Cannot merge buildings while they are crafting! Please try again later.");
+
+    /// <param name="size">
+    /// The size of the item in fields. The free fields must be adjacent, so there may be enough of them but in the wrong places.
+    /// </param>
+    public static void ShowNoEmptySpace(IntVector2 size)
+    {
+        const string Reason = "Cannot place new item on to grid. There is no empty space.";
+        EngineConsole.Log(Reason);
+        var words = size == IntVector2.one ? "All taken! Merge two plants, or sell one." : "It wants this much room in one piece.";
+        Popup.ShowMessage(new Notice(Title, Reason) { RequiredFields = size, SpeakerSprite = SorryGuideSprite, SpeakerText = words });
+    }
+}

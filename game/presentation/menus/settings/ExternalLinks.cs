@@ -1,0 +1,45 @@
+using Nexo;
+using Outside;
+using Vrelworks.Framework.Core.Infra;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Opens the game's store page and its support e-mail. The addresses are in the data file "links".</summary>
+internal static class ExternalLinks
+{
+    private static LinkData Links => Resources.ReadData<LinkData>("Data/links") ?? new LinkData();
+
+    /// <summary>Opens the page where players rate the game. Does nothing on platforms without such a page.</summary>
+    /// <returns>False if the page could not be opened.</returns>
+    public static bool OpenStorePage() => Device.Platform switch
+    {
+        DevicePlatform.IPhone => PlatformServices.Browser.Open(Links.iPhoneStorePage),
+        DevicePlatform.Android => PlatformServices.Browser.Open(Links.androidStorePage + Application.PackageId),
+        _ => true,
+    };
+
+    /// <summary>Opens an e-mail to the support team that contains the player's ID, device and version.</summary>
+    /// <returns>The e-mail address of the support team.</returns>
+    public static string OpenSupportEmail()
+    {
+        var body = $"""
+
+
+            User ID: {GameServices.GetUserService().GetUserId()}
+            Device: {Device.Model}({Device.OperatingSystemDescription})
+            Version: {ApplicationInfo.Version}({ApplicationInfo.BuildNumber})
+            """;
+        var subject = SettingsMenu.BetterEscapeURL("Pellbury! Support");
+        Application.OpenLink($"mailto:{Links.support}?subject={subject}&body={SettingsMenu.BetterEscapeURL(body)}");
+        return Links.support;
+    }
+
+    private sealed class LinkData
+    {
+        public string support = "";
+        public string iPhoneStorePage = "";
+
+        /// <summary>The URL to which the package name is appended.</summary>
+        public string androidStorePage = "";
+    }
+}

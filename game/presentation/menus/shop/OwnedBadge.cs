@@ -1,0 +1,21 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Replaces the description of an item in a pack with a mark if the player already owns the item.</summary>
+internal sealed class OwnedBadge(string productId, SceneObject description, SceneObject mark) : Component
+{
+    public const string Text = "Yours already";
+
+    protected override void OnEnabled() => UpdateVisibility();
+
+    /// <summary>Updates the mark every frame, because a purchase may be approved while the pack is open.</summary>
+    protected override void OnUpdate() => UpdateVisibility();
+
+    private void UpdateVisibility()
+    {
+        var isOwned = StoreManager.OwnsPermanently(productId);
+        description.SetActive(!isOwned);
+        mark.SetActive(isOwned);
+    }
+}

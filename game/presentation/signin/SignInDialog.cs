@@ -1,0 +1,90 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// A dialog of the sign-in process. The player completes or cancels it once. If the server rejects their input, the dialog stays open and
+/// shows the reason.
+/// </summary>
+internal sealed class SignInDialog
+{
+    private static readonly Color ErrorColor = Color.Parse("#b3261e");
+
+    private readonly SignInScreen _screen;
+    private readonly Dialog _dialog;
+    private SceneObject _dialogObject = null!;
+    private Label _messageLabel = null!;
+
+    /// <param name="onCancel">Called if the player closes the dialog.</param>
+    public SignInDialog(SignInScreen screen, string title, Action onCancel)
+    {
+        _screen = screen;
+        _dialog = new Dialog(title)
+        {
+            OnCancel = () =>
+            {
+                screen.RemoveDialog(_dialogObject);
+                onCancel();
+            },
+        };
+    }
+
+    /// <summary>Builds the label that shows the server's response. Hidden until there is one.</summary>
+    public UiBuilder MessageLabel => Ui.Text("", Styles.Small with { IsBold = true }).Wrap(780).Hidden().StoreIn(out _messageLabel);
+
+    public void Show(params ReadOnlySpan<SceneObject?> parts) => _dialogObject = _screen.ShowDialog(_dialog.Build(parts));
+
+    /// <summary>Closes the dialog successfully, then calls <paramref name="onCompleted"/>.</summary>
+    public void Complete(Action onCompleted) => _dialog.Close(() =>
+    {
+        _screen.RemoveDialog(_dialogObject);
+        onCompleted();
+    });
+
+    public void Cancel() => _dialog.Cancel();
+
+    /// <summary>Submits the player's input to the server. The server may open further dialogs before it responds.</summary>
+    /// <param name="submit">
+    /// Submits the input. Returns null if it was accepted, otherwise the reason for the rejection, which may be empty.
+    /// </param>
+    public async Task Submit(Func<Task<string?>> submit)
+    {
+        _screen.StartWaiting();
+        var error = await submit();
+        if (error == null)
+        {
+            Complete(static () => { });
+            return;
+        }
+
+        ShowMessage(error, isWrong: error.Length > 0);
+    }
+
+    /// <summary>Sends a request to the server that does not complete the dialog, such as sending another code.</summary>
+    /// <param name="send">Sends the request. Returns null if successful, otherwise an error message.</param>
+    /// <param name="successMessage">The message that is shown if the request was successful.</param>
+    public async Task Request(Func<Task<string?>> send, string successMessage)
+    {
+        _screen.StartWaiting();
+        var error = await send();
+        ShowMessage(error ?? successMessage, isWrong: false);
+    }
+
+    private void ShowMessage(string message, bool isWrong)
+    {
+        if (!_dialog.IsOpen)
+        {
+            return;
+        }
+
+        _screen.ShowTopDialog();
+        _messageLabel.Text = message;
+        _messageLabel.Color = isWrong ? ErrorColor : Styles.Small.Color;
+        _messageLabel.Object.SetActive(message.Length > 0);
+        var field = _dialogObject.GetInChildren<TextField>();
+        if (field != null)
+        {
+            field.IsInvalid = isWrong;
+        }
+    }
+}

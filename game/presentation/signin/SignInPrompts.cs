@@ -1,0 +1,220 @@
+using Nexo;
+using Quenza.Authentication;
+using Quenza.Core.Util;
+using Quenza.Qdk.Services.Identity;
+using Vrelworks.Framework.Services.Qdk;
+using QuenzaAccountAuthCodeFlowBase = Quenza.Authentication.V2.QuenzaAccountAuthCodeFlowBase;
+using QuenzaAccountLoginFlowBase = Quenza.Authentication.V2.QuenzaAccountLoginFlowBase;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Shows the prompts of the sign-in process as dialogs, but only for processes that the player has started. Prompts of all others are
+/// cancelled immediately, in particular while the game starts.
+/// </summary>
+public sealed class SignInPrompts : AuthenticationFlowCallback
+{
+    private static readonly AsyncLocal<SignInScreen?> CurrentScreen = new();
+
+    /// <summary>The screen that shows the prompts, or null if the player has not started the current process.</summary>
+    private static SignInScreen? Screen => !AutomaticLogin.IsRunning && CurrentScreen.Value.Exists() ? CurrentScreen.Value : null;
+
+    /// <summary>
+    /// Runs an operation that the player has requested for their account. Until it ends, prompts are shown and touches to the farm are
+    /// blocked.
+    /// </summary>
+    public static async Task<T> RunForPlayer<T>(Func<Task<T>> operation)
+    {
+        var screen = SignInScreen.Open();
+        CurrentScreen.Value = screen;
+        try
+        {
+            return await operation();
+        }
+        finally
+        {
+            screen.Close();
+        }
+    }
+
+    public override void OnPromptUserAccountLogin(QuenzaAccountLoginFlowBase loginFlow) =>
+        PromptForAddress(loginFlow, "Your e-mail", "With your e-mail address, you can use your account on any computer.");
+
+    public override void OnPromptEmailChange(QuenzaAccountLoginFlowBase loginFlow) =>
+        PromptForAddress(loginFlow, "New e-mail", "Which e-mail address should your account have from now on?");
+
+    public override Task OnPromptEmailAttribution(QuenzaAccountLoginFlowBase loginFlow, string currentEmail)
+    {
+        PromptForAddress(loginFlow, "Your e-mail", "At which e-mail address can we reach you about this game?", currentEmail);
+        return Task.CompletedTask;
+    }
+
+    public override void OnPromptAuthCode(QuenzaAccountAuthCodeFlowBase authCodeFlow)
+    {
+        if (Screen is not { } screen)
+        {
+            authCodeFlow.Cancel();
+            return;
+        }
+
+        CodeWindow.Show(
+            screen,
+            authCodeFlow.Identifier,
+            authCodeFlow.VerificationOptional,
+            async code => GetErrorMessage(await authCodeFlow.SubmitCode(code)),
+            async () => GetErrorMessage(await authCodeFlow.ResendCode()),
+            authCodeFlow.Cancel);
+    }
+
+    public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo? securityChallengeInfo)
+    {
+        var choice = new TaskCompletionSource<SecurityMethodChoice>();
+        var address = securityChallengeInfo?.EmailAuthId;
+        var captcha = securityChallengeInfo?.Captcha;
+        if (Screen is not { } screen || (address == null && captcha == null))
+        {
+            choice.SetCanceled();
+            return choice.Task;
+        }
+
+        ChallengeWindow.Show(
+            screen,
+            address?.Label ?? address?.Id,
+            () => choice.SetResult(SecurityMethodChoice.EmailAuth),
+            captcha == null ? null : () => choice.SetResult(SecurityMethodChoice.Captcha),
+            choice.SetCanceled);
+        return choice.Task;
+    }
+
+    public override void OnPromptCaptcha(CaptchaChallengeFlowBase flow)
+    {
+        if (Screen is not { } screen || flow.CaptchaUrl is not { } page)
+        {
+            flow.Cancel();
+            return;
+        }
+
+        Guard.FireAndForget(CaptchaWindow.Show(screen, page, flow.CompleteChallenge, Fail, flow.Cancel));
+
+        void Fail() => flow.Fail(CaptchaChallengeFlowError.Network);
+    }
+
+    public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string? emailAddress, ConsentSettings consentSettings)
+    {
+        if (Screen is not { } screen)
+        {
+            return new ConfirmCreateResult(false, OptInChoice.No);
+        }
+
+        var answer = new TaskCompletionSource<bool?>();
+        NewAccountWindow.Show(
+            screen,
+            emailAddress ?? "",
+            consentSettings.DisplayOptIn,
+            onConfirmed: isSubscribing => answer.SetResult(isSubscribing),
+            onCancel: () => answer.SetResult(null));
+        var wantsNews = await answer.Task;
+        if (wantsNews == null)
+        {
+            return new ConfirmCreateResult(false, OptInChoice.No);
+        }
+
+        if (!consentSettings.DisplayOptIn)
+        {
+            return new ConfirmCreateResult(true, OptInChoice.NoChoice);
+        }
+
+        var optIn = await ConfirmNews(screen, wantsNews.Value, consentSettings);
+        return new ConfirmCreateResult(true, optIn);
+    }
+
+    public override async Task<OptInChoice> OnPromptEmailAttributionComplete(string? emailAddress, ConsentSettings consentSettings)
+    {
+        if (Screen is not { } screen || !consentSettings.DisplayOptIn)
+        {
+            return OptInChoice.NoChoice;
+        }
+
+        var wantsNews = await PromptForNews(screen, "May we send you e-mails with news and offers?");
+        return wantsNews == null ? OptInChoice.NoChoice : await ConfirmNews(screen, wantsNews.Value, consentSettings);
+    }
+
+    public override Task OnVerificationLinkSent(string? emailAddress)
+    {
+        if (Screen is not { } screen)
+        {
+            return Task.CompletedTask;
+        }
+
+        var closed = new TaskCompletionSource();
+        LinkWindow.Show(screen, emailAddress ?? "", closed.SetResult);
+        return closed.Task;
+    }
+
+    public override Task<RecoveryChoice> OnPromptAccountRecovery(
+        AccountDetails? currentAccount, IdentityErrorInfo attachConflict, AuthenticationMethod authMethod)
+    {
+        if (Screen is not { } screen)
+        {
+            return Task.FromResult(RecoveryChoice.Cancel);
+        }
+
+        var choice = new TaskCompletionSource<RecoveryChoice>();
+        ConflictWindow.Show(
+            screen,
+            attachConflict.LoginCredentials?.Identifier ?? $"{authMethod}",
+            $"{currentAccount?.GameAccount?.PlayerId}",
+            $"{attachConflict.PlayerId}",
+            () => choice.SetResult(RecoveryChoice.Cancel),
+            () => choice.SetResult(RecoveryChoice.Recover));
+        return choice.Task;
+    }
+
+    private static void PromptForAddress(QuenzaAccountLoginFlowBase flow, string title, string text, string initialAddress = "")
+    {
+        if (Screen is not { } screen)
+        {
+            flow.Cancel();
+            return;
+        }
+
+        AddressWindow.Show(screen, title, text, initialAddress, address => SubmitAddress(screen, flow, address), flow.Cancel);
+    }
+
+    private static async Task<string?> SubmitAddress(SignInScreen screen, QuenzaAccountLoginFlowBase flow, string address)
+    {
+        // This runs in an input event, which does not inherit the value from the operation that the player has started.
+        CurrentScreen.Value = screen;
+        var result = await flow.SubmitIdentifier(address);
+        if (!result.IsSuccessful && result.ErrorValue.IdentityError == IdentityError.AttachConflict)
+        {
+            // The address is valid, but belongs to another account. The flow continues with the choice between the two accounts.
+            flow.Fail(result.ErrorInfo);
+            return null;
+        }
+
+        return GetErrorMessage(result);
+    }
+
+    private static string? GetErrorMessage(Result<IdentityErrorInfo> result) =>
+        result.IsSuccessful ? null : SignInErrorMessages.GetMessage(result.ErrorValue);
+
+    /// <summary>Asks for a second confirmation where the law requires a double opt-in.</summary>
+    private static async Task<OptInChoice> ConfirmNews(SignInScreen screen, bool wantsNews, ConsentSettings consent)
+    {
+        if (wantsNews && consent.DisplayDoubleOptIn)
+        {
+            wantsNews = await PromptForNews(screen, "You would like to receive e-mails with news and offers. Is that right?") == true;
+        }
+
+        return wantsNews ? OptInChoice.Yes : OptInChoice.No;
+    }
+
+    /// <summary>Returns the player's decision, or null if they have closed the dialog.</summary>
+    private static Task<bool?> PromptForNews(SignInScreen screen, string text)
+    {
+        var answer = new TaskCompletionSource<bool?>();
+        NewsWindow.Show(screen, text, wantsNews => answer.SetResult(wantsNews), () => answer.SetResult(null));
+        return answer.Task;
+    }
+}

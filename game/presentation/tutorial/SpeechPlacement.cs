@@ -1,0 +1,187 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>The position of the character Hazel and her speech bubble in a wide window.</summary>
+/// <remarks>
+/// The bubble is placed near the thing that the lesson explains, but does not hide what the player must touch, the path of the animated
+/// hand or, if possible, the fields. Unless stated otherwise, positions are in canvas units from the centre of the screen.
+/// </remarks>
+internal sealed class SpeechPlacement
+{
+    /// <summary>
+    /// The width of the speech bubble. It is as narrow as a card, because a wide window has little space beside the fields.
+    /// </summary>
+    private const float Width = 680;
+
+    /// <summary>The space that the speech bubble needs to the left and right of its text together.</summary>
+    private const float HorizontalPadding = 88;
+
+    /// <summary>The space that the speech bubble needs above and below its text together.</summary>
+    private const float VerticalPadding = 66;
+
+    /// <summary>The factor by which the text needs more space in a narrow bubble, because its lines are filled less evenly.</summary>
+    private const float NarrowBubbleFactor = 1.15f;
+
+    /// <summary>The minimum distance of the speech bubble from targets and from the edges of the window.</summary>
+    private const float Margin = 50;
+
+    /// <summary>The size of the animated hand.</summary>
+    private const float HandSize = 200;
+
+    /// <summary>The height of the character above her speech bubble.</summary>
+    internal const float CharacterHeight = 300;
+
+    /// <summary>The horizontal distance between the character and the centre of her speech bubble.</summary>
+    private const float CharacterOffset = 170;
+
+    /// <summary>How far the character overlaps the top of her speech bubble.</summary>
+    private const float CharacterOverlap = 6;
+
+    /// <summary>The cost of a position for each square unit of a target that it hides.</summary>
+    private const float HiddenTargetCost = 1000;
+
+    /// <summary>The cost of a position for each square unit of the fields that it hides.</summary>
+    private const float HiddenFieldCost = 2;
+
+    /// <summary>The cost of a position for each unit of distance from the main target.</summary>
+    private const float DistanceCost = 150;
+
+    private SpeechPlacement(Rect bubble, Vector2 characterPosition, bool isFacingLeft)
+    {
+        Bubble = bubble;
+        CharacterPosition = characterPosition;
+        IsFacingLeft = isFacingLeft;
+    }
+
+    /// <summary>The centre and the size of the speech bubble, in units of the design frame.</summary>
+    public Rect Bubble { get; }
+
+    /// <summary>The position of the character in the design frame.</summary>
+    public Vector2 CharacterPosition { get; }
+
+    public bool IsFacingLeft { get; }
+
+    /// <summary>Returns the best position for the speech bubble of the lesson.</summary>
+    public static SpeechPlacement FindBest(TutorialData lesson)
+    {
+        var fields = GetFields();
+        var targets = GetTargets(lesson);
+        var mainTarget = targets.Count > 0 ? targets[0].Center : fields.Center;
+        var bubbleSize = GetBubbleSize(lesson.popupRect);
+        var best = FindBestArea(bubbleSize, targets, fields, mainTarget);
+
+        // The character stands on top of the bubble.
+        var bubbleCenter = new Vector2(best.Center.X, best.Y + (bubbleSize.Y / 2)) + (Canvas.ReferenceSize / 2);
+        var isFacingLeft = mainTarget.X < best.Center.X;
+        var characterX = bubbleCenter.X + (isFacingLeft ? CharacterOffset : -CharacterOffset);
+        var characterY = bubbleCenter.Y + (bubbleSize.Y / 2) - CharacterOverlap;
+        return new SpeechPlacement(
+            new Rect(bubbleCenter.X, bubbleCenter.Y, bubbleSize.X, bubbleSize.Y), new Vector2(characterX, characterY), isFacingLeft);
+    }
+
+    /// <summary>Returns the size of a bubble of the fixed width that has space for the same text as the lesson's original bubble.</summary>
+    private static Vector2 GetBubbleSize(Rect original)
+    {
+        var originalTextHeight = original.Height - VerticalPadding;
+        var originalTextWidth = original.Width - HorizontalPadding;
+        var textHeight = originalTextHeight * originalTextWidth / (Width - HorizontalPadding) * NarrowBubbleFactor;
+        return new Vector2(Width, VerticalPadding + textHeight);
+    }
+
+    /// <summary>Returns the best area for the speech bubble and the character.</summary>
+    private static Rect FindBestArea(Vector2 bubbleSize, List<Rect> targets, Rect fields, Vector2 mainTarget)
+    {
+        var height = bubbleSize.Y + CharacterHeight;
+        var windowEnd = Drawing.Window.Width / 2;
+        var minX = Margin - windowEnd;
+        var maxX = MathF.Max(minX, windowEnd - Margin - bubbleSize.X);
+        var minY = InGameLayout.CoveredInsets.Bottom + Margin - (Canvas.ReferenceSize.Y / 2);
+        var maxY = MathF.Max(minY, (Canvas.ReferenceSize.Y / 2) - InGameLayout.CoveredInsets.Top - height);
+
+        // Beside the main target, below a target or above a target.
+        float[] bottoms =
+        [
+            mainTarget.Y - (height / 2), .. targets.Select(target => target.Y - height), .. targets.Select(static target => target.Top),
+        ];
+
+        var best = default(Rect);
+        var lowestCost = float.PositiveInfinity;
+        foreach (var left in GetLeftEdges(targets, fields, mainTarget, windowEnd))
+        {
+            foreach (var bottom in bottoms)
+            {
+                var area = new Rect(Math.Clamp(left, minX, maxX), Math.Clamp(bottom, minY, maxY), bubbleSize.X, height);
+                var cost = (HiddenTargetCost * targets.Sum(target => GetCommonArea(target, area)))
+                    + (HiddenFieldCost * GetCommonArea(fields, area))
+                    + (DistanceCost * Vector2.Distance(area.Center, mainTarget));
+                if (cost < lowestCost)
+                {
+                    best = area;
+                    lowestCost = cost;
+                }
+            }
+        }
+
+        return best;
+    }
+
+    /// <summary>
+    /// Returns the left edges of possible speech bubbles: above or beside the targets, beside the fields, and at the ends of the window.
+    /// </summary>
+    private static IEnumerable<float> GetLeftEdges(List<Rect> targets, Rect fields, Vector2 mainTarget, float windowEnd)
+    {
+        yield return mainTarget.X - (Width / 2);
+        yield return -windowEnd;
+        yield return windowEnd;
+        foreach (var area in targets.Append(fields))
+        {
+            yield return area.X - Margin - Width;
+            yield return area.Right + Margin;
+        }
+    }
+
+    /// <summary>Returns the areas that must stay visible: what the lesson highlights, and the path of the animated hand.</summary>
+    private static List<Rect> GetTargets(TutorialData lesson)
+    {
+        var targets = new List<Rect>();
+        if (lesson is { showHighlight: true, highlightRects: not null })
+        {
+            targets.AddRange(lesson.highlightRects);
+            targets.Reverse();
+        }
+
+        if (lesson.showAnimation)
+        {
+            var from = lesson.animationPosition;
+            var to = lesson.animation == LessonPointer.DraggingFinger ? lesson.endAnimationPosition : from;
+            var lowerLeft = Vector2.Min(from, to) - new Vector2(HandSize / 2, HandSize);
+            var upperRight = Vector2.Max(from, to) + new Vector2(HandSize, HandSize / 4);
+            targets.Add(CreateRect(lowerLeft, upperRight));
+        }
+
+        return targets;
+    }
+
+    private static Rect GetFields()
+    {
+        var land = FarmCamera.GetLandArea(Pools.sharedInstance.game!.gridEntity!.gridConfig, static tile => tile.isBought);
+        var canvas = Main.GetInstance().menuManager.Object.Get<Canvas>()!;
+        var lowerLeft = canvas.WorldToCanvas(new Vector3(land.X, land.Y, 0));
+        var upperRight = canvas.WorldToCanvas(new Vector3(land.Right, land.Top, 0));
+        return CreateRect(lowerLeft, upperRight);
+    }
+
+    private static Rect CreateRect(Vector2 lowerLeft, Vector2 upperRight)
+    {
+        var size = upperRight - lowerLeft;
+        return new Rect(lowerLeft.X, lowerLeft.Y, size.X, size.Y);
+    }
+
+    private static float GetCommonArea(Rect a, Rect b)
+    {
+        var common = a.Intersect(b);
+        return common.Width * common.Height;
+    }
+}

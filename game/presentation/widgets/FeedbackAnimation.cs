@@ -1,0 +1,91 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Plays short feedback animations on a part of the display: a red shake for "no", and a bounce when something is received.
+/// </summary>
+public sealed class FeedbackAnimation : Component
+{
+    private const float Duration = 0.5f;
+    private const float ShakeDistance = 16;
+    private const int ShakeCount = 4;
+    private const float MinPaleness = 0.62f;
+    private static readonly Vector2 SquashStrength = new(0.07f, 0.12f);
+    private Rectangle _rectangle = null!;
+    private GraphicGroup _graphics = null!;
+    private Vector2 _restPosition;
+
+    /// <summary>
+    /// The position that the animation has set last. If the current position differs, something else has moved the part, for example
+    /// because the window was resized, and the animation continues from there.
+    /// </summary>
+    private Vector2 _shakenPosition = new(float.NaN);
+
+    /// <summary>Shakes the part and colours it red for a moment.</summary>
+    public void PlayError()
+    {
+        if (!TryStart())
+        {
+            return;
+        }
+
+        Tweens.Value(0, 1, Duration, Show, Object);
+
+        void Show(float progress)
+        {
+            SetOffset(ShakeDistance * (1 - progress) * MathF.Sin(progress * ShakeCount * MathF.Tau));
+            var paleness = MinPaleness + ((1 - MinPaleness) * progress * progress);
+            _graphics.Tint = new Color(1, paleness, paleness);
+        }
+    }
+
+    /// <summary>Squashes the part for a moment, as if something had fallen into it.</summary>
+    public void PlayReceived()
+    {
+        if (!TryStart())
+        {
+            return;
+        }
+
+        Tweens.Value(0, 1, Duration / 2, Squash, Object);
+
+        void Squash(float progress) => _graphics.VisualScale = Vector2.One + (SquashStrength * MathF.Sin(progress * MathF.PI));
+    }
+
+    protected override void OnCreated()
+    {
+        _rectangle = Object.Get<Rectangle>()!;
+        _graphics = Object.GetOrAdd<GraphicGroup>();
+    }
+
+    private void SetOffset(float offset)
+    {
+        var hasBeenMoved = _rectangle.AnchoredPosition != _shakenPosition;
+        if (hasBeenMoved)
+        {
+            _restPosition = _rectangle.AnchoredPosition;
+        }
+
+        _shakenPosition = _restPosition + new Vector2(offset, 0);
+        _rectangle.AnchoredPosition = _shakenPosition;
+    }
+
+    /// <summary>
+    /// Resets the part before an animation. Returns false if the part is hidden, because then the animation is pointless.
+    /// </summary>
+    private bool TryStart()
+    {
+        if (!IsActive)
+        {
+            return false;
+        }
+
+        Tweens.Cancel(Object);
+        SetOffset(0);
+        _graphics.Tint = Color.White;
+        _graphics.VisualScale = Vector2.One;
+        return true;
+    }
+}

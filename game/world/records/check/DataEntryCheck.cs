@@ -1,0 +1,60 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>Checks one entry of the data files, and adds an error that names the entry for each condition that is not met.</summary>
+internal readonly struct DataEntryCheck(string entryName, List<string> errors)
+{
+    /// <summary>Adds the error if the condition is not met. Returns the condition.</summary>
+    public bool Require(bool condition, string error)
+    {
+        if (!condition)
+        {
+            AddError(error);
+        }
+
+        return condition;
+    }
+
+    public void AddError(string error) => errors.Add($"{entryName}: {error}");
+
+    /// <summary>Requires one value for each level, and optionally a condition for each value.</summary>
+    /// <param name="requirement">Completes the sentence "... must be" in the error text.</param>
+    public bool RequireValuePerLevel<T>(string field, T[]? values, int levels, Predicate<T>? condition = null, string requirement = "")
+    {
+        if (values?.Length != levels)
+        {
+            AddError($"{field} has {values?.Length ?? 0} entries, maxLevel is {levels}");
+            return false;
+        }
+
+        if (condition == null)
+        {
+            return true;
+        }
+
+        var invalid = Array.FindIndex(values, value => !condition(value));
+        if (invalid < 0)
+        {
+            return true;
+        }
+
+        AddError($"{field} of level {invalid + 1} is {values[invalid]}, but must be {requirement}");
+        return false;
+    }
+
+    public void RequireNamePerLevel(string field, string[]? names, int levels) =>
+        RequireValuePerLevel(field, names, levels, static name => !string.IsNullOrWhiteSpace(name), "a name");
+
+    public void RequireText(string field, string? text) => Require(!string.IsNullOrWhiteSpace(text), $"{field} is missing");
+
+    public void RequireId(string key, string? id) => Require(id == key, $"id is '{id}', but must be '{key}'");
+
+    /// <summary>Requires that each level of the player unlocks only one entry, because the game announces only one.</summary>
+    public void RequireDistinctUnlockLevels(IEnumerable<(string Id, int Level)> unlocks)
+    {
+        foreach (var ids in unlocks.ToLookup(static unlock => unlock.Level, static unlock => unlock.Id))
+        {
+            var names = string.Join(" and ", ids);
+            Require(ids.Count() == 1, $"{names} are unlocked at the same level {ids.Key}, but only one of them would be announced");
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using System.Numerics;
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Checks the board, the daily challenge, the advertisements and the initial data of a new player.</summary>
+internal static class MiscellaneousCheck
+{
+    private const int MinimumBoardSize = 5;
+
+    /// <summary>The width of the board that the screen shows without scrolling, in world units.</summary>
+    private const float MinimumBoardWidth = 10;
+
+    public static void Run(ConfigData config, DataErrorList errors)
+    {
+        CheckGrid(errors.CheckEntry("grid"), config.grid);
+        CheckChallenge(errors.CheckEntry("dailyChallenge"), config);
+        CheckAds(errors.CheckEntry("ads"), config.ads.adRules ?? []);
+        var player = ReadPlayer(errors);
+        if (player != null)
+        {
+            CheckPlayer(errors.CheckEntry("player"), player, config);
+        }
+    }
+
+    /// <summary>Returns the initial data of a new player, or adds an error and returns null if the file is missing.</summary>
+    public static PlayerData? ReadPlayer(DataErrorList errors)
+    {
+        var exists = Resources.ReadText("Data/player") != null;
+        errors.CheckEntry("player").Require(exists, "the file is missing");
+        return exists ? ConfigFactory.Read<PlayerData>("Data/player") : null;
+    }
+
+    private static void CheckGrid(DataEntryCheck entry, GridConfigData grid)
+    {
+        var size = grid.gridSize;
+        var isOdd = size.x % 2 == 1 && size.y % 2 == 1;
+        var isLargeEnough = Math.Min(size.x, size.y) >= MinimumBoardSize;
+        entry.Require(isOdd && isLargeEnough, $"gridSize must be odd, and at least {MinimumBoardSize} by {MinimumBoardSize}");
+        entry.Require(grid.tileSize == new Vector2(2), "tileSize must be 2 by 2, like the images of tiles");
+
+        var width = ((grid.tileSize.X + grid.spacing.X) * size.x) - grid.spacing.X;
+        entry.Require(width >= MinimumBoardWidth, $"the board is {width} units wide, but must be at least {MinimumBoardWidth}");
+
+        var prices = grid.tierPrices ?? [];
+        var areRising = prices is [> 0, ..] && prices.Zip(prices.Skip(1)).All(static pair => pair.First < pair.Second);
+        entry.Require(areRising, "tierPrices must be above 0 and rise");
+        foreach (var price in prices)
+        {
+            // A player who has one coin less would see the same rounded number as the price.
+            var text = UiUtils.FormatGold(price);
+            var isExact = text != UiUtils.FormatGold(price - 1);
+            entry.Require(isExact, $"tierPrices contains {price}, which is shown as {text}, like a slightly smaller amount");
+        }
+    }
+
+    private static void CheckChallenge(DataEntryCheck entry, ConfigData config)
+    {
+        var challenge = config.dailyChallenges;
+        var weights = challenge.cropWeights ?? [];
+        var hasValidLength = weights.Length > 0 && weights.Length <= config.crops.Count;
+        entry.Require(hasValidLength, $"cropWeights must have 1 to {config.crops.Count} entries");
+        entry.Require(Array.TrueForAll(weights, static weight => weight >= 0), "cropWeights must be 0 or more");
+        foreach (var id in config.crops.Keys)
+        {
+            entry.Require(challenge.rewardSaleModifier?.GetValueOrDefault(id) > 0, $"rewardSaleModifier for '{id}' must be above 0");
+        }
+
+        CheckAmounts(entry, challenge, weights);
+        var maxLevel = config.crops.Values.Select(static crop => crop.maxLevel).DefaultIfEmpty().Min();
+        CheckLevels(entry, challenge, maxLevel);
+    }
+
+    /// <summary>
+    /// Checks that a challenge never needs more kinds of crops than there are, and has a reward for each possible number of crops.
+    /// </summary>
+    private static void CheckAmounts(DataEntryCheck entry, DailyChallengeConfigData challenge, int[] weights)
+    {
+        var rows = challenge.amountChances ?? [];
+        entry.Require(rows.Length > 0, "amountChances must have at least one row");
+        for (var level = 1; level <= rows.Length; level++)
+        {
+            var chances = rows[level - 1];
+            var row = $"amountChances of level {level}";
+            entry.Require(MathF.Abs(chances.Sum() - 1) < 0.001f, $"{row} add up to {chances.Sum()}, but must add up to 1");
+
+            var rewards = challenge.xpRewards?.Length ?? 0;
+            entry.Require(chances.Length <= rewards, $"{row} has {chances.Length} entries, but xpRewards has only {rewards}");
+
+            var crops = weights.TakeLast(level).Count(static weight => weight > 0);
+            var isUsed = level >= challenge.dailyChallengesStartLevel;
+            var hasEnoughCrops = chances.Length <= crops;
+            entry.Require(!isUsed || hasEnoughCrops, $"{row} has {chances.Length} entries, but only {crops} crops can be selected");
+        }
+    }
+
+    /// <summary>
+    /// Checks that no challenge asks for a plant level that boosted seeds skip, because owners of the boost cannot grow such plants.
+    /// </summary>
+    private static void CheckLevels(DataEntryCheck entry, DailyChallengeConfigData challenge, int maxLevel)
+    {
+        var rows = challenge.levelWeights ?? [];
+        var skippedLevels = CropUtils.GetSproutedLevel(hasSeedBoost: true) - 2;
+        entry.Require(rows.Length > 0, "levelWeights must have at least one row");
+        for (var level = 1; level <= rows.Length; level++)
+        {
+            var weights = rows[level - 1];
+            var row = $"levelWeights of level {level}";
+            entry.Require(weights.Length < maxLevel, $"{row} contains crops above level {maxLevel}");
+
+            var canDraw = Array.TrueForAll(weights, static weight => weight >= 0) && weights.Sum() > 0;
+            entry.Require(canDraw, $"{row} must be 0 or more, and at least one must be above 0");
+
+            var isUsed = level >= Math.Min(challenge.dailyChallengesStartLevel, rows.Length);
+            entry.Require(!isUsed || weights.Take(skippedLevels).Sum() == 0, $"{row} contains crop levels that boosted seeds skip");
+        }
+    }
+
+    private static void CheckAds(DataEntryCheck entry, AdRule[] rules)
+    {
+        var thresholds = Array.ConvertAll(rules, static rule => rule.completedOrdersThreshold);
+        var areFalling = thresholds.Zip(thresholds.Skip(1)).All(static pair => pair.First > pair.Second);
+        entry.Require(thresholds is [.., 0] && areFalling, "adRules must be sorted from the highest completedOrdersThreshold down to 0");
+    }
+
+    private static void CheckPlayer(DataEntryCheck entry, PlayerData player, ConfigData config)
+    {
+        entry.Require(player.xpLevel == 1, $"xpLevel is {player.xpLevel}, but must be 1");
+        entry.Require(player.buildings != null, "buildings is missing");
+
+        var hasNoBoosts = player is { permanentHarvestMultiplier: 1, permanentTimeBoost: 1 };
+        entry.Require(hasNoBoosts, "permanentHarvestMultiplier and permanentTimeBoost must be 1 or omitted");
+
+        var seedCost = config.crops.GetValueOrDefault("tomato").purchaseCost?.FirstOrDefault() ?? 0;
+        entry.Require(player.softCurrency >= seedCost, $"softCurrency is {player.softCurrency}, but a tomato seed costs {seedCost}");
+    }
+}

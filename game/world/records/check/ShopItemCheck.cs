@@ -1,0 +1,165 @@
+using System.Numerics;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>Checks the items that are sold in the shop: buildings, animals and decorations.</summary>
+internal static class ShopItemCheck
+{
+    /// <summary>The maximum number of animals for which a pen has space.</summary>
+    private const int MaximumAnimals = 5;
+
+    public static void Run(ConfigData config, DataErrorList errors)
+    {
+        var buildings = config.buildings.Select(static building => (building.Key, building.Value.unlockLevel));
+        var animals = config.animals.Select(static animal => (animal.Key, animal.Value.unlockLevel));
+        CheckFile(errors.CheckEntry("building"), ["juicery", "bakery"], [.. buildings]);
+        CheckFile(errors.CheckEntry("animal"), ["chicken", "cow"], [.. animals]);
+        foreach (var (id, building) in config.buildings)
+        {
+            var entry = errors.CheckEntry($"building '{id}'");
+            CheckPurchase(entry, building.gridSize, building.purchaseCost, building.unlockLevel);
+            entry.RequireId(id, building.id);
+            CheckTemplate(entry, id);
+            CheckBuilding(entry, building);
+            CheckRecipes(entry, building, config, errors);
+        }
+
+        foreach (var (id, animal) in config.animals)
+        {
+            var entry = errors.CheckEntry($"animal '{id}'");
+            CheckPurchase(entry, animal.gridSize, animal.purchaseCost, animal.unlockLevel);
+            entry.RequireId(id, animal.id);
+            for (var level = 1; level <= Math.Min(animal.maxLevel, MaximumAnimals); level++)
+            {
+                CheckTemplate(entry, $"{id}{level}");
+            }
+
+            CheckAnimal(entry, animal);
+            CheckFeeding(entry, animal, config);
+        }
+
+        foreach (var (id, decoration) in config.decoration)
+        {
+            var entry = errors.CheckEntry($"decoration '{id}'");
+            CheckPurchase(entry, decoration.gridSize, decoration.purchaseCost, decoration.unlockLevel);
+            entry.RequireId(id, decoration.id);
+            CheckDecoration(entry, decoration);
+        }
+    }
+
+    private static void CheckFile(DataEntryCheck file, string[] requiredIds, (string Id, int Level)[] unlocks)
+    {
+        foreach (var id in requiredIds)
+        {
+            file.Require(Array.Exists(unlocks, unlock => unlock.Id == id), $"'{id}' is missing, but the game refers to it");
+        }
+
+        file.RequireDistinctUnlockLevels(unlocks);
+    }
+
+    private static void CheckTemplate(DataEntryCheck entry, string name) =>
+        entry.Require(PooledTemplates.Has(name), $"PooledTemplates has no template '{name}'");
+
+    private static void CheckPurchase(DataEntryCheck entry, IntVector2 size, int cost, int unlockLevel)
+    {
+        entry.Require(size is { x: >= 1, y: >= 1 }, "gridSize must be at least 1 by 1");
+        entry.Require(cost > 0, "purchaseCost must be above 0");
+        entry.Require(unlockLevel >= 1, "unlockLevel must be at least 1");
+    }
+
+    private static void CheckBuilding(DataEntryCheck entry, BuildingConfigData building)
+    {
+        entry.Require(building.constructionTime > 0, "constructionTime must be above 0");
+        entry.RequireNamePerLevel("names", building.names, building.maxLevel);
+        CheckSellPrices(entry, "sellPrice", building.sellPrice, building.purchaseCost, building.maxLevel);
+    }
+
+    private static void CheckRecipes(DataEntryCheck entry, BuildingConfigData building, ConfigData config, DataErrorList errors)
+    {
+        var hasRows = building.recipes is { Length: > 0 } && building.recipes.GetLength(0) == building.maxLevel;
+        if (!entry.Require(hasRows, "recipes must have one row for each level"))
+        {
+            return;
+        }
+
+        var recipes = building.recipes.Cast<RecipeData>().ToArray();
+        foreach (var recipe in recipes)
+        {
+            CheckRecipe(errors.CheckEntry($"building '{building.id}', recipe {recipe.id}"), recipe, config);
+        }
+
+        foreach (var duplicates in recipes.GroupBy(static recipe => recipe.id))
+        {
+            entry.Require(duplicates.Count() == 1, $"{duplicates.Count()} recipes have the ID {duplicates.Key}");
+        }
+
+        var firstLevel = recipes.Take(building.recipes.GetLength(1));
+        var hasBread = firstLevel.Any(static recipe => recipe.outputId is ["bread", ..]);
+        entry.Require(building.id != "bakery" || hasBread, "the first level must have a recipe for bread, which a lesson needs");
+    }
+
+    private static void CheckRecipe(DataEntryCheck entry, RecipeData recipe, ConfigData config)
+    {
+        entry.Require(recipe.inputId is [var input] && config.crops.ContainsKey(input), "inputId must be exactly one crop");
+        var hasOutput = recipe.outputId is [var output] && IsOfType(output, "recipe", config);
+        entry.Require(hasOutput, "outputId must be one product of type 'recipe'");
+        entry.Require(recipe.inputAmount is [>= 1], "inputAmount must be one number, at least 1");
+        entry.Require(recipe.outputAmount is [>= 1], "outputAmount must be one number, at least 1");
+        entry.Require(recipe.requiredTime >= 1, "requiredTime must be at least 1");
+    }
+
+    private static void CheckAnimal(DataEntryCheck entry, AnimalConfigData animal)
+    {
+        var levels = animal.maxLevel;
+        entry.Require(levels is >= 1 and <= MaximumAnimals, $"maxLevel is {levels}, but must be 1 to {MaximumAnimals}");
+        entry.RequireText("name", animal.name);
+        entry.RequireText("description", animal.description);
+        entry.RequireNamePerLevel("penNames", animal.penNames, levels);
+        entry.Require(animal.constructionTime > 0, "constructionTime must be above 0");
+        entry.RequireValuePerLevel("productInterval", animal.productInterval, levels, static seconds => seconds > 0, "above 0");
+        entry.RequireValuePerLevel("activeInterval", animal.activeInterval, levels, static seconds => seconds > 0, "above 0");
+        entry.RequireValuePerLevel("capacity", animal.capacity, levels, static products => products > 0, "above 0");
+        CheckSellPrices(entry, "sellReward", animal.sellReward, animal.purchaseCost, levels);
+    }
+
+    private static void CheckFeeding(DataEntryCheck entry, AnimalConfigData animal, ConfigData config)
+    {
+        entry.RequireValuePerLevel("feedCost", animal.feedCost, animal.maxLevel, static amount => amount > 0, "above 0");
+        entry.Require(config.crops.ContainsKey(animal.animalFeed ?? ""), $"animalFeed is '{animal.animalFeed}', which is not a crop");
+        var isAnimalProduct = IsOfType(animal.productId, "animal", config);
+        entry.Require(isAnimalProduct, $"productId is '{animal.productId}', which is not a product of type 'animal'");
+
+        var size = new Vector2(animal.gridSize.x, animal.gridSize.y) * config.grid.tileSize;
+        var fitsImage = Vector2.Distance(size, new Vector2(4)) < 1;
+        entry.Require(fitsImage, $"the pen covers {size.X} by {size.Y} units, but its image covers 4 by 4");
+    }
+
+    private static void CheckDecoration(DataEntryCheck entry, DecorationConfigData decoration)
+    {
+        entry.RequireText("name", decoration.name);
+        entry.RequireText("description", decoration.description);
+
+        var price = decoration.sellPrice;
+        var cost = decoration.purchaseCost;
+        entry.Require(price >= 0 && price <= cost, $"sellPrice is {price}, but must be between 0 and purchaseCost ({cost})");
+    }
+
+    /// <summary>Checks that no level sells for more than it cost. The cost doubles with each level, because two items are merged.</summary>
+    private static void CheckSellPrices(DataEntryCheck entry, string field, int[]? rewards, int cost, int levels)
+    {
+        if (!entry.RequireValuePerLevel(field, rewards, levels, static reward => reward >= 0, "0 or more"))
+        {
+            return;
+        }
+
+        for (var level = 1; level <= levels; level++)
+        {
+            var reward = rewards![level - 1];
+            var totalCost = (long)cost << (level - 1);
+            entry.Require(reward <= totalCost, $"level {level} sells for {reward}, but costs only {totalCost}");
+        }
+    }
+
+    private static bool IsOfType(string? product, string type, ConfigData config) =>
+        config.products.GetValueOrDefault(product ?? "")?.type == type;
+}

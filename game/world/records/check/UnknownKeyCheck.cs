@@ -1,0 +1,47 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <summary>
+/// Finds unknown keys in the data files. The game would ignore a misspelt key without an error, and use the default value.
+/// </summary>
+internal static class UnknownKeyCheck
+{
+    /// <summary>Checks the balance data, including all A/B test variants, and the initial data of the player.</summary>
+    public static void Run(DataErrorList errors)
+    {
+        var index = ConfigFactory.ReadVariants();
+        var folders = index.variants.Values.Select(static variant => variant.folder).Prepend(index.defaultFolder).Distinct();
+        foreach (var folder in folders)
+        {
+            foreach (var (kind, record) in ConfigFactory.DataTypes)
+            {
+                Run(errors, $"{folder}/{kind}", record, Resources.ReadText(ConfigFactory.GetDataPath(folder, kind)));
+            }
+        }
+
+        Run(errors, "player", typeof(PlayerData), Resources.ReadText("Data/player"));
+    }
+
+    public static void RunLessons(DataErrorList errors) => Run(errors, "tutorial", typeof(TutorialData[]), TutorialFactory.ReadJson());
+
+    private static void Run(DataErrorList errors, string file, Type record, string? text)
+    {
+        if (text == null)
+        {
+            return;
+        }
+
+        try
+        {
+            foreach (var (name, line) in RecordJson.FindUnknown(record, text))
+            {
+                errors.CheckEntry($"{file}.json, line {line}").AddError($"unknown key '{name}' is ignored");
+            }
+        }
+        catch (FormatException e)
+        {
+            errors.CheckEntry($"{file}.json").AddError(e.Message);
+        }
+    }
+}

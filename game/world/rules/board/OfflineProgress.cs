@@ -1,0 +1,121 @@
+namespace Vrelworks.Orchado;
+
+/// <summary>Advances crops, buildings and animal pens by the time that passed while the player was away, in a single step.</summary>
+public static class OfflineProgress
+{
+    private const float MaximumTimer = 365 * 24 * 3600;
+
+    /// <summary>Returns the seconds since a local or UTC time, or 0 if that time is in the future because the clock was set back.</summary>
+    public static float GetSecondsSince(DateTime time)
+    {
+        var elapsed = Nexo.Clock.UtcNow - time.ToUniversalTime();
+        return (float)Math.Max(0, elapsed.TotalSeconds);
+    }
+
+    /// <summary>Limits a stored timer to a range that the game can process and display. Replaces NaN with 0.</summary>
+    public static float LimitTimer(float seconds, float minimum = 0) =>
+        float.IsNaN(seconds) ? 0 : Math.Clamp(seconds, minimum, MaximumTimer);
+
+    /// <summary>Advances a crop by a time in seconds.</summary>
+    public static void Advance(CropGridData crop, float seconds)
+    {
+        var config = CropUtils.GetCropConfig(crop);
+        float interval = config.yieldInterval[crop.level - 1];
+        var time = crop.timer + seconds;
+        if (time <= interval)
+        {
+            crop.timer = time;
+            return;
+        }
+
+        var isSeed = crop.level == 1;
+        if (isSeed)
+        {
+            crop.level = CropUtils.GetSproutedLevel(crop.hasSeedBoost);
+            crop.fruitAmount = config.capacity[crop.level - 1];
+            crop.timer = 0;
+            return;
+        }
+
+        var capacity = config.capacity[crop.level - 1];
+        var yields = (long)((time - interval) / interval) + 1;
+        var fruitAmount = crop.fruitAmount + (config.yield[crop.level - 1] * yields);
+        crop.fruitAmount = (int)Math.Clamp(fruitAmount, 0, capacity);
+        crop.timer = crop.fruitAmount == capacity ? 0 : (time - interval) % interval;
+    }
+
+    /// <summary>Advances the construction or the production of a building by a time in seconds.</summary>
+    public static void Advance(BuildingGridData building, float seconds)
+    {
+        var time = building.timer + seconds;
+        if (building.isUnderConstruction)
+        {
+            building.isUnderConstruction = time <= BuildingUtils.GetBuildingConfig(building.id).constructionTime;
+            building.timer = building.isUnderConstruction ? time : 0;
+        }
+        else if (building.activeRecipe != null && building.activeAmount >= 1)
+        {
+            AdvanceCrafting(building, building.activeRecipe, time);
+        }
+    }
+
+    /// <summary>Advances the construction or the production of an animal pen by a time in seconds.</summary>
+    public static void Advance(AnimalGridData animal, float seconds)
+    {
+        var config = AnimalUtils.GetAnimalConfig(animal.id);
+        if (animal.isUnderConstruction)
+        {
+            animal.generalTimer += seconds;
+            animal.isUnderConstruction = animal.generalTimer <= config.constructionTime;
+            animal.generalTimer = animal.isUnderConstruction ? animal.generalTimer : 0;
+        }
+        else if (animal.isActive)
+        {
+            AdvanceProduction(animal, config, seconds);
+        }
+    }
+
+    private static void AdvanceCrafting(BuildingGridData building, RecipeData recipe, float time)
+    {
+        building.timer = time;
+        if (time <= recipe.requiredTime)
+        {
+            return;
+        }
+
+        var batches = (int)Math.Min(time / recipe.requiredTime, building.activeAmount);
+        building.readyRecipe = recipe;
+        building.readyAmount += batches;
+        building.activeAmount -= batches;
+        building.timer = time % recipe.requiredTime;
+        if (building.activeAmount == 0)
+        {
+            building.activeRecipe = null;
+            building.timer = 0;
+        }
+    }
+
+    private static void AdvanceProduction(AnimalGridData animal, AnimalConfigData config, float seconds)
+    {
+        var productInterval = config.productInterval[animal.level - 1];
+        var newProducts = seconds > productInterval ? (int)seconds / productInterval : 0;
+        animal.generalTimer += seconds;
+        animal.productTimer += seconds - ((float)newProducts * productInterval);
+        if (animal.productTimer > productInterval)
+        {
+            animal.productTimer -= productInterval;
+            newProducts++;
+        }
+
+        var capacity = config.capacity[animal.level - 1];
+        animal.productAmount = (int)Math.Min((long)animal.productAmount + newProducts, capacity);
+
+        var isFoodUsedUp = animal.generalTimer > config.activeInterval[animal.level - 1];
+        if (isFoodUsedUp)
+        {
+            animal.isActive = false;
+            animal.productTimer = 0;
+            animal.generalTimer = 0;
+        }
+    }
+}

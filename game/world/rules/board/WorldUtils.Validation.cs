@@ -1,0 +1,96 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <content>Repairs or removes invalid items of a saved farm.</content>
+public static partial class WorldUtils
+{
+    /// <summary>Removes items without a valid position or kind, and lowers levels that the game no longer has.</summary>
+    private static void RemoveInvalidItems(WorldData data, ConfigData config)
+    {
+        // A saved board contains all of its tiles, so neither its width nor its height can exceed their number.
+        var maximumSize = IntVector2.one * data.tiles.Count;
+        var misplacedTiles = data.tiles.FindAll(tile => tile != null && !GridUtils.IsInBounds(maximumSize, tile.position));
+        data.tiles.RemoveAll(tile => tile == null || misplacedTiles.Contains(tile));
+        RestoreTilePositions(data.tiles, misplacedTiles);
+
+        ConvertUnreadableCrops(data);
+        data.crops.RemoveAll(crop => !IsValidItem(crop?.id, crop?.gridPosition, config.crops.Keys));
+        data.crops.ForEach(crop => FixValues(crop, config));
+        data.unidentifiedCrops.RemoveAll(static crop => !IsValidItem(crop?.id, crop?.gridPosition, [CropUtils.UnidentifiedId]));
+        data.unidentifiedCrops.ForEach(crop => crop.level = Math.Clamp(crop.level, 1, config.unidentifiedCrop.maxLevel));
+
+        data.buildings.RemoveAll(building => !IsValidItem(building?.id, building?.gridPosition, config.buildings.Keys));
+        data.buildings.ForEach(building => FixValues(building, config));
+        data.decorations.RemoveAll(decoration => !IsValidItem(decoration?.id, decoration?.gridPosition, config.decoration.Keys));
+        data.animals.RemoveAll(animal => !IsValidItem(animal?.id, animal?.gridPosition, config.animals.Keys));
+        data.animals.ForEach(animal => FixValues(animal, config));
+    }
+
+    /// <summary>
+    /// Assigns tiles whose position was unreadable to the positions that are missing. Tiles are saved in the order of their positions.
+    /// </summary>
+    private static void RestoreTilePositions(List<TileData> tiles, List<TileData> misplacedTiles)
+    {
+        var size = GetSizeOfSavedGrid(tiles);
+        var usedPositions = tiles.Select(static tile => tile.position).ToHashSet();
+        var gaps = GridUtils.GetGridPositions(IntVector2.zero, size).Where(position => !usedPositions.Contains(position));
+        foreach (var (tile, gap) in misplacedTiles.Zip(gaps))
+        {
+            tile.position = gap;
+            tiles.Add(tile);
+        }
+    }
+
+    /// <summary>Converts plants whose kind was unreadable to unidentified crops.</summary>
+    private static void ConvertUnreadableCrops(WorldData data)
+    {
+        data.unidentifiedCrops.RemoveAll(static crop => crop == null);
+
+        var unreadableCrops = data.crops.Where(static crop => crop is { id: null, level: > 0 });
+        data.unidentifiedCrops.AddRange(
+            unreadableCrops.Select(static crop => new UnidentifiedCropData { level = crop.level, gridPosition = crop.gridPosition }));
+        data.unidentifiedCrops.ForEach(static crop => crop.id = CropUtils.UnidentifiedId);
+    }
+
+    private static bool IsValidItem(string? id, IntVector2? position, ICollection<string> knownIds)
+    {
+        var hasPosition = position is { x: >= 0, y: >= 0 };
+        var isKnown = hasPosition && id != null && knownIds.Contains(id);
+        if (!isKnown)
+        {
+            EngineConsole.LogWarning($"The saved item '{id}' at {position} is ignored, because its ID or position is invalid.");
+        }
+
+        return isKnown;
+    }
+
+    private static void FixValues(CropGridData crop, ConfigData config)
+    {
+        crop.level = Math.Clamp(crop.level, 1, config.crops[crop.id].maxLevel);
+        crop.timer = OfflineProgress.LimitTimer(crop.timer);
+    }
+
+    // Buildings of the first version have level 0. They are updated when they are created on the board.
+    private static void FixValues(BuildingGridData building, ConfigData config)
+    {
+        building.level = Math.Clamp(building.level, 0, config.buildings[building.id].maxLevel);
+        building.timer = OfflineProgress.LimitTimer(building.timer);
+        building.activeRecipe = GetValidRecipe(building.activeRecipe, config);
+        building.readyRecipe = GetValidRecipe(building.readyRecipe, config);
+        building.readyAmount = building.readyRecipe == null ? 0 : building.readyAmount;
+    }
+
+    private static void FixValues(AnimalGridData animal, ConfigData config)
+    {
+        animal.level = Math.Clamp(animal.level, 1, config.animals[animal.id].maxLevel);
+        animal.generalTimer = OfflineProgress.LimitTimer(animal.generalTimer);
+        animal.productTimer = OfflineProgress.LimitTimer(animal.productTimer);
+    }
+
+    private static RecipeData? GetValidRecipe(RecipeData? recipe, ConfigData config)
+    {
+        var isComplete = recipe is { inputId: [_, ..], inputAmount: [_, ..], outputId: [not null, ..], outputAmount: [_, ..] };
+        return isComplete && config.products.ContainsKey(recipe!.outputId[0]) ? recipe : null;
+    }
+}

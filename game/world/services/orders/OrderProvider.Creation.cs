@@ -1,0 +1,229 @@
+using Nexo;
+
+namespace Vrelworks.Orchado;
+
+/// <content>Creates orders.</content>
+public partial class OrderProvider
+{
+    public const string OrderType_random = "OrderType_random";
+    public const string OrderType_failsafe = "OrderType_failsafe";
+    public const string OrderType_weighted = "OrderType_weighted";
+
+    /// <summary>The maximum weight of a product. Prevents an overflow when all weights are added.</summary>
+    private const float MaximumWeight = 1_000_000;
+
+    /// <summary>How many of a customer's own stories are told for each general story, on average.</summary>
+    private const int OwnStoriesPerGeneralStory = 5;
+
+    private const string GeneralStoriesKey = "anybody";
+
+    /// <summary>Creates an order.</summary>
+    public void generate()
+    {
+        var id = getNewOrderId();
+        var requirements = CreateRequirements();
+        var rewardGold = requirements.Sum(static requirement => OrderBalance.GetRewardGold(requirement.Key, requirement.Value));
+        if (rewardGold < 0)
+        {
+            EngineConsole.LogError($"[OrderProvider] Reward gold was less then 0({rewardGold}), defaulting to 0");
+            rewardGold = 0;
+        }
+
+        var customer = getRandomCustomer();
+        var order = new OrderData
+        {
+            id = id,
+            requirements = requirements,
+            rewardGold = rewardGold,
+            rewardXp = OrderBalance.GetRewardXp(),
+            customer = customer,
+            story = SelectStory(customer),
+        };
+        Orders.activeOrders.Add(order);
+        AnalyticsUtils.SendNewOrderEvent(id, order.rewardGold, order.rewardXp, requirements);
+    }
+
+    /// <summary>Returns the method by which the products of the current order are selected.</summary>
+    public string GetOrderType()
+    {
+        var config = ConfigUtils.config.orders;
+        var id = Orders.lastGivenOrderId;
+
+        // The order that fills the last free place always contains only products that the player can make.
+        if (OpenOrderCount >= MaxOrders - 1)
+        {
+            return OrderType_failsafe;
+        }
+
+        if (id % config.everyNthOrderWeighted == 0)
+        {
+            return OrderType_weighted;
+        }
+
+        return id % config.everyNthOrderFailsafe == 0 ? OrderType_failsafe : OrderType_random;
+    }
+
+    /// <summary>Returns the products that an ordinary order can contain. The selection is random and differs between calls.</summary>
+    public string[] getUnlockedItemTypes()
+    {
+        var selected = ConfigUtils.config.products.Where(static product => product.Value.includeChance > GameRandom.Range(0f, 1f));
+        return [.. selected.Select(static product => product.Key).Where(IsUnlocked)];
+    }
+
+    /// <summary>
+    /// Returns the products that the player can make with what is on the farm. Excludes plants that the shop does not sell yet.
+    /// </summary>
+    public string[] getFailsafeItemTypes()
+    {
+        var pool = Pools.sharedInstance.game!;
+        var crops = pool.GetGroup(GameMatcher.Crop).Entities.Select(static entity => entity.crop.data.id);
+        var types = crops.Distinct().Where(CropUtils.IsCropInStock).ToList();
+        foreach (var entity in pool.GetGroup(GameMatcher.Building).Entities)
+        {
+            AddProducibleItems(types, BuildingUtils.GetBuildingConfig(entity.building.data.id).recipes);
+        }
+
+        foreach (var entity in pool.GetGroup(GameMatcher.Animal).Entities)
+        {
+            var animal = AnimalUtils.GetAnimalConfig(entity.animal.data.id);
+            if (types.Contains(animal.animalFeed) && !types.Contains(animal.productId))
+            {
+                types.Add(animal.productId);
+            }
+        }
+
+        return types.Count > 0 ? [.. types] : ["tomato"];
+    }
+
+    public int getRequirementCount() => Math.Min(MaxRequirements, getUnlockedItemTypes().Length);
+
+    public int getNewOrderId() => ++Orders.lastGivenOrderId;
+
+    /// <summary>Returns the index of a random customer who has no open order and was not served last.</summary>
+    public int getRandomCustomer()
+    {
+        var factory = CustomerVisualFactory.Instance;
+        var customerCount = factory.customerVisuals.Length;
+        var customer = factory.GetRandomCustomer();
+        for (var attempt = 0; attempt < customerCount && IsRecentCustomer(customer); attempt++)
+        {
+            customer = (customer + 1) % customerCount;
+        }
+
+        return customer;
+    }
+
+    /// <summary>Returns one of the customer's own stories in most cases, and otherwise a general story.</summary>
+    private static string SelectStory(int customer)
+    {
+        var config = ConfigUtils.config.orders;
+        var customerId = CustomerVisualFactory.Instance.GetCustomer(customer).name.ToLowerInvariant();
+        var ownStories = config.words?.GetValueOrDefault(customerId) ?? [];
+        var tellsOwnStory = ownStories.Count > 0 && GameRandom.Range(0, OwnStoriesPerGeneralStory + 1) < OwnStoriesPerGeneralStory;
+        return tellsOwnStory ? GetNextStory(customerId, ownStories) : GetNextStory(GeneralStoriesKey, config.stories);
+    }
+
+    /// <summary>
+    /// Returns the next story of a list, so that no story is repeated before all have been told. The first story differs between farms.
+    /// </summary>
+    /// <param name="indexKey">The ID under which the index of the next story is stored.</param>
+    private static string GetNextStory(string indexKey, List<string> stories)
+    {
+        var storedIndex = Orders.nextStories.GetValueOrDefault(indexKey, Orders.lastGivenOrderId);
+
+        // The number can be outside the list: it may be an order number, or come from a version with more stories.
+        var index = (int)((uint)storedIndex % stories.Count);
+        Orders.nextStories[indexKey] = index + 1;
+        return stories[index];
+    }
+
+    /// <summary>
+    /// Returns whether orders can contain a product. A processed product is unlocked together with its ingredient and its building or
+    /// animal.
+    /// </summary>
+    private static bool IsUnlocked(string id)
+    {
+        var product = ProductUtils.GetProductConfig(id);
+        if (product.type == "basic")
+        {
+            return Orders.lastGivenOrderId >= product.unlockForOrdersAtOrderNumber;
+        }
+
+        var ingredient = ProductUtils.GetIngredient(id);
+        if (ingredient == null)
+        {
+            return false;
+        }
+
+        var producerLevel = ProductUtils.GetProductBuildingConfig(id)?.unlockLevel ?? AnimalUtils.GetProductAnimalConfig(id)?.unlockLevel;
+        var ingredientId = ingredient.Value.Id;
+        return Player.xpLevel >= producerLevel
+            && CropUtils.IsCropInStock(ingredientId)
+            && Orders.lastGivenOrderId >= ProductUtils.GetProductConfig(ingredientId).unlockForOrdersAtOrderNumber;
+    }
+
+    /// <summary>Adds the products that a building of level 1 can make from the products in the list.</summary>
+    private static void AddProducibleItems(List<string> types, RecipeData[,] recipes)
+    {
+        for (var column = 0; column < recipes.GetLength(1); column++)
+        {
+            var recipe = recipes[0, column];
+            if (recipe.inputId.All(types.Contains))
+            {
+                types.AddRange(recipe.outputId.Except(types).ToArray());
+            }
+        }
+    }
+
+    /// <summary>
+    /// Returns the weight of a product, which increases with the amount of the product or of its ingredient in the storage.
+    /// </summary>
+    private static int CalculateWeight(string id)
+    {
+        if (!Player.products.ContainsKey(id))
+        {
+            return 1;
+        }
+
+        // A processed product is measured in units of its ingredient.
+        var measuredId = id;
+        float amount = ProductUtils.GetNumberOfProduct(id);
+        var ingredient = ProductUtils.GetIngredient(id);
+        if (ingredient != null)
+        {
+            measuredId = ingredient.Value.Id;
+            amount = amount >= 1 ? amount * ingredient.Value.Amount : ProductUtils.GetNumberOfProduct(measuredId);
+        }
+
+        var weight = MathF.Ceiling(amount / ProductUtils.GetProductConfig(measuredId).capacityModifier);
+        var isValid = weight >= 1 && float.IsFinite(weight);
+        return isValid ? (int)Math.Min(weight, MaximumWeight) : 1;
+    }
+
+    private bool IsRecentCustomer(int customer) =>
+        customer == _lastCustomer || Orders.activeOrders.Exists(order => order.customer == customer);
+
+    private Dictionary<string, int> CreateRequirements()
+    {
+        var count = getRequirementCount();
+        var type = GetOrderType();
+        var candidates = type == OrderType_failsafe ? getFailsafeItemTypes() : getUnlockedItemTypes();
+        if (candidates.Length == 0)
+        {
+            candidates = getFailsafeItemTypes();
+        }
+
+        // An order must contain at least one product, because an empty order would have no reward.
+        count = Math.Clamp(count, 1, candidates.Length);
+        var weights = candidates.ToDictionary(static id => id, id => type == OrderType_weighted ? CalculateWeight(id) : 1);
+        var requirements = new Dictionary<string, int>();
+        for (var i = 0; i < count; i++)
+        {
+            // The same product can be selected several times.
+            var id = Util.weightedRandom(weights)!;
+            requirements[id] = requirements.GetValueOrDefault(id) + OrderBalance.GetRequirementItemAmount(id);
+        }
+
+        return requirements;
+    }
+}

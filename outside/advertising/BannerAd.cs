@@ -1,0 +1,112 @@
+using System.Collections;
+using System.Numerics;
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>A banner ad over the game, which loads by itself and regularly shows another neighbour.</summary>
+/// <param name="x">The distance from the left edge of the screen, in pixels.</param>
+/// <param name="y">The distance from the top edge of the screen, in pixels.</param>
+/// <param name="width">The width in density-independent units, as is the height.</param>
+internal sealed class BannerAd(AdPlugin plugin, string slot, int x, int y, int width, int height) : AdObject
+{
+    /// <summary>The time between two attempts to load an ad, in real seconds.</summary>
+    private const float RetryDelay = 30;
+
+    private Vector2 _position = new(x, y);
+    private SceneObject? _canvas;
+    private Routine? _loadingRoutine;
+    private bool _isShown;
+
+    public void Show()
+    {
+        if (_isShown)
+        {
+            return;
+        }
+
+        _isShown = true;
+        if (_canvas.Exists())
+        {
+            ShowBanner();
+        }
+        else
+        {
+            _loadingRoutine = Routines.Start(Load());
+        }
+    }
+
+    public void Hide()
+    {
+        _isShown = false;
+        _loadingRoutine?.Stop();
+        if (_canvas.Exists())
+        {
+            _canvas.SetActive(false);
+        }
+
+        if (AdPlugin.Ads.BannerSlot == slot)
+        {
+            AdPlugin.Ads.BannerSlot = null;
+        }
+    }
+
+    public void SetPosition(int newX, int newY)
+    {
+        _position = new Vector2(newX, newY);
+        _canvas?.GetChild(0).Get<Rectangle>()!.AnchoredPosition = new Vector2(newX, -newY);
+    }
+
+    public void Destroy()
+    {
+        Hide();
+        _canvas?.Destroy();
+    }
+
+    /// <summary>Retries until an ad has loaded. Only the first failure is reported.</summary>
+    private IEnumerator Load()
+    {
+        var isFailureReported = false;
+        while (true)
+        {
+            var loadSeconds = AdPlugin.Ads.Settings.LoadSeconds;
+            yield return loadSeconds > 0 ? Wait.RealSeconds(loadSeconds) : null;
+
+            var settings = AdPlugin.Ads.Settings;
+            if (settings is { Load: AdOutcome.Succeeded, Show: AdOutcome.Succeeded } && Reachability.IsOnline)
+            {
+                break;
+            }
+
+            if (!isFailureReported && settings.Load != AdOutcome.NoResponse)
+            {
+                SendEvent("AdFailedToDisplay");
+            }
+
+            isFailureReported = true;
+            yield return Wait.RealSeconds(RetryDelay);
+        }
+
+        var loadedAdDetails = new { SlotName = slot, SlotType = "1", Network = "neighbours" };
+        AdPlugin.Send("OnBannerAdLoaded", new { objectHashCode = Code, loadedAdDetails });
+        ShowBanner();
+    }
+
+    private void ShowBanner()
+    {
+        if (!_canvas.Exists())
+        {
+            var phone = PlatformServices.Phone.Profile;
+            var size = new Vector2(MathF.Min(phone.Width, phone.ToPixels(width)), phone.ToPixels(height));
+            _canvas = BannerView.Build(_position, size, onClick: () => SendEvent("AdClicked")).AddToScene();
+            _canvas.KeepAcrossScenes();
+        }
+
+        _canvas.SetActive(true);
+        AdPlugin.Ads.BannerSlot = slot;
+        SendEvent("AdDisplayed");
+        plugin.ReportImpression(Guid.NewGuid().ToString("N"), slot, surface: null, isBanner: true, creativeId: "banner");
+    }
+
+    private void SendEvent(string message) => AdPlugin.Send($"OnBanner{message}", new { objectHashCode = Code, surfaceName = "" });
+}

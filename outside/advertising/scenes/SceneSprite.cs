@@ -1,0 +1,68 @@
+using System.Numerics;
+using Nexo;
+
+namespace Outside.Advertising;
+
+/// <summary>An image in the scene of a house ad. Positions are relative to the middle of the lower edge of the view.</summary>
+internal sealed class SceneSprite
+{
+    private readonly UiBuilder _builder;
+    private readonly Image _image;
+
+    public SceneSprite(string imageName, float x = 0, float y = 0, float scale = 1)
+    {
+        var sprite = Ui.GetSprite(imageName);
+        _builder = Ui.Image(sprite).Size(sprite.Size.X, sprite.Size.Y).StoreIn(out _image);
+        var rectangle = _builder.Rectangle;
+        rectangle.AnchorMin = Anchor.Bottom;
+        rectangle.AnchorMax = Anchor.Bottom;
+        rectangle.Pivot = sprite.Pivot;
+        SetPosition(x, y).SetScale(scale);
+    }
+
+    public static implicit operator SceneObject?(SceneSprite sprite) => sprite._builder;
+
+    public static SceneObject?[] GetObjects(IEnumerable<SceneSprite> sprites) => [.. sprites.Select(static sprite => (SceneObject?)sprite)];
+
+    public SceneSprite SetPosition(float x, float y)
+    {
+        _builder.Rectangle.AnchoredPosition = new Vector2(x, y);
+        return this;
+    }
+
+    public SceneSprite SetScale(float scale) => SetScale(scale, scale);
+
+    /// <summary>Sets the scale. A negative width mirrors the image.</summary>
+    public SceneSprite SetScale(float width, float height)
+    {
+        _builder.Object.LocalScale = new Vector3(width, height, 1);
+        return this;
+    }
+
+    /// <summary>Sets the rotation, in degrees anticlockwise.</summary>
+    public SceneSprite SetRotation(float degrees)
+    {
+        _builder.Object.LocalAngles = new Vector3(0, 0, degrees);
+        return this;
+    }
+
+    public SceneSprite SetColor(Color color)
+    {
+        _image.Color = color;
+        return this;
+    }
+
+    public void SetAlpha(float alpha) => _image.Color = _image.Color.WithAlpha(Math.Clamp(alpha, 0, 1));
+
+    public void SetSprite(Sprite sprite)
+    {
+        if (_image.Sprite == sprite)
+        {
+            return;
+        }
+
+        _image.Sprite = sprite;
+        _builder.Rectangle.SizeDelta = sprite.Size;
+        _builder.Rectangle.Pivot = sprite.Pivot;
+    }
+}

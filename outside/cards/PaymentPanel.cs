@@ -1,0 +1,199 @@
+using System.Text.Json.Nodes;
+using Kit;
+using Nexo;
+
+namespace Outside.Cards;
+
+/// <summary>The panel in which the player chooses how to pay. The game is paused below it and never sees the card.</summary>
+internal sealed class PaymentPanel
+{
+    private const float Width = 980;
+    private const int Columns = 3;
+    private const float CardHeight = 180;
+    private const string Cancelled = "The player has cancelled the payment.";
+
+    private static readonly BoxStyle ProductCard = Styles.Card with { Padding = new Insets(34, 40, 34, 26) };
+
+    private readonly PaymentRequest _request;
+    private readonly Action<PaymentOutcome> _onFinished;
+    private readonly Dialog _dialog;
+    private readonly List<(PaymentCard Card, Image Frame)> _cardFrames = [];
+    private PaymentCard? _selectedCard;
+    private Label _cardDescription = null!;
+    private SceneObject _saveCardOption = null!;
+    private Toggle _saveCardSwitch = null!;
+    private TextField _email = null!;
+
+    public PaymentPanel(PaymentRequest request, Action<PaymentOutcome> onFinished)
+    {
+        _request = request;
+        _onFinished = onFinished;
+        _dialog = new Dialog("Payment", Width) { OnCancel = () => Finish(PaymentResultCode.Cancelled, Cancelled), FocusesFirstField = false };
+    }
+
+    /// <summary>The e-mail address for the receipt without surrounding spaces, or null if the player does not want a receipt.</summary>
+    private string? Email => _email.Text.Trim() is { Length: > 0 } address ? address : null;
+
+    public UiBuilder Build()
+    {
+        var sheet = _dialog.Build(
+            Ui.Badge("Practice cards: no money is taken"),
+            BuildProduct(),
+            _request.IsFree ? null : BuildCards(),
+            Ui.Row(gap: 20).FillWidth().Children(
+                Ui.Text("Receipt to", Styles.Body),
+                Ui.Field("your e-mail, if you like", out _email).Grow()),
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(_dialog.Cancel),
+                Ui.Button(_request.IsFree ? "Take it for free" : $"Pay {_request.Total}", Styles.Green).OnClick(Pay)),
+            _request.IsFree ? null : Ui.Row(gap: 14).Children(
+                Ui.Image("ui/lock").Size(44, 44),
+                Ui.Text("The game never sees your card.", Styles.Small)));
+        _email.Text = _request.Email;
+
+        // Without a handler, the Enter key would press the default button and pay.
+        _email.Submitted += static _ => { };
+        return sheet;
+    }
+
+    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
+    {
+        label.Wraps = true;
+        label.Alignment = TextAlignment.Left;
+    });
+
+    private UiBuilder BuildProduct() => Ui.Box("product", ProductCard).FillWidth().Row(gap: 24).Children(
+        Ui.Column(gap: 4).Grow().Children(
+            CreateLine(_request.Name, Styles.Headline),
+            _request.Description.Length > 0 ? CreateLine(_request.Description, Styles.Small) : null),
+        Ui.Column().Children(
+            Ui.Text(_request.IsFree ? "Free" : _request.Total, Styles.Number),
+            _request.Tax == null ? null : Ui.Text($"including {_request.Tax} tax", Styles.Small)));
+
+    private UiBuilder BuildCards()
+    {
+        var savedCards = _request.SavedCards.ToArray();
+        var newCards = PaymentCard.TestCards.Where(card => !savedCards.Any(saved => saved.HasNumber(card.Bank, card.Digits)));
+        List<PaymentCard> cards = [.. savedCards, .. newCards];
+        if (_request.AcceptsWallets)
+        {
+            cards.Add(PaymentCard.Wallet);
+        }
+
+        var part = Ui.Column(gap: 14).FillWidth().Children(
+            CreateLine("Pay with", Styles.Body),
+            Ui.Box("cards").FillWidth().Grid(Columns, CardHeight, 20).Children([.. cards.Select(BuildCard)]),
+            Ui.Text("", Styles.Small).Height(46).StoreIn(out _cardDescription),
+            Ui.Box("keeping").FillWidth().Column().StoreIn(out _saveCardOption).Children(
+                Ui.Switch("Keep this card for next time", out _saveCardSwitch)));
+        SelectCard(cards[0]);
+        return part;
+    }
+
+    private SceneObject? BuildCard(PaymentCard card)
+    {
+        var name = $"{card.Bank} {card.Digits}{(card.Id == null ? "" : ", kept")}";
+        var part = Ui.Image(card.ImageName).Named(name).OnClick(() => SelectCard(card)).Children(
+            Ui.Text(card.Bank, Styles.Tag with { Size = 26 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).TopLeft(24, 22),
+            Ui.Text(card.Caption, Styles.Tag with { Size = 28 }).FontSizeInWideWindow(Styles.MinSizeInWideWindow).BottomRight(24, 24),
+            Ui.Image("ui/card-chosen").Fill(sides: -20, top: -20, bottom: -20).StoreIn(out Image frame));
+        _cardFrames.Add((card, frame));
+        return part;
+    }
+
+    private void SelectCard(PaymentCard card)
+    {
+        _selectedCard = card;
+        _cardDescription.Text = card.Description;
+        _saveCardOption.SetActive(card.Id == null && card != PaymentCard.Wallet);
+        foreach (var (other, frame) in _cardFrames)
+        {
+            frame.Object.SetActive(other == card);
+        }
+    }
+
+    private void Pay()
+    {
+        if (Email?.Contains('@', StringComparison.Ordinal) == false)
+        {
+            _email.IsInvalid = true;
+            return;
+        }
+
+        var code = _selectedCard?.Code ?? PaymentResultCode.None;
+        switch (code)
+        {
+            case PaymentResultCode.None:
+                _dialog.Close(() => Finish(PaymentResultCode.None, "", DescribePayment()));
+                break;
+            case PaymentResultCode.CompletedByPlugin:
+                _dialog.Close(() => Guard.FireAndForget(PayThroughPlugin()));
+                break;
+            default:
+                var message = code == PaymentResultCode.Declined ? "The bank has declined the payment." : "Debit cards are not accepted.";
+                _dialog.Close(() => Finish(code, message));
+                break;
+        }
+    }
+
+    /// <summary>Returns the data with which the game requests the payment from the server.</summary>
+    private JsonObject DescribePayment()
+    {
+        var isWallet = _selectedCard == PaymentCard.Wallet;
+        return new JsonObject
+        {
+            ["email"] = Email,
+            ["vendor"] = GetVendor(isWallet),
+            ["isUsingSavedCard"] = _selectedCard?.Id != null,
+            ["shouldSaveCard"] = _selectedCard != null && !isWallet && _saveCardSwitch.IsOn,
+            ["intentId"] = isWallet ? _selectedCard!.CreateSourceId() : null,
+            ["id"] = _selectedCard?.Id ?? _selectedCard?.CreateSourceId(),
+        };
+    }
+
+    private string GetVendor(bool isWallet)
+    {
+        if (_request.IsFree)
+        {
+            return PaymentRequest.Free;
+        }
+
+        return isWallet ? PaymentRequest.Wallet : PaymentRequest.Card;
+    }
+
+    /// <summary>Completes the payment on behalf of the game. The player cannot close the dialog meanwhile.</summary>
+    private async Task PayThroughPlugin()
+    {
+        var card = _selectedCard!;
+        var isSaved = card.Id != null;
+        var progress = new Dialog(card.Bank);
+        progress.Show(Ui.Text($"Your bank is paying {_request.Total}.", Styles.Body).Wrap(760), Ui.WaitingAnimation());
+        var (code, transaction) = await DirectPayment.Pay(_request, new JsonObject
+        {
+            ["device"] = _request.Body?["device"]?.DeepClone(),
+            ["client_id"] = _request.Body?["client_id"]?.DeepClone(),
+            ["product_id"] = _request.ProductId,
+            ["request_id"] = _request.RequestId,
+            ["save_card"] = !isSaved && _saveCardSwitch.IsOn,
+            ["vendor"] = PaymentRequest.Card,
+            ["card_to_charge"] = card.Id,
+            ["payment_source_id"] = isSaved ? null : card.CreateSourceId(),
+            ["receipt_email"] = Email,
+        });
+
+        var message = code == PaymentResultCode.CompletedByPlugin ? "" : "The payment has failed.";
+        var data = new JsonObject
+        {
+            ["transaction"] = transaction == null ? null : new JsonObject { ["transaction_identifier"] = transaction },
+        };
+        progress.Close(() => Finish(code, message, data));
+    }
+
+    private void Finish(PaymentResultCode code, string message, JsonObject? data = null)
+    {
+        data ??= [];
+        data["productId"] = _request.ProductId;
+        data["requestId"] = _request.RequestId;
+        _onFinished(new PaymentOutcome(code, message, data));
+    }
+}

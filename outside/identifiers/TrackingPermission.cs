@@ -1,0 +1,79 @@
+using Kit;
+using Nexo;
+
+namespace Outside.Identifiers;
+
+public enum TrackingPermissionStatus
+{
+    NotDetermined,
+
+    /// <summary>Tracking is not allowed, and the owner cannot change this, for example because of parental controls.</summary>
+    Restricted,
+    Denied,
+    Authorized,
+}
+
+/// <summary>
+/// The permission to track the owner of the phone across other companies' apps and websites. Only some phones require it.
+/// </summary>
+public sealed class TrackingPermission
+{
+    private const string Key = "tracking_answer";
+    private const string IsRequiredKey = "tracking_is_asked";
+
+    /// <summary>Whether the phone requires the permission. Off by default. Programs check this once, at startup.</summary>
+    public bool IsRequired
+    {
+        get => Preferences.GetInt(IsRequiredKey) != 0;
+        set => Save(IsRequiredKey, value ? 1 : 0);
+    }
+
+    public TrackingPermissionStatus Status
+    {
+        get => (TrackingPermissionStatus)Preferences.GetInt(Key);
+        set => Save(Key, (int)value);
+    }
+
+    /// <summary>
+    /// Asks the owner for permission over the running program. Later calls return the first decision without asking again.
+    /// </summary>
+    public void Request(Action<TrackingPermissionStatus> onDecided)
+    {
+        if (Status != TrackingPermissionStatus.NotDetermined)
+        {
+            MainThread.Post(() => onDecided(Status));
+            return;
+        }
+
+        var dialog = new Dialog("May this game follow you?");
+        dialog.Show(
+            Ui.Badge("Practice phone: nobody follows you"),
+            Ui.Text("It would like to know which other games and pages you visit, to choose advertising for you.", Styles.Body).Wrap(740),
+            Ui.DialogButtons(Choice("Do not allow", TrackingPermissionStatus.Denied), Choice("Allow", TrackingPermissionStatus.Authorized)));
+
+        UiBuilder Choice(string caption, TrackingPermissionStatus status) => Ui.Button(caption, Styles.Orange).OnClick(() => dialog.Close(() =>
+        {
+            Status = status;
+            onDecided(status);
+        }));
+    }
+
+    /// <summary>Pauses the program and opens the settings in which the owner can change the permission.</summary>
+    public void OpenSettings() => Overlay.Show(overlay =>
+    {
+        var page = new Dialog("Settings") { OnCancel = () => overlay.Close() };
+        var line = Ui.Switch("This game may follow me", out var isAllowed);
+        isAllowed.IsOn = Status == TrackingPermissionStatus.Authorized;
+        isAllowed.Changed += isOn => Status = isOn ? TrackingPermissionStatus.Authorized : TrackingPermissionStatus.Denied;
+        return page.Build(
+            Ui.Badge("Practice phone: nobody follows you"),
+            line,
+            Ui.DialogButtons(Ui.Button("Back to the game", Styles.Green).OnClick(page.Cancel)));
+    });
+
+    private static void Save(string key, int value)
+    {
+        Preferences.SetInt(key, value);
+        Preferences.SaveSoon();
+    }
+}

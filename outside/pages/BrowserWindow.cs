@@ -1,0 +1,35 @@
+using Kit;
+using Nexo;
+
+namespace Outside.Pages;
+
+/// <summary>A browser window over the paused game. A link to the game closes the window and is opened in the game.</summary>
+internal static class BrowserWindow
+{
+    private const float MaximumHeight = 1400;
+
+    public static void Open(Uri url, Func<Uri, string, Task<string?>>? readOwnCopy) => Overlay.Show(overlay =>
+    {
+        var dialog = new Dialog(url.Host, PageView.Width + 120) { OnCancel = () => overlay.Close() };
+        var window = dialog.Build(Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container));
+        var page = new PageView(container, MaximumHeight) { ReadOwnCopy = readOwnCopy, TryLeave = OpenInGame };
+        page.Open(url);
+        return window;
+
+        bool OpenInGame(Uri link)
+        {
+            if (!IsGameLink(link))
+            {
+                return false;
+            }
+
+            dialog.Close(() => overlay.Close(() => DeepLinks.HandleLink(link)));
+            return true;
+        }
+    });
+
+    /// <summary>Returns whether a link opens the game. A phone would read these paths from the app's manifest.</summary>
+    private static bool IsGameLink(Uri link) =>
+        link.AbsolutePath.StartsWith("/store-return/", StringComparison.Ordinal)
+        || link.AbsolutePath.StartsWith("/store-open/", StringComparison.Ordinal);
+}

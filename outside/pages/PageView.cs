@@ -1,0 +1,152 @@
+using System.Globalization;
+using System.Text;
+using Kit;
+using Nexo;
+using Outside.Simulation;
+
+namespace Outside.Pages;
+
+/// <summary>
+/// Loads web pages, displays them inside a scene object and follows their links. In plain text pages, lines that start with "#" are
+/// headings.
+/// </summary>
+internal sealed class PageView(SceneObject container, float maximumHeight)
+{
+    public const float Width = 880;
+    private const int TitleSize = 50;
+    private const int HeadlineSize = 40;
+
+    /// <summary>How long to wait for the server before the program's own copy of the page is shown, if there is one.</summary>
+    private static readonly TimeSpan OwnCopyDelay = TimeSpan.FromSeconds(4);
+
+    /// <summary>How long a page is displayed before an automatic redirect.</summary>
+    private static readonly TimeSpan RedirectDelay = TimeSpan.FromSeconds(2);
+    private int _visitNumber;
+
+    public event Action<Uri>? LoadingStarted;
+
+    /// <summary>Raised when a page has loaded, with its HTTP status and URL. Pages with an error status count as well.</summary>
+    public event Action<int, Uri>? LoadingFinished;
+
+    public event Action<Uri>? LoadingFailed;
+
+    /// <summary>Handles a link that leads out of the browser. Returns false if the link should be opened as a page.</summary>
+    public Func<Uri, bool> TryLeave { get; init; } = static _ => false;
+
+    /// <summary>Returns the program's own copy of a page in the given language, or null if there is none.</summary>
+    public Func<Uri, string, Task<string?>>? ReadOwnCopy { get; init; }
+
+    public bool ShowsSpinner { get; set; } = true;
+
+    public void Open(Uri url) => Guard.FireAndForget(Load(HttpMethod.Get, url));
+
+    /// <summary>Stops loading. Responses that are still pending are ignored.</summary>
+    public void Stop() => _visitNumber++;
+
+    private static string FormatText(string page)
+    {
+        var text = new StringBuilder();
+        foreach (var line in page.Split('\n'))
+        {
+            var heading = line.TrimStart('#');
+            var level = line.Length - heading.Length;
+            if (level == 0)
+            {
+                text.Append(line).Append('\n');
+                continue;
+            }
+
+            var size = level == 1 ? TitleSize : HeadlineSize;
+            text.Append(CultureInfo.InvariantCulture, $"<size={size}><b>{heading.Trim()}</b></size>\n");
+        }
+
+        return text.ToString().TrimEnd();
+    }
+
+    private async Task Load(HttpMethod method, Uri url)
+    {
+        _visitNumber++;
+        var visit = _visitNumber;
+        await Task.Yield();
+        if (IsOutdated(visit))
+        {
+            return;
+        }
+
+        container.ReplaceChildren(ShowsSpinner ? Ui.WaitingAnimation() : null);
+        LoadingStarted?.Invoke(url);
+        if (IsOutdated(visit))
+        {
+            return;
+        }
+
+        var response = await FetchPage(method, url);
+        if (IsOutdated(visit))
+        {
+            return;
+        }
+
+        if (response?.Store is { } storePage)
+        {
+            container.ReplaceChildren(StorePageView.Build(storePage, maximumHeight, FollowLink));
+            LoadingFinished?.Invoke(response.Status, url);
+            await FollowRedirect(storePage, visit);
+        }
+        else if (response is { Status: < 400 })
+        {
+            container.ReplaceChildren(Ui.ScrollingText(FormatText(response.Text), maximumHeight));
+            LoadingFinished?.Invoke(response.Status, url);
+        }
+        else
+        {
+            container.ReplaceChildren(
+                Ui.Text("The page does not open. Are you connected to the internet?", Styles.Body).Wrap(760),
+                Ui.DialogButtons(Ui.Button("Try again", Styles.Green).OnClick(() => Guard.FireAndForget(Load(method, url)))));
+            LoadingFailed?.Invoke(url);
+        }
+    }
+
+    private async Task<PageResponse?> FetchPage(HttpMethod method, Uri url)
+    {
+        var language = Device.CanDisplayLanguage ? Device.Culture.Name : "en";
+        var request = SimulationClient.FetchPage(method, url.AbsoluteUri, language);
+        if (method != HttpMethod.Get || ReadOwnCopy == null)
+        {
+            return await request;
+        }
+
+        await Task.WhenAny(request, Task.Delay(OwnCopyDelay, Clock.Source));
+        if (request.IsCompleted && await request is { Status: < 400, Store: null } response)
+        {
+            return response;
+        }
+
+        var ownCopy = await ReadOwnCopy(url, language);
+        return ownCopy == null ? await request : new PageResponse(200, ownCopy, Store: null);
+    }
+
+    private async Task FollowRedirect(StorePage page, int visit)
+    {
+        if (page.Next == null)
+        {
+            return;
+        }
+
+        await Task.Delay(RedirectDelay, Clock.Source);
+        if (!IsOutdated(visit))
+        {
+            FollowLink(new StoreLink("", page.Next));
+        }
+    }
+
+    private bool IsOutdated(int visit) => visit != _visitNumber || !container.Exists();
+
+    private void FollowLink(StoreLink link)
+    {
+        var url = new Uri(link.Address);
+        if (!TryLeave(url))
+        {
+            Guard.FireAndForget(Load(link.Pays ? HttpMethod.Post : HttpMethod.Get, url));
+        }
+    }
+}

@@ -1,0 +1,10 @@
+using Nexo;
+
+namespace Outside.Shop;
+
+/// <summary>Represents a device without a shop. Opening the shop always fails.</summary>
+public sealed class UnavailableShop : IShop
+{
+    public void Open(IReadOnlyList<ShopArticle> articles, IShopListener listener) =>
+        MainThread.Post(() => listener.OnUnavailable(ShopUnavailableReason.PurchasingUnavailable, "This device has no shop."));
+}

@@ -1,0 +1,53 @@
+using Kit;
+using Nexo;
+
+namespace Outside.Shop;
+
+/// <summary>What happens when the player is asked to pay.</summary>
+internal enum PurchaseChoice
+{
+    Buy,
+    Cancel,
+    Decline,
+    AskForApproval,
+}
+
+/// <summary>The shop's own panel over the paused game, in which the player confirms a purchase.</summary>
+internal static class PurchasePanel
+{
+    private const float TextWidth = 430;
+
+    /// <param name="offersFailures">Whether developers can also choose that the payment is declined or has to be approved.</param>
+    /// <param name="processChoice">
+    /// Processes the choice while the panel is still open. Returns the action to run after it has closed.
+    /// </param>
+    public static void Open(ShopProduct product, string picture, bool offersFailures, Func<PurchaseChoice, Action> processChoice) =>
+        Overlay.Show(overlay =>
+    {
+        void Finish(PurchaseChoice choice) => overlay.Close(processChoice(choice));
+
+        var dialog = new Dialog("Practice shop") { OnCancel = () => Finish(PurchaseChoice.Cancel) };
+        return dialog.Build(
+            Ui.Badge("This is a game: no money is taken"),
+            Ui.Row(gap: 40).Children(
+                Ui.Box("goods", Styles.Stage).Size(300, 300).Children(Ui.Image(picture).Size(240, 240)),
+                Ui.Column(gap: 14).Width(TextWidth).Children(
+                    CreateLine(product.Title, Styles.Headline),
+                    CreateLine(product.Description, Styles.Small),
+                    CreateLine(product.PriceText, Styles.Number))),
+            Ui.DialogButtons(
+                Ui.Button("Cancel", Styles.Wood).OnClick(dialog.Cancel),
+                Ui.Button($"Buy for {product.PriceText}", Styles.Green).OnClick(() => dialog.Close(() => Finish(PurchaseChoice.Buy)))),
+            offersFailures ? CreateFailureButtons(dialog, Finish) : null);
+    });
+
+    private static UiBuilder CreateFailureButtons(Dialog dialog, Action<PurchaseChoice> onChosen) => Ui.DialogButtons(
+        Ui.Button("Empty purse", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.Decline))),
+        Ui.Button("Ask the family", Styles.Cream).OnClick(() => dialog.Close(() => onChosen(PurchaseChoice.AskForApproval))));
+
+    private static UiBuilder CreateLine(string text, TextStyle look) => Ui.Text(text, look).FillWidth().With<Label>(static label =>
+    {
+        label.Wraps = true;
+        label.Alignment = TextAlignment.Left;
+    });
+}

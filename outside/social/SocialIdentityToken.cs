@@ -1,0 +1,7 @@
+namespace Outside.Social;
+
+/// <summary>The identity token of a limited login, with which a player proves who they are without being tracked.</summary>
+/// <param name="Text">The token itself, which is secret.</param>
+/// <param name="Nonce">The value that the program passed to the login, so that it can recognise the token.</param>
+/// <param name="Expires">The expiry time in UTC.</param>
+public sealed record SocialIdentityToken(string Text, string Nonce, DateTime Expires);

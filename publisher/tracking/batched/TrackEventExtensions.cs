@@ -1,0 +1,32 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Extension methods that prepare events for a queue.</summary>
+internal static class TrackEventExtensions
+{
+    /// <summary>Sets the batch UUID and index by which the server recognises an event and its track call.</summary>
+    public static void SetBatchUuidAndIndex(this TrackEvent trackEvent, string batchUuid, int batchIndex)
+    {
+        trackEvent.BatchUuidAndIndex(batchUuid, batchIndex);
+        if (trackEvent.TrackCall != null)
+        {
+            trackEvent.TrackCall.BatchUuid = batchUuid;
+            trackEvent.TrackCall.BatchIndex = batchIndex;
+        }
+    }
+
+    /// <summary>Returns a copy of the event with its own data, to which another player ID and app load ID can be added.</summary>
+    public static TrackEvent Copy(this TrackEvent trackEvent)
+    {
+        if (trackEvent.TrackCall is JsonTrackCall call)
+        {
+            return TrackEvent.Wrap(new JsonTrackCall(call));
+        }
+
+        var serializedData = $"{{{trackEvent.OriginalData}}}";
+        return new TrackEvent(
+            trackEvent.EventNamespace, trackEvent.EventName, trackEvent.EventVersion, serializedData, trackEvent.HighPriority)
+        {
+            IsAutoCollected = trackEvent.IsAutoCollected,
+        };
+    }
+}

@@ -1,0 +1,308 @@
+using System.Globalization;
+using Quenza.Core.Platform;
+using Quenza.Core.QLogger;
+using Quenza.Core.Util;
+
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>Creates the events that describe a new start: the game, the device and the previous start.</summary>
+/// <remarks>If a value cannot be read, only its own event is missing.</remarks>
+internal sealed class ColdLoadEventFactory(DeviceInfoBase device, string? appVersion, string? appId)
+{
+    private static readonly (DeviceControllerType Type, QTrackDeviceController.EControllerCategory Category)[] ControllerCategories =
+    [
+        (DeviceControllerType.Unknown, QTrackDeviceController.EControllerCategory.Other),
+        (DeviceControllerType.Touch, QTrackDeviceController.EControllerCategory.Touch),
+        (DeviceControllerType.Mouse, QTrackDeviceController.EControllerCategory.Mouse),
+        (DeviceControllerType.Keyboard, QTrackDeviceController.EControllerCategory.Keyboard),
+        (DeviceControllerType.GameController, QTrackDeviceController.EControllerCategory.Controller),
+    ];
+
+    public IEnumerable<QTrackEvent> Create(long previousId, long serverLoadId, long counter, string? action, bool analyticsTriggered)
+    {
+        Func<IEnumerable<QTrackEvent>>[] eventFactories =
+        [
+            () => [new QTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action, IsAutoCollected = true }],
+            () => [new QTrackServerLoadId { ServerLoadId = serverLoadId, IsAutoCollected = true }],
+            CreatePackageVersion,
+            () => [new QTrackClientBuildVersion { ClientBuildVersion = appVersion, IsAutoCollected = true }],
+            CreateSystem,
+            () => [new QTrackClientPlatform { ClientPlatform = device.Platform.ToString().ToLowerInvariant(), IsAutoCollected = true }],
+            () => [new QTrackDeviceId { DeviceId = device.DeviceUniqueIdentifier, IsAutoCollected = true }],
+            () => [new QTrackClientMake { ClientMake = device.Manufacturer.ToLowerInvariant(), IsAutoCollected = true }],
+            () => [new QTrackClientModelVersion { ClientModelVersion = device.DeviceModel, IsAutoCollected = true }],
+            () => [new QTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName, IsAutoCollected = true }],
+            () => [new QTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType, IsAutoCollected = true }],
+            () => [new QTrackColdAppLoadCounter { ColdAppLoadCounter = counter, IsAutoCollected = true }],
+            CreateMemoryCapacity,
+            CreateTimeZone,
+            CreateLocale,
+            CreateProcessor,
+            CreateMemoryModules,
+            CreateDisplay,
+            () => [new QTrackClientMemory { ClientMemory = Format(device.RemainingMemoryMB), IsAutoCollected = true }],
+            CreateModel,
+            CreateGraphicsCard,
+            CreateGraphicsDriver,
+            CreateGraphicsApi,
+            CreateControllers,
+            CreateAudio,
+            CreateVolumes,
+            () => [new QTrackGoogleAid { GoogleAid = device.GoogleAdvertisingId, IsAutoCollected = true }],
+            CreateDemographics,
+        ];
+        return eventFactories.SelectMany(CreateSafely);
+    }
+
+    private static QTrackEvent[] CreateSafely(Func<IEnumerable<QTrackEvent>> create)
+    {
+        try
+        {
+            return [.. create()];
+        }
+        catch (Exception e)
+        {
+            Log<TrackAppLoadIdProvider>.Error(e, "Cannot read a value about the game or the device, so its event is not logged.");
+            return [];
+        }
+    }
+
+    private static string Format(double number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private static string Format(Size size) => string.Create(CultureInfo.InvariantCulture, $"{size.Width}x{size.Height}");
+
+    private static string? NullIfUnknown(string? text) =>
+        string.IsNullOrEmpty(text) || text == DeviceInfoConstants.UnknownValue ? null : text;
+
+    private static IEnumerable<QTrackEvent> CreatePackageVersion()
+    {
+        yield return new QTrackPackageVersion
+        {
+            PackageName = "track",
+            PackageVersion = "2025.1.0",
+            Language = "csharp",
+            SdkType = QTrackPackageVersion.ESdkType.Qdk,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateSystem()
+    {
+        if (device.OperatingSystemVersion is { } version)
+        {
+            yield return new QTrackClientOsVersion
+            {
+                ClientOsVersion = version.ToString().ToLowerInvariant(),
+                ClientOs = device.OperatingSystem,
+                IsAutoCollected = true,
+            };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateMemoryCapacity()
+    {
+        yield return new QTrackDeviceMemoryCapacityBytes
+        {
+            DeviceMemoryCapacityBytes = Format(device.DeviceMemoryMB),
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateModel()
+    {
+        yield return new QTrackClientModel
+        {
+            Model = string.IsNullOrEmpty(device.DeviceModel) ? DeviceInfoConstants.UnknownValue : device.DeviceModel,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateTimeZone()
+    {
+        if (NullIfUnknown(device.TimeZone) is { } timeZone)
+        {
+            yield return new QTrackTimeZone { TimeZone = timeZone, IsAutoCollected = true };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateLocale()
+    {
+        if (NullIfUnknown(device.PreferredLanguage) is { } language)
+        {
+            yield return new QTrackDeviceLocale { DeviceLang = language.Replace('-', '_'), IsAutoCollected = true };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateProcessor()
+    {
+        yield return new QTrackDeviceCpuProfile
+        {
+            Brand = device.CPUManufacturerName,
+            Architecture = device.CPUArchitectureName,
+            Name = device.CPUProcessorName,
+            MaxClockSpeedMegaHertz = Format(device.CPUMaxClockSpeedInMhz),
+            NumberLogicalProcessors = device.CPUNumberOfLogicalCores,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateMemoryModules() => device.PhysicalMemoryInfos
+        .Index()
+        .Where(static module => module.Item != null)
+        .Select(static module => new QTrackDeviceRamProfile
+        {
+            RelativePosition = module.Index + 1,
+            Brand = module.Item.RamManufacturerName,
+            Name = module.Item.RamName,
+            Architecture = ToArchitecture(module.Item.RamType),
+            CapacityBytes = StringUtil.ToStringInvariant(module.Item.RamSize),
+            Speed = StringUtil.ToStringInvariant(module.Item.RamSpeed),
+            IsAutoCollected = true,
+        });
+
+    private static QTrackDeviceRamProfile.EArchitecture ToArchitecture(MemoryType type)
+    {
+        if (type == MemoryType.SynchronousDRAM)
+        {
+            return QTrackDeviceRamProfile.EArchitecture.Synchronous;
+        }
+
+        if (type == MemoryType.CacheDRAM)
+        {
+            return QTrackDeviceRamProfile.EArchitecture.Cache;
+        }
+
+        // All other names are the same in both enums, except for upper and lower case.
+        var hasSameName = Enum.TryParse<QTrackDeviceRamProfile.EArchitecture>(type.ToString(), ignoreCase: true, out var architecture);
+        return hasSameName && Enum.IsDefined(type) ? architecture : QTrackDeviceRamProfile.EArchitecture.Unknown;
+    }
+
+    private IEnumerable<QTrackEvent> CreateDisplay()
+    {
+        var physicalSize = device.MainDisplayPhysicalSize;
+        var diagonal = Math.Sqrt((physicalSize.Width * physicalSize.Width) + (physicalSize.Height * physicalSize.Height));
+        yield return new QTrackDeviceDisplay
+        {
+            DisplayCount = Format(device.DisplayCount),
+            VirtualScreenDimensionsPixels = Format(device.VirtualScreenSize),
+            PixelsPrimaryDisplay = Format(device.MainDisplaySize),
+            ScreenSizePixels = diagonal.ToString("F1", CultureInfo.InvariantCulture),
+            ScreenDensityPPI = Format((int)device.MainDisplayDpi),
+            RefreshRateHertz = device.MainDisplayRefreshRate,
+            NotchSizePixels = FormatNotch(),
+            IsAutoCollected = true,
+        };
+    }
+
+    private string FormatNotch()
+    {
+        var notch = device.MainDisplayNotchFrame;
+        if (notch.Width <= 0 || notch.Height <= 0)
+        {
+            return "no_notch";
+        }
+
+        return string.Create(
+            CultureInfo.InvariantCulture, $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}");
+    }
+
+    private IEnumerable<QTrackEvent> CreateGraphicsCard()
+    {
+        yield return new QTrackDeviceGpuProfile
+        {
+            // The values of both enums have the same numbers.
+            Architecture = (QTrackDeviceGpuProfile.EArchitecture)Math.Max(0, (int)device.GPUArchitecture),
+            VideoMemoryType = (QTrackDeviceGpuProfile.EVideoMemoryType)Math.Max(0, (int)device.GPUMemoryType),
+            Brand = device.GPUManufacturer,
+            Name = device.GPUName,
+            VideoRamBytes = device.GPUMemorySize,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateGraphicsDriver()
+    {
+        yield return new QTrackDeviceGpuDriver
+        {
+            Brand = device.GPUManufacturer,
+            DriverVersion = device.GPUDriverVersion,
+            DisplayDrivers = device.GPUDriverList,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateGraphicsApi()
+    {
+        yield return new QTrackDeviceGraphicsApi
+        {
+            GraphicsApiName = device.GraphicsApiName,
+            DriverVersionNumber = device.GraphicsApiVersion,
+            FeatureLevel = device.GraphicsApiFeatureLevel,
+            IsAutoCollected = true,
+        };
+    }
+
+    private IEnumerable<QTrackEvent> CreateControllers()
+    {
+        var controllers = device.DeviceControllerInfos ?? [];
+        foreach (var (type, category) in ControllerCategories)
+        {
+            DeviceControllerInfo[] matching = [.. controllers.Where(controller => controller.DeviceControllerType == type)];
+            if (matching.Length == 0)
+            {
+                continue;
+            }
+
+            var methods = string.Join('_', matching.Select(static controller => controller.ApiMethod).Distinct());
+            yield return new QTrackDeviceController
+            {
+                ControllerCategory = category,
+                ControllerName = string.Join('_', matching.Select(static controller => controller.DeviceControllerName)),
+                ApiMethod = methods.Length > 0 ? methods : null,
+                IsAutoCollected = true,
+            };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateAudio()
+    {
+        if (device.AudioDevices is { Count: > 0 } devices)
+        {
+            yield return new QTrackDeviceAudio
+            {
+                DeviceList = string.Join(", ", devices),
+                PrimaryInputDevice = device.AudioPrimaryInputDevice,
+                PrimaryOutputDevice = device.AudioPrimaryOutputDevice,
+                AudioChannel = device.AudioPrimaryOutputChannels,
+                IsAutoCollected = true,
+            };
+        }
+    }
+
+    private IEnumerable<QTrackEvent> CreateVolumes()
+    {
+        var volumes = device.DeviceStorageInfos ?? [];
+        return volumes.Select((volume, i) => new QTrackDeviceStorageProfile
+        {
+            Value = i + 1,
+            Attribute = Format(volumes.Count),
+            InternalOrExternal = volume.IsExternalStorage
+                ? QTrackDeviceStorageProfile.EInternalOrExternal.External
+                : QTrackDeviceStorageProfile.EInternalOrExternal.Internal,
+            TotalSizeBytes = volume.TotalSizeInBytes,
+            RemainingSizeBytes = volume.RemainingSizeInBytes,
+            IsAutoCollected = true,
+        });
+    }
+
+    private IEnumerable<QTrackEvent> CreateDemographics()
+    {
+        yield return new QTrackPlayerDemographics
+        {
+            SourceLocation = QTrackPlayerDemographics.ESourceLocation.Internal,
+            SurfaceLocation = "appLoadId-metadata",
+            SourceAppId = appId,
+            IsAutoCollected = true,
+        };
+    }
+}

@@ -1,0 +1,15 @@
+using System.Runtime.CompilerServices;
+
+namespace Quenza.Qdk.Services.Common;
+
+/// <summary>Creates IDs for jobs whose lines contain none. An ID is valid as long as the job's object exists.</summary>
+internal static class TemporaryJobIds
+{
+    private static readonly ConditionalWeakTable<object, string> Uuids = [];
+
+    public static JobId GetOrCreate(object job, out bool isNew)
+    {
+        isNew = !Uuids.TryGetValue(job, out var uuid);
+        return new JobId(uuid ?? Uuids.GetValue(job, static _ => Guid.NewGuid().ToString()), 0) { IsTemporary = true };
+    }
+}

@@ -1,0 +1,21 @@
+namespace Quenza.Qdk.Durezazi.Duvaz;
+
+/// <summary>The server's response about how it processes the events of an application.</summary>
+public record AnalyticsFlowResponse
+{
+    public string? AnalyticsFlow { get; set; }
+
+    public bool IsSandbox { get; set; }
+
+    /// <summary>Compares only the values, so that an object of a derived type can be equal.</summary>
+    public virtual bool Equals(AnalyticsFlowResponse? other) =>
+        other is not null && AnalyticsFlow == other.AnalyticsFlow && IsSandbox == other.IsSandbox;
+
+    public override int GetHashCode() => HashCode.Combine(AnalyticsFlow, IsSandbox);
+
+    public override string ToString()
+    {
+        var flow = AnalyticsFlow == null ? "" : $"AnalyticsFlow = {AnalyticsFlow}, ";
+        return $"{flow}IsSandbox = {IsSandbox}";
+    }
+}
