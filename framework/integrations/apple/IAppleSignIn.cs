@@ -33,7 +33,7 @@ public interface IAppleSignIn
 
     void GetIdCredentialState();
 
-    /// <summary>Whether the player is signed in with Apple, also if they signed in before the last restart.</summary>
+    /// <summary>Returns whether the player has signed in with Apple, in this run or an earlier one, and has not signed out since.</summary>
     bool IsBound();
 
     bool IsSupported();

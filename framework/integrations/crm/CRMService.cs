@@ -37,7 +37,11 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
 
         _adapter!.RedeemCode(
             new RedeemCodeRequest(UserId, codeToRedeem),
-            response => InvokeCallback(GrantReward(response.code!), successCallback, errorCallback),
+            response =>
+            {
+                var isGranted = GrantReward(response.code!);
+                InvokeCallback(isGranted, successCallback, errorCallback);
+            },
             _ => errorCallback(),
             skipValidation: false);
     }
@@ -81,7 +85,11 @@ public class CRMService() : AbstractService(new CRMServiceContextDef()), ICRMSer
         Settings.GetInstance().TryGet(Context.Name, Context.KeyMarketingBulkGiftEnabled, out bool isBulkEnabled);
         _adapter!.RedeemGift(
             new RedeemGiftRequest(UserId, sourceTypes, isBulkEnabled),
-            response => InvokeCallback(GrantReward(response.gifts!), successCallback, errorCallback),
+            response =>
+            {
+                var areGranted = GrantReward(response.gifts!);
+                InvokeCallback(areGranted, successCallback, errorCallback);
+            },
             _ => errorCallback(),
             skipValidation: false);
     }

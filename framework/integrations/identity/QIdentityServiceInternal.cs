@@ -99,7 +99,7 @@ internal sealed class QIdentityServiceInternal
         }
 
         Logger.Debug("Trying to login without a method.");
-        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.Login(true))));
+        return ToLoginResult(await AutomaticLogin.Run(() => CompleteAutomaticLogin(_authenticationFlow!.Login(frictionlessRecoveryEnabled: true))));
     }
 
     public async Task<Result<LoginError>> RefreshLogin()
@@ -132,7 +132,7 @@ internal sealed class QIdentityServiceInternal
             return Result.Error(null);
         }
 
-        var result = await _authenticationFlow!.Logout(false);
+        var result = await _authenticationFlow!.Logout(allDevices: false);
         if (result.IsSuccessful)
         {
             Logger.Debug("Qdk Logout succeed.");

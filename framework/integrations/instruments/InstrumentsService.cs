@@ -28,13 +28,13 @@ public class InstrumentsService : AbstractService, IInstrumentsService
     {
     }
 
-    public void GetPublicIp(Action<string> successCallback, Action errorCallback) => TrySend(
+    public void GetPublicIp(Action<string> successCallback, Action errorCallback) => SendRequest(
         nameof(GetPublicIp),
         () => _locationApiAdapter!.GetPublicIp(
             response => ReportAddress(response.ipAddress, successCallback, errorCallback), _ => errorCallback(), skipValidation: true),
         errorCallback);
 
-    public void GetPublicIpAndLocation(Action<string, string?, string?> successCallback, Action errorCallback) => TrySend(
+    public void GetPublicIpAndLocation(Action<string, string?, string?> successCallback, Action errorCallback) => SendRequest(
         nameof(GetPublicIpAndLocation),
         () => _locationApiAdapter!.GetPublicIpAndLocation(
             response => ReportAddress(response.ipAddress, address => successCallback(address, response.country, response.location), errorCallback),
@@ -42,7 +42,7 @@ public class InstrumentsService : AbstractService, IInstrumentsService
             skipValidation: true),
         errorCallback);
 
-    public void GetServerTimestamp(Action<long> successCallback, Action errorCallback) => TrySend(
+    public void GetServerTimestamp(Action<long> successCallback, Action errorCallback) => SendRequest(
         nameof(GetServerTimestamp),
         () => _timeApiAdapter!.GetServerTimestamp(response => successCallback(response.responseTimestamp), _ => errorCallback(), skipValidation: true),
         errorCallback);
@@ -59,7 +59,7 @@ public class InstrumentsService : AbstractService, IInstrumentsService
         }
     }
 
-    private void TrySend(string operation, Action send, Action errorCallback)
+    private void SendRequest(string operation, Action send, Action errorCallback)
     {
         try
         {

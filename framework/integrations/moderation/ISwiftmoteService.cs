@@ -36,7 +36,7 @@ public interface ISwiftmoteService : IService
 
     bool CanReportGroup(string reportedGroupId);
 
-    /// <summary>Calls the callback with the state of a group.</summary>
+    /// <summary>Fetches the moderators' decision about a group, and calls the callback with it.</summary>
     /// <remarks>
     /// The state is cached only for the group that was requested last. For other groups, the callback is called when the server has
     /// responded.

@@ -98,7 +98,7 @@ public partial class FacebookService
         logger.Debug("Signaling Facebook for detecting LDU is required or not and allowing to enabling it accordingly.");
         try
         {
-            Network.SetDataOptions(["LDU"], 0, 0);
+            Network.SetDataOptions(["LDU"], country: 0, state: 0);
         }
         catch (Exception e)
         {

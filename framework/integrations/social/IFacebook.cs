@@ -40,10 +40,10 @@ public interface IFacebook
 
     bool IsLoggedIn();
 
-    /// <summary>Whether the player uses the limited login, which does not track them.</summary>
+    /// <summary>Returns whether the player uses the limited login, which does not track them.</summary>
     bool IsLimitedLoginActive();
 
-    /// <summary>Whether the player has signed in, in this run or an earlier one, and has not signed out since.</summary>
+    /// <summary>Returns whether the player has signed in, in this run or an earlier one, and has not signed out since.</summary>
     bool IsBound();
 
     /// <summary>Returns the player's profile, or null if it has not been loaded yet. The profile stays available after a logout.</summary>

@@ -12,6 +12,12 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
 {
     public const string MetaDataSection = "Global";
 
+    /// <summary>The result of a callback that lets the SDK send a report.</summary>
+    private const bool SendReport = true;
+
+    /// <summary>The result of a callback that lets the SDK start a session.</summary>
+    private const bool KeepSession = true;
+
     private readonly Logger _logger = Logger.Factory.Create<CrashReporterBugsnagAdapter>();
     private readonly CrashReporterBugsnagAdapterOptions _options = options ?? throw new CrashReporterInvalidArgumentException(nameof(options));
 
@@ -55,7 +61,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             OnSession = session =>
             {
                 MainThread.Post(() => HandleSessionStarted(session));
-                return true;
+                return KeepSession;
             },
         };
         _crashReporter = PlatformServices.CrashCollector.Start(settings);
@@ -88,7 +94,7 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
                 report.AddMetadata(EffectiveMetadataSection, key, value);
             }
 
-            return true;
+            return SendReport;
         }
     }
 
@@ -145,6 +151,6 @@ public class CrashReporterBugsnagAdapter(CrashReporterBugsnagAdapterOptions? opt
             }
         }
 
-        return true;
+        return SendReport;
     }
 }
