@@ -166,7 +166,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     {
         Guard.Raise(OnWebviewClosed, sender);
 
-        _giftListener!.Collect();
+        _giftListener!.CollectGifts();
     }
 
     private void Raise<T>(EventHandler<T>? listeners, T args)

@@ -4,20 +4,21 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Swiftmote;
 
-/// <summary>Keeps records as JSON. What cannot be read begins anew.</summary>
-internal sealed class StoredValues(IPersistencyService storage, Logger logger)
+/// <summary>Stores records as JSON. Records that cannot be read are replaced with empty ones.</summary>
+internal sealed class JsonRecordStorage(IPersistencyService persistencyService, Logger logger)
 {
     public T Read<T>(string key)
         where T : new()
     {
-        if (storage.GetString(key, "") is not { Length: > 0 } text)
+        var json = persistencyService.GetString(key, "");
+        if (string.IsNullOrEmpty(json))
         {
             return new T();
         }
 
         try
         {
-            return RecordJson.Read<T>(text) ?? new T();
+            return RecordJson.Read<T>(json) ?? new T();
         }
         catch (JsonFormatException e)
         {
@@ -28,5 +29,5 @@ internal sealed class StoredValues(IPersistencyService storage, Logger logger)
         }
     }
 
-    public void Write(string key, object? value) => storage.SetString(key, RecordJson.Write(value), true);
+    public void Write(string key, object? value) => persistencyService.SetString(key, RecordJson.Write(value), flush: true);
 }
