@@ -3,7 +3,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>What all adapters share, above all how they read their settings.</summary>
+/// <summary>Base class of the analytics adapters. Reads their settings from the analytics context.</summary>
 public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
 {
     protected const string ParameterIsoCurrencyCode = "isoCurrencyCode";
@@ -27,10 +27,10 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     {
         None = 0,
 
-        /// <summary>The key must be there.</summary>
+        /// <summary>The setting must exist.</summary>
         Required = 1,
 
-        /// <summary>A value of another type counts as none.</summary>
+        /// <summary>A value of the wrong type counts as null.</summary>
         Nullable = 2,
     }
 
@@ -79,8 +79,8 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected static string GetIsoCurrencyCode(IDictionary<string, string?>? parameters) =>
         parameters != null && parameters.TryGetValue(ParameterIsoCurrencyCode, out var code) ? code ?? "" : "USD";
 
-    /// <summary>Reads a setting of the service; an absent one leaves what is there.</summary>
-    /// <returns>Whether the adapter can go on.</returns>
+    /// <summary>Reads a setting of the analytics service. If the setting does not exist, <paramref name="config"/> keeps its value.</summary>
+    /// <returns>False if the setting is missing or invalid, so that the adapter cannot start.</returns>
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class
     {

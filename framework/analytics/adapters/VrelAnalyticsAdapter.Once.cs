@@ -5,13 +5,16 @@ using Category = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.E
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>What other adapters ask for, much of it once in an installation. A date in the settings lets each such event be sent once more.</summary>
+/// <content>
+/// Tracks events that other adapters request. Some are sent only once per installation. A revocation date in the settings allows such an
+/// event to be sent again.
+/// </content>
 public partial class VrelAnalyticsAdapter
 {
     private const string AttributionSentDBKey = "AttributionSent";
     private const string EventSentDBKeyFormat = "EventSent_{0}";
 
-    /// <summary>In UTC.</summary>
+    /// <summary>The dates from which events that were already sent may be sent again, in UTC, by event name.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
     private static string GetSentKey(string name) => name == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", name, StringComparison.Ordinal);
@@ -88,7 +91,7 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>A date that still lies ahead has not been used up.</summary>
+    /// <summary>Stores the revocation date of an event as used. Skips dates in the future, because they have no effect yet.</summary>
     private void SaveRevokePersistency(string name)
     {
         if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < date.ToEpochSeconds())

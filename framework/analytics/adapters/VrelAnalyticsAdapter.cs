@@ -9,7 +9,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Hands events to the studio's event SDK.</summary>
+/// <summary>Sends events through the studio's event SDK.</summary>
 public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 {
     private const string AgeVerifiedDBKey = "AgeVerified";
@@ -20,7 +20,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private readonly IKRVNCoreComplianceService _coreComplianceService;
     private bool _isAgeVerified;
 
-    /// <summary>The advertising id in the report of this start; none when it told of nobody.</summary>
+    /// <summary>The advertising ID that the start was reported with, or null if it was reported without the player's ID.</summary>
     private string? _toldAdvertisingId;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
@@ -117,7 +117,10 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    /// <summary>The age gate answers later, so the report goes by its last answer. After it the player is nobody until he has passed again.</summary>
+    /// <summary>
+    /// Reports the start of the game. The age gate finishes later, so its result from the previous run decides whether the report contains the
+    /// player's advertising ID. Until the player passes the age gate again, events contain the default ID.
+    /// </summary>
     private void ReportStart()
     {
         var nobody = _config.IDFA;
@@ -147,7 +150,8 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    /// <summary>Who may be a child is nobody to advertisers until the age gate has let him pass.</summary>
+    /// <summary>Reports the advertising ID once the player has passed the age gate. Advertisers must not identify possible children.</summary>
+    /// <returns>Whether the advertising ID is now in use.</returns>
     private bool TryTellAdvertisingId()
     {
         if (!_isAgeVerified || FindAdvertisingId() is not { } id)
@@ -193,7 +197,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         return true;
     }
 
-    /// <summary>A value of another type is left out without a word.</summary>
+    /// <summary>Reads the optional settings of the event buffer. Values of the wrong type are ignored without a log message.</summary>
     private void ReadPace()
     {
         _config.SetBufferType(Find<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
@@ -238,7 +242,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     private void OnAppleAppTrackingTransparencyConsentChanged(object? sender, AppTrackingAuthorizationStatus status)
     {
-        // After a refusal the next change may allow it.
+        // If the player refuses, a later change may still allow the ID, so the handler stays registered.
         if (status == AppTrackingAuthorizationStatus.Authorized && TryTellAdvertisingId())
         {
             _coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged -= OnAppleAppTrackingTransparencyConsentChanged;

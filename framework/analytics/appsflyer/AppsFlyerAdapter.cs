@@ -9,14 +9,14 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Tells the attribution provider of purchases and of few other events, and passes on what it knows of the installation.</summary>
+/// <summary>Sends purchases and selected events to the attribution provider, and publishes its data about the installation.</summary>
 public class AppsFlyerAdapter : AbstractAnalyticsAdapter
 {
     public const string ImplementationId = "AppsFlyer";
     private const string AttributionIdField = "afid";
     private const string SceneObjectName = "AppsFlyerSceneComponent";
 
-    /// <summary>Since when the studio works with this provider.</summary>
+    /// <summary>The date from which the studio uses this attribution provider.</summary>
     public static readonly DateTime EffectivenessDate = new(2021, 8, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private string? _devKey;
@@ -152,7 +152,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
                 ref _skipiOSNotificationRegistration, AppsFlyerAdapterConsts.Context.KeySkipiOSNotificationRegistration, ConfigOptions.Nullable);
     }
 
-    /// <summary>Nothing leaves the device before the player's consents are known.</summary>
+    /// <summary>Starts the provider's SDK. No data is sent before the player's consents are known.</summary>
     private void StartSdk()
     {
         try
@@ -185,7 +185,7 @@ public static class AppsFlyerAdapterConsts
         public const string KeyCustomEventTokenMap = "AppsFlyerCustomEventTokenMap";
         public const string KeySkipiOSNotificationRegistration = "SkipiOSNotificationRegistration";
 
-        // Written by games and read on other phones.
+        // Games set these keys, but only other platforms read them.
         public const string KeySetupPushNotificationForiOS = "SetupPushNotificationForiOS";
         public const string KeyDeepLinkingDomainPrefix = "AppsFlyerDeepLinkingDomainPrefix";
         public const string KeyAddDeepLinkingUrlSchemes = "AppsFlyerAddDeepLinkingUrlSchemes";
@@ -194,5 +194,5 @@ public static class AppsFlyerAdapterConsts
     }
 }
 
-/// <summary>An event in the provider's own terms.</summary>
+/// <summary>An event in the format of the attribution provider.</summary>
 public sealed record VXAppsFlyerEvent(string EventName, IReadOnlyDictionary<string, string?> EventValues);

@@ -7,7 +7,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Receives what the attribution provider knows, from any thread.</summary>
+/// <summary>Receives attribution data from the provider on any thread, and publishes the data on the main thread.</summary>
 public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
 {
     private static AppsFlyerAdapter? _adapter;
@@ -15,7 +15,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
 
     static AppsFlyerSceneComponent() => ProcessState.OnReset(static () => (_adapter, OnInitialize) = (null, null));
 
-    /// <summary>Raised once, on the first frame.</summary>
+    /// <summary>Raised once, in the first frame of the component.</summary>
     public static event Action? OnInitialize;
 
     public static void SetAdapter(AppsFlyerAdapter adapter) => _adapter = adapter;

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>The simplest buffer: one file, one upload at a time, all on the main thread.</summary>
+/// <summary>The simplest buffer. Stores events in one file and uploads them one at a time, all on the main thread.</summary>
 public sealed class BufferSync : AbstractBuffer
 {
     private readonly Logger _logger = Logger.Factory.Create<BufferSync>();
@@ -64,7 +64,7 @@ public sealed class BufferSync : AbstractBuffer
         SendHead();
     }
 
-    /// <summary>Keeps the event that could not be sent, which is tried again with the next one.</summary>
+    /// <summary>Keeps the event, which is sent again together with the next event.</summary>
     private void OnFailure(long uid)
     {
         _isSdkOnline = VAConfig.AnalyticsEventPayloadValueClientOffline;

@@ -1,6 +1,8 @@
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>What happens on the main thread: each event of a batch is sent alone, and the next batch waits for the last answer.</summary>
+/// <content>
+/// Sends events on the main thread. Each event of a batch has its own request, and the next batch starts after the last response.
+/// </content>
 public sealed partial class BufferThreadedSqlite
 {
     private int _eventsCountInProgress;

@@ -6,14 +6,14 @@ using Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>What the worker does; nobody else touches the database.</summary>
+/// <content>The worker thread, which is the only thread that accesses the database.</content>
 public sealed partial class BufferThreadedSqlite
 {
     private const int ShortestRest = 50;
     private const int MostDoublings = 10;
     private VBufferStorageSqlite? _bufferStorageSystem;
 
-    /// <summary>How often the database has refused something since it last took events.</summary>
+    /// <summary>The number of database failures since events were last written.</summary>
     private int _refusals;
 
     private void WorkerLooper()
@@ -47,7 +47,10 @@ public sealed partial class BufferThreadedSqlite
         Work(passWait);
     }
 
-    /// <summary>Tries until the end, since a file that another program holds fails in many ways; the events wait in memory meanwhile.</summary>
+    /// <summary>
+    /// Opens the database and retries until the buffer closes, because a file that another program has locked fails in many ways. Events wait in
+    /// memory meanwhile.
+    /// </summary>
     private bool Open(VBufferStorageSqlite storage)
     {
         var hasEnded = false;
@@ -64,8 +67,8 @@ public sealed partial class BufferThreadedSqlite
         return true;
     }
 
-    /// <summary>Each refusal leaves lines in the log, so the rests grow, up to 51 seconds.</summary>
-    /// <returns>Whether the end has come.</returns>
+    /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
+    /// <returns>Whether the buffer is closing.</returns>
     private bool RestAfterRefusal() => WaitForEnd(ShortestRest << Math.Min(_refusals++, MostDoublings));
 
     private void Work(int passWait)
@@ -101,7 +104,7 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>The waits between batches in passes: short ones at first, then the cooldown.</summary>
+    /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
     private long[] GetSchedule()
     {
         var (frequency, cooldown) = (_config.WorkerThreadFpsFrequency, _config.MaxBatchEventCooldownInSeconds);
@@ -110,7 +113,9 @@ public sealed partial class BufferThreadedSqlite
         long Passes(float seconds) => (long)(Math.Min(cooldown, seconds) * frequency);
     }
 
-    /// <summary>Deletes what was accepted. Until that is possible nothing is sent, or it would be sent again.</summary>
+    /// <summary>
+    /// Deletes the events that the collector has accepted. No batch is sent until this succeeds, because the events would be sent again.
+    /// </summary>
     private void CleanUp()
     {
         if (_sentStack.IsEmpty)
@@ -129,9 +134,9 @@ public sealed partial class BufferThreadedSqlite
         }
     }
 
-    /// <summary>Writes all that waits in one transaction. Nothing leaves the queue for good before it is on the disk.</summary>
-    /// <param name="skipFailOver">Gives up what cannot be written.</param>
-    /// <returns>Whether there was anything.</returns>
+    /// <summary>Writes all queued events to the database in one transaction. Events that cannot be written return to the queue.</summary>
+    /// <param name="skipFailOver">Whether to discard events that cannot be written.</param>
+    /// <returns>Whether the queue contained events.</returns>
     private bool ProcessPendingQueue(bool skipFailOver)
     {
         if (_pendingQueue.IsEmpty)

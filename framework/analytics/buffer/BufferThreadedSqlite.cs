@@ -10,8 +10,8 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// Keeps events in an encrypted database. Callers only queue them; a worker of its own writes them down, gathers the oldest ones for
-/// sending at a measured pace, and deletes those that the collector has accepted.
+/// Stores events in an encrypted database. Callers only queue events. A worker thread writes them to the database, selects the oldest ones for
+/// sending at a limited rate, and deletes those that the collector has accepted.
 /// </summary>
 public sealed partial class BufferThreadedSqlite : AbstractBuffer
 {
@@ -37,7 +37,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     private volatile bool _inProgress;
     private volatile bool _isGamePaused;
 
-    // Tests begin anew within one process, which would keep the worker of the run before.
+    // Tests restart the game within one process and must not keep the worker of the previous run.
     static BufferThreadedSqlite() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
@@ -63,7 +63,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         Wake();
     }
 
-    /// <summary>Nothing to do: the worker writes down what comes.</summary>
+    /// <summary>Does nothing, because the worker thread writes events as they arrive.</summary>
     public override void Persist()
     {
     }
@@ -83,7 +83,9 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
 
     public override bool HasPendingEvents() => !_pendingQueue.IsEmpty;
 
-    /// <summary>Gives the worker a moment for a last pass, so that the next start sends neither too little nor anything twice.</summary>
+    /// <summary>
+    /// Closes the buffer. The worker thread gets a short time for a last pass, so that the next start neither loses events nor sends them twice.
+    /// </summary>
     public override void DestroyBuffer()
     {
         AppLifeCycleManager.OnPauseStateChanged -= FollowGame;
@@ -111,12 +113,12 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
         else
         {
-            // It keeps the process alive until all is written.
+            // The worker thread keeps the process alive until all events are written.
             Logger.Error("An exception occurred while aborting and joining the Worker Thread: it is still busy.");
         }
     }
 
-    /// <summary>Has the worker delete the database when it ends, since it may be busy with it for longer than anybody waits.</summary>
+    /// <summary>Makes the worker thread delete the database when it ends, because it may still use the file when the caller stops waiting.</summary>
     internal void DeleteAtEnd() => _isUnwanted = true;
 
     private void FollowGame(object? sender, PauseStateChangeEventArgs args)
@@ -136,8 +138,11 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Sleeps until the next pass. A paused game can send nothing, so none comes before it tells something or goes on, and the processor sleeps too.</summary>
-    /// <returns>Whether the end has come.</returns>
+    /// <summary>
+    /// Waits until the next pass. If the game is paused and nothing is queued, waits until the game resumes or an event arrives, so that the
+    /// processor can sleep.
+    /// </summary>
+    /// <returns>Whether the buffer is closing.</returns>
     private bool WaitForPass(int milliseconds)
     {
         lock (_end)
@@ -149,8 +154,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
     }
 
-    /// <summary>Sleeps for some milliseconds, or until the end.</summary>
-    /// <returns>Whether the end has come.</returns>
+    /// <summary>Waits for a time in milliseconds, or until the buffer closes.</summary>
+    /// <returns>Whether the buffer is closing.</returns>
     private bool WaitForEnd(int milliseconds)
     {
         lock (_end)

@@ -6,12 +6,12 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>A file with one encrypted event in each line, the oldest first.</summary>
+/// <summary>Reads and writes a file with one encrypted event per line, oldest first.</summary>
 internal static class EventLines
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(EventLines));
 
-    /// <summary>Reads all events that can be read; a damaged line costs only itself.</summary>
+    /// <summary>Reads all events and skips damaged lines.</summary>
     public static List<Event> Read(string path)
     {
         var events = new List<Event>();
@@ -41,7 +41,7 @@ internal static class EventLines
         return events;
     }
 
-    /// <summary>The file holds the old events or the new ones at any moment.</summary>
+    /// <summary>Replaces the contents of the file atomically.</summary>
     public static void Write(string path, IEnumerable<Event> events)
     {
         var unfinished = path + ".tmp";

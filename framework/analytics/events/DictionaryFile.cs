@@ -6,7 +6,7 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Services.Analytics.Events;
 
-/// <summary>Named texts in an encrypted and signed file. Whatever was damaged or changed from outside reads as empty.</summary>
+/// <summary>Stores named values in an encrypted and signed file. A damaged or modified file counts as empty.</summary>
 public class DictionaryFile
 {
     private readonly Lock _threadPool = new();
@@ -37,7 +37,8 @@ public class DictionaryFile
 
     public string GetString(string key, string defaultValue) => Find(key) ?? defaultValue;
 
-    /// <param name="persist">Whether the file is written at once.</param>
+    /// <summary>Stores a value in memory.</summary>
+    /// <param name="persist">Whether to write the file immediately.</param>
     public void PutData(string key, string text, bool persist)
     {
         lock (_threadPool)

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics.Events;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>The studio's own event SDK: once started, every event reaches the studio, however often the program ends in between.</summary>
+/// <summary>The studio's event SDK. Sends every event to the studio, even if the game closes before an event is sent.</summary>
 public static class VA
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(VA));
@@ -31,7 +31,7 @@ public static class VA
         remove => Change(analytics => analytics.OnSessionCreated -= value);
     }
 
-    /// <summary>The settings in use; before the start some that nothing uses.</summary>
+    /// <summary>The current settings, or default settings without effect before <see cref="Init"/>.</summary>
     public static VAConfig Config => _analytics?.Config ?? _unused;
 
     public static void Init(VAConfig config)
@@ -67,16 +67,17 @@ public static class VA
         return fault == null;
     }
 
-    /// <summary>Reports something that happened in the game. Any thread.</summary>
+    /// <summary>Tracks a game event. Can be called from any thread.</summary>
     public static void TrackEvent(string eventType, IDictionary<string, string?>? parameters) => Instance?.TrackEvent(eventType, parameters);
 
-    /// <param name="amount">Cents.</param>
-    /// <param name="parameters">More about the purchase.</param>
-    /// <param name="mapping">What was bought.</param>
+    /// <summary>Tracks a purchase. Can be called from any thread.</summary>
+    /// <param name="amount">The price in cents.</param>
+    /// <param name="parameters">Additional details of the purchase.</param>
+    /// <param name="mapping">The contents of the purchased product.</param>
     public static void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.TrackRevenue(amount, parameters, mapping);
 
-    /// <summary>Makes the event that a server reports for us. Nothing is sent.</summary>
+    /// <summary>Creates a revenue event for a server to send on behalf of the game. The game itself does not send it.</summary>
     public static Event? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null) =>
         Instance?.CreateServerRevenueEvent(amount, parameters, mapping);
 
@@ -99,7 +100,7 @@ public static class VA
         analytics.TrackAttribution(attributionId, idfa, string.IsNullOrEmpty(userId) ? Config.UserUniqueId : userId, idfv);
     }
 
-    /// <summary>Takes over the advertising id once the player has allowed its use.</summary>
+    /// <summary>Uses a new advertising ID, after the player has allowed its use.</summary>
     public static void ProcessNewIDFA(string? idfa)
     {
         if (string.IsNullOrEmpty(idfa))
@@ -112,10 +113,10 @@ public static class VA
         }
     }
 
-    /// <summary>Whether there are events that have not reached the disk.</summary>
+    /// <summary>Whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>
     public static bool HasPendingEvents() => _analytics?.HasPendingEvents() == true;
 
-    /// <summary>Deletes all that the SDK keeps on the device; it records nothing more until the program starts again.</summary>
+    /// <summary>Deletes all data of the SDK on the device. No events are recorded until the game restarts.</summary>
     public static void DestroyAnalyticsData() => _analytics?.DestroyAnalyticsData();
 
     public static long GetSessionIndex() => _analytics?.GetSessionIndex() ?? 0;

@@ -23,21 +23,21 @@ public class VAConfig
 
     public static string OS => AppSystemInfo.Current.OperatingSystem;
 
-    /// <summary>How far local time is ahead of UTC now, such as "02:00:00".</summary>
+    /// <summary>The current difference between local time and UTC, for example "02:00:00".</summary>
     public static string Timezone => TimeZoneInfo.Local.GetUtcOffset(Nexo.Clock.UtcNow).ToString("c", CultureInfo.InvariantCulture);
 
     public string SDKVersion => InternalSDKVersion;
 
-    /// <summary>Where events go, by the environment of the program.</summary>
+    /// <summary>The URL that events are sent to, which depends on the environment.</summary>
     public string AnalyticsEndpoint =>
         ApplicationInfo.Environment is Environment.Staging or Environment.Production ? AnalyticsUrlProd : AnalyticsUrlSandbox;
 
     public string AttributionEndPoint => AnalyticsEndpoint.TrimEnd('/') + "/id-mapping";
 
-    /// <summary>The advertising id of the device.</summary>
+    /// <summary>The advertising ID of the device.</summary>
     public string? IDFA { get; private set; }
 
-    /// <summary>The id that the maker's apps share on the device.</summary>
+    /// <summary>The vendor ID, which all apps of the same publisher share on a device.</summary>
     public string? IDFV { get; private set; }
 
     public string? UserUniqueId { get; private set; }
@@ -46,27 +46,27 @@ public class VAConfig
 
     public string? ApplicationVersion { get; private set; }
 
-    /// <summary>What is added to every event, by its key.</summary>
+    /// <summary>Functions that return the additional parameters of every event, by parameter name.</summary>
     public IReadOnlyDictionary<string, Func<string?>> PayloadAdditions => _payloadAdditions;
 
     public string IsSDKOnline { get; private set; } = AnalyticsEventPayloadValueClientOnline;
 
     public BufferType BufferType { get; private set; }
 
-    /// <summary>How many passes a second the buffer's worker makes.</summary>
+    /// <summary>The number of passes that the buffer's worker thread makes per second.</summary>
     public int WorkerThreadFpsFrequency { get; private set; } = 120;
 
     public int MaxBatchEventCountToSent { get; private set; } = 40;
 
-    /// <summary>Seconds between batches once the first ones have left.</summary>
+    /// <summary>The time between batches in seconds. The first batches follow each other sooner.</summary>
     public float MaxBatchEventCooldownInSeconds { get; private set; } = ShortestCooldown;
 
     public int MaxIterationForPendingEventsOnDestroy { get; private set; } = 30;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The timeout in seconds for pings on an HTTP/2 connection.</summary>
     public int Http2PingTimeout { get; private set; } = 10;
 
-    /// <summary>Where one event goes.</summary>
+    /// <summary>Returns the URL to which an event is sent.</summary>
     public string GetEventEndPoint(Event ev) => VAnalytics.IsAttributionEvent(ev) ? AttributionEndPoint : AnalyticsEndpoint;
 
     public VAConfig SetApplicationId(string? applicationId) => With(() => ApplicationId = applicationId);
@@ -123,8 +123,8 @@ public class VAConfig
         return With(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
     }
 
-    /// <summary>Adds a value to every event from now on. A key can be added once.</summary>
-    /// <param name="valueMethod">Asked anew for each event.</param>
+    /// <summary>Adds a parameter to all future events. Throws if the key already exists.</summary>
+    /// <param name="valueMethod">Called for each event to get the current value.</param>
     public VAConfig AddToPayload(string key, Func<string?> valueMethod) => With(() => _payloadAdditions.Add(key, valueMethod));
 
     internal void SetPayloadAdditions(IEnumerable<KeyValuePair<string, Func<string>>> additions) =>

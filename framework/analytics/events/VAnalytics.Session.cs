@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Analytics.Events;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>The player's visits.</summary>
+/// <content>The player's sessions.</content>
 public sealed partial class VAnalytics
 {
     private Session? _session;
@@ -19,10 +19,10 @@ public sealed partial class VAnalytics
 
     public event Action? OnSessionCreated;
 
-    /// <summary>The number of the present visit, or of the last one.</summary>
+    /// <summary>Returns the index of the current session, or of the last one if no session is active.</summary>
     public long GetSessionIndex() => _lastSessionIndex = _session?.GetIndex() ?? _lastSessionIndex;
 
-    /// <summary>Seconds that the present visit lasts, or that the last one lasted.</summary>
+    /// <summary>Returns the duration of the current session in seconds, or of the last one if no session is active.</summary>
     public long GetSessionTime() => _lastSessionTime = _session?.GetSessionTime() ?? _lastSessionTime;
 
     internal void HandlePause(bool isPaused)

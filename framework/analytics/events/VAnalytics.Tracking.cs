@@ -5,14 +5,14 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>From a call to an event in the buffer.</summary>
+/// <content>Creates events and passes them to the buffer.</content>
 public sealed partial class VAnalytics
 {
     private const string AttributionEventName = "id_mapping";
     private static string? _attributionIdField;
     private volatile bool _analyticsDataDestroyed;
 
-    /// <summary>Under which key the id of the attribution provider is sent; it can be set once.</summary>
+    /// <summary>Sets the parameter name under which the attribution provider's ID is sent. Only the first call has an effect.</summary>
     public static void SetAttributionIdField(string field)
     {
         if (_attributionIdField != null)
@@ -27,7 +27,7 @@ public sealed partial class VAnalytics
 
     public static string GetAttributionIdField() => _attributionIdField ?? "adid";
 
-    /// <summary>Whether an event maps the player to an attribution provider; such events have an address of their own.</summary>
+    /// <summary>Whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
     public static bool IsAttributionEvent(Event? ev) =>
         ev is { d: { } details } && ev.e == EventFactory.GetLetter(EventType.Event) && details.GetValueOrDefault("ev") == AttributionEventName;
 
@@ -89,7 +89,7 @@ public sealed partial class VAnalytics
         RunOnMainThread(nameof(ProcessNewIDFA), TrackPostLogin);
     }
 
-    /// <summary>The caller may change his map as soon as he has it back, and must not find in it what the event adds.</summary>
+    /// <summary>Copies the parameters, because the caller may change the dictionary later, and must not see the values that the event adds.</summary>
     private static OrderedDictionary<string, string?> Copy(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
 
     private void TrackInstall()
@@ -127,7 +127,7 @@ public sealed partial class VAnalytics
         Send(login);
     }
 
-    /// <summary>A caller never hears of an event that cannot be made; the log does.</summary>
+    /// <summary>Runs an action on the main thread. Exceptions are logged and not passed to the caller.</summary>
     private void RunOnMainThread(string operation, Action track)
     {
         if (_buffer == null || SunsetActivation.IsPhase2)

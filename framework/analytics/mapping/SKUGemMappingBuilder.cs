@@ -1,6 +1,6 @@
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Describes what a product contains, step by step.</summary>
+/// <summary>Builds the description of a product's contents.</summary>
 public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
 {
     private string? _productId;
@@ -15,7 +15,7 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
         return this;
     }
 
-    /// <summary>Begins anew each time; the last one counts.</summary>
+    /// <summary>Starts a new offer, which replaces any earlier one.</summary>
     public Offer BeginOffer() => _offerBuilder = new Offer(this);
 
     public Event BeginEvent() => _eventBuilder = new Event(this);
@@ -28,7 +28,7 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
         return errorMessage == null && _offerBuilder?.IsValid(out errorMessage) != false;
     }
 
-    /// <summary>Throws when something is missing.</summary>
+    /// <summary>Creates the mapping. Throws if a mandatory value is missing.</summary>
     public SKUGemMapping Build() => IsValid(out var errorMessage)
         ? new SKUGemMapping(_productId, _amount, Items, _offerBuilder?.Build(), _eventBuilder?.Build(), _seasonPassBuilder?.Build())
         : throw new InvalidOperationException("Validation failed: " + errorMessage);

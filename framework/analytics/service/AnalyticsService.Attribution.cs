@@ -5,7 +5,7 @@ using Internal = Vrelworks.Framework.Services.Analytics.AnalyticsServiceConsts.I
 
 namespace Vrelworks.Framework.Services.Analytics;
 
-/// <summary>Which provider tells where players come from, and from when on it may.</summary>
+/// <content>Selects the attribution provider, and starts it when the player's consent allows it.</content>
 public partial class AnalyticsService
 {
     private string? _activeAttributionImplementationId = Internal.DefaultTrackingAttributionImplementation;
@@ -17,7 +17,7 @@ public partial class AnalyticsService
     private static DateTime GetEffectivenessDate(string id) =>
         id == AppsFlyerAdapter.ImplementationId ? AppsFlyerAdapter.EffectivenessDate : DateTime.UnixEpoch;
 
-    /// <summary>An installation keeps its provider, or its players would be counted twice.</summary>
+    /// <summary>Selects the provider. An installation normally keeps its provider, because players would otherwise be counted twice.</summary>
     private void SetupTrackingAttributionProvider()
     {
         var requested = Validate(_activeAttributionImplementationId, "Requested");
@@ -71,7 +71,7 @@ public partial class AnalyticsService
         return Internal.DefaultTrackingAttributionImplementation;
     }
 
-    /// <summary>Where players are asked about tracking, the provider waits for their answer.</summary>
+    /// <summary>Adds the attribution provider, unless the player has yet to decide about tracking.</summary>
     private void AddAttributionAdapterWhenAllowed()
     {
         var adapter = CreateAttributionAdapter();

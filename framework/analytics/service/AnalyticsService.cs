@@ -31,7 +31,8 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     private bool _serviceAwakeCompleted;
     private bool _serviceStartCompleted;
 
-    /// <param name="implementations">The studio's event SDK and the attribution provider when left out.</param>
+    /// <summary>Creates the service.</summary>
+    /// <param name="implementations">The adapters, or null for the studio's event SDK and the attribution provider.</param>
     public AnalyticsService(List<IAnalyticsAdapter>? implementations)
     {
         _implementations = implementations;
@@ -163,7 +164,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public IAnalyticsAdapter? GetImplementationById(string id) => _implementations?.Find(adapter => adapter.GetImplementationId() == id);
 
-    /// <summary>Adds a value to every event from now on.</summary>
+    /// <summary>Adds a parameter to all future events.</summary>
     public void AddConfigFromContext(string key, Func<string?> data) => ForEach(adapter => adapter.AddConfigFromContext(key, data));
 
     public void RemoveConfigFromContext(string key) => ForEach(adapter => adapter.RemoveConfigFromContext(key));

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events side by side over one connection. Answers come on the main thread, and each request gets one.</summary>
+/// <summary>Sends events in parallel over one HTTP/2 connection. Each request calls back exactly once, on the main thread.</summary>
 public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
 {
     private const string Accepted = "ok";
@@ -14,13 +14,13 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
     private static readonly TimeSpan Limit = TimeSpan.FromSeconds(60);
     private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
 
-    /// <summary>What has been said of the events that are under way: a server that refuses a whole batch is told of once.</summary>
+    /// <summary>Errors that were already logged for the current requests, so that a server that rejects a whole batch is logged only once.</summary>
     private readonly HashSet<string> _complaints = [];
     private int _underWay;
 
     public event Action<long>? OnRefused;
 
-    /// <summary>How many seconds any server may take to answer a ping over its connection.</summary>
+    /// <summary>Sets the timeout in seconds for pings, which applies to the connections to all servers.</summary>
     public static void SetHttp2PingTimeout(int timeout) => WebGateway.PingTimeout = TimeSpan.FromSeconds(timeout);
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)

@@ -6,7 +6,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>Sends events by the engine's own requests, which are looked at once a frame.</summary>
+/// <summary>Sends events with the engine's web requests and checks once per frame whether they have finished.</summary>
 public sealed class HttpAdapter(ISceneAdapter sceneAdapter) : IHttpAdapter
 {
     private static readonly Logger Logger = Logger.Factory.Create<HttpAdapter>();

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
-/// <summary>An event that was sent, and what came of it.</summary>
+/// <summary>A sent event with the response or error.</summary>
 public sealed record Upload(DateTime Answered, string Event, string Answer);
 
-/// <summary>What the collector has answered last, for the developer's page.</summary>
+/// <summary>Stores the last responses of the collector for the developer panel. Can be used from any thread.</summary>
 public static class UploadJournal
 {
     private const int Length = 30;
@@ -19,7 +19,7 @@ public static class UploadJournal
         }
     });
 
-    /// <summary>The last uploads, the oldest first.</summary>
+    /// <summary>Returns the last uploads, oldest first.</summary>
     public static Upload[] Read()
     {
         lock (Uploads)

@@ -2,13 +2,13 @@ using Microsoft.Data.Sqlite;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Inserts rows one by one with the same prepared statement.</summary>
+/// <summary>Inserts rows one at a time with the same prepared statement.</summary>
 public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
 {
     protected BatchInsert(VBufferStorageSqlite bufferStorage, string sql)
         : base(bufferStorage, sql) => Command = bufferStorage.BuildQuery(sql, null);
 
-    /// <summary>Whether a row is set that was not inserted yet.</summary>
+    /// <summary>Whether the values of a new row are set but not inserted yet.</summary>
     protected bool QueryCanExecuteSafely { get; set; }
 
     public override int Execute()
@@ -59,7 +59,7 @@ public static class BatchEventFactory
 {
     public static BatchInsertEvent CreateBatchInsertEvent(VBufferStorageSqlite storage) => new(storage);
 
-    /// <param name="storage">Whose events they are.</param>
-    /// <param name="sql">Names the events by "@id".</param>
+    /// <summary>Creates a statement that runs for a list of event IDs.</summary>
+    /// <param name="sql">An SQL statement that contains the event IDs as "@id".</param>
     public static BatchQueryEvent CreateBatchQueryEvent(VBufferStorageSqlite storage, string sql) => new(storage, sql);
 }

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Runs one statement over many values: a parameter with several of them becomes a list of parameters.</summary>
+/// <summary>Runs one SQL statement for many values. A parameter with several values is expanded to a list of parameters.</summary>
 public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql) : BatchSqlProcessor(bufferStorage, sql), IBatchQuery
 {
     private readonly OrderedDictionary<string, List<object>> _data = [];

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
-/// <summary>Drops, once for each installation, the flood of events about loaded assets that some old versions have left behind.</summary>
+/// <summary>Deletes the many events about loaded assets that some old versions left behind. This happens once per installation.</summary>
 public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter)
     : LineFileBuffer(bufferFile, config, adapter, httpAdapter, "Analytics Buffer Optimized")
 {

@@ -9,8 +9,8 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>
-/// Keeps events in memory and in one file of encrypted lines. A worker changes both; the main thread sends the oldest event, and the next
-/// one once that has been accepted.
+/// Stores events in memory and in a file with one encrypted event per line. A worker thread updates both. The main thread sends the oldest
+/// event, and the next one after the collector has accepted it.
 /// </summary>
 public abstract class LineFileBuffer : AbstractBuffer
 {
@@ -35,7 +35,7 @@ public abstract class LineFileBuffer : AbstractBuffer
     private volatile bool _isInProgress;
     private volatile bool _processSendEventTask;
 
-    // Tests begin anew within one process, which would keep the worker of the run before.
+    // Tests restart the game within one process and must not keep the worker of the previous run.
     static LineFileBuffer() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
 
     protected LineFileBuffer(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter, string? threadName = null)
@@ -53,7 +53,7 @@ public abstract class LineFileBuffer : AbstractBuffer
 
     public override void Send(Event ev)
     {
-        // The worker writes it down while the game may already use its maps again.
+        // Copies the event because callers may reuse its dictionaries before the worker thread writes it.
         Enqueue(new BufferTask(BufferTaskType.Add, ev.Copy()), new BufferTask(BufferTaskType.Persist, null), new BufferTask(BufferTaskType.Send, null));
     }
 
@@ -90,9 +90,9 @@ public abstract class LineFileBuffer : AbstractBuffer
         _logger.Info("BufferTaskQueue destroyed after ticks: {0}", 0);
     }
 
-    /// <summary>Looks through what the last run has left, before anything is sent.</summary>
-    /// <param name="loaded">The events, the oldest first; what is taken out is not sent.</param>
-    /// <param name="write">Writes the rest to the file.</param>
+    /// <summary>Called with the events of the previous run before any event is sent. Derived classes can remove events from the list.</summary>
+    /// <param name="loaded">The events, oldest first. Removed events are not sent.</param>
+    /// <param name="write">Writes the remaining events to the file.</param>
     protected virtual void CleanUp(List<Event> loaded, Action write)
     {
     }
@@ -135,7 +135,8 @@ public abstract class LineFileBuffer : AbstractBuffer
         }
     }
 
-    /// <param name="draining">At the end nothing is sent any more, and the file is written once for all.</param>
+    /// <summary>Runs the next task in the queue.</summary>
+    /// <param name="draining">Whether the buffer is closing. Then events are no longer sent, and the file is written once at the end.</param>
     private void ProcessNextTask(bool draining)
     {
         if (_processSendEventTask)
@@ -242,13 +243,13 @@ public abstract class LineFileBuffer : AbstractBuffer
         KickQueue();
     }
 
-    /// <summary>Keeps the event that could not be sent, which is tried again with the next one.</summary>
+    /// <summary>Keeps the event, which is sent again together with the next event.</summary>
     private void OnFailure(long uid)
     {
         _config.SetSDKOffline();
         lock (_buffer)
         {
-            // The worker may be writing the old one down.
+            // Changes a copy, because the worker thread may be writing the original.
             if (_buffer.FirstOrDefault() is { p: not null } first)
             {
                 _buffer[0] = first.Copy();
@@ -259,7 +260,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         EndWaiting();
     }
 
-    /// <summary>No upload is on its way or asked for: what came meanwhile is done now.</summary>
+    /// <summary>Marks the upload as finished and queues the tasks that arrived in the meantime.</summary>
     private void EndWaiting()
     {
         (_isInProgress, _processSendEventTask) = (false, false);

@@ -11,8 +11,8 @@ public enum VFileShrinkBehavior
 }
 
 /// <summary>
-/// Moves the events of an old file into the database, the last line first. The file is cut only behind what the database holds for sure, so an
-/// end in between loses nothing, and repeats a hundred events at most.
+/// Moves the events of an older version's file into the database, starting with the last line. The file is truncated only after its events are
+/// committed, so a crash loses no event and repeats at most 100.
 /// </summary>
 public sealed class VBufferStorageMigrator : IDisposable
 {
@@ -23,10 +23,10 @@ public sealed class VBufferStorageMigrator : IDisposable
     private readonly bool _passesOverDamage;
     private long _acceptedFrom = -1;
 
-    /// <param name="fileName">The old file.</param>
-    /// <param name="bufferStorage">Gets the events.</param>
-    /// <param name="fileShrinkBehavior">How often the file is cut on the way.</param>
-    /// <param name="passesOverDamage">Whether a line that cannot be read is left out, instead of ending all.</param>
+    /// <param name="fileName">The file of the older version.</param>
+    /// <param name="bufferStorage">The database that receives the events.</param>
+    /// <param name="fileShrinkBehavior">How often the file is truncated during the migration.</param>
+    /// <param name="passesOverDamage">Whether to skip unreadable lines. Otherwise, an unreadable line ends the migration.</param>
     public VBufferStorageMigrator(
         string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool passesOverDamage = false)
     {
@@ -97,7 +97,7 @@ public sealed class VBufferStorageMigrator : IDisposable
             return _passesOverDamage ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
         }
 
-        // Old versions also wrote events that were none.
+        // Old versions also wrote lines that contain no event.
         if (ev == null)
         {
             return VFileMigrationUtils.CaptureState.Skip;

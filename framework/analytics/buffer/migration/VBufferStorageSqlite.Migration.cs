@@ -10,7 +10,7 @@ public enum VBufferSqliteMigrationState
     Failure = 3,
 }
 
-/// <summary>Takes over what older versions kept in a file.</summary>
+/// <content>Migrates events that older versions stored in a file.</content>
 public sealed partial class VBufferStorageSqlite
 {
     private string? _legacyBufferFilePath;
@@ -19,7 +19,7 @@ public sealed partial class VBufferStorageSqlite
 
     public void SetLegacyBufferFilePath(string path) => _legacyBufferFilePath = path;
 
-    /// <summary>Once for each installation; a failure is followed by another attempt at the next start.</summary>
+    /// <summary>Migrates the old file once per installation. A failed migration is repeated at the next start.</summary>
     public void RunMigrationIfNecessary()
     {
         if (!IsReady())

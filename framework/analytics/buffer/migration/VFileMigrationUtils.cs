@@ -4,7 +4,7 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Reads a text file from its last line to its first, so that it can be cut meanwhile.</summary>
+/// <summary>Reads a text file from the last line to the first, so that the file can be truncated while it is read.</summary>
 public sealed class VFileMigrationUtils : IDisposable
 {
     private const int BufferLength = 1024;
@@ -24,19 +24,19 @@ public sealed class VFileMigrationUtils : IDisposable
         _logger.Debug("Legacy Buffer File exists for migration...");
     }
 
-    /// <summary>What becomes of a line.</summary>
+    /// <summary>The result of processing a line.</summary>
     public enum CaptureState
     {
         Accept = 0,
         Skip = 1,
 
-        /// <summary>Ends the reading.</summary>
+        /// <summary>The line could not be processed. Reading stops.</summary>
         Decline = 2,
     }
 
     public bool Exists => _readWriteFileStream != null;
 
-    /// <summary>Where the last captured line begins; -1 before the first.</summary>
+    /// <summary>The position in the file where the last processed line starts, or -1 if no line has been processed.</summary>
     public long Position { get; private set; } = -1;
 
     public long FileLength => _readWriteFileStream?.Length ?? 0;
@@ -45,7 +45,8 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public int TotalValidEventProcessed { get; private set; }
 
-    /// <returns>Whether the reading came to the beginning of the file.</returns>
+    /// <summary>Calls <paramref name="onCaptureLine"/> for each line, starting with the last.</summary>
+    /// <returns>Whether the start of the file was reached.</returns>
     public bool ReadAllLinesReverseSync(Func<string, CaptureState> onCaptureLine)
     {
         if (_readWriteFileStream == null)
@@ -66,7 +67,7 @@ public sealed class VFileMigrationUtils : IDisposable
         }
     }
 
-    /// <summary>Cuts the file to a length.</summary>
+    /// <summary>Truncates the file.</summary>
     public void Shrink(long length)
     {
         try
@@ -76,7 +77,7 @@ public sealed class VFileMigrationUtils : IDisposable
         }
         catch (IOException)
         {
-            // A longer file costs a repetition, no event.
+            // If the file stays longer, some events are migrated again, but none are lost.
         }
     }
 

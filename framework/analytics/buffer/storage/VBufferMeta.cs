@@ -5,7 +5,7 @@ using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBu
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>Named settings of the database.</summary>
+/// <summary>Reads and writes named values in the event database.</summary>
 public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
 {
     private readonly Dictionary<string, object?> _cache = [];
@@ -29,9 +29,9 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
         return affected > 0;
     }
 
-    /// <param name="name">Of the setting.</param>
-    /// <param name="value">The default of its type when there is none.</param>
-    /// <param name="cached">Whether an earlier answer will do.</param>
+    /// <summary>Reads a value.</summary>
+    /// <param name="value">The value, or the default of its type if there is none.</param>
+    /// <param name="cached">Whether a cached value may be returned.</param>
     public bool TryGetValue<T>(string name, out T? value, bool cached)
     {
         if (cached && _cache.TryGetValue(name, out var known))

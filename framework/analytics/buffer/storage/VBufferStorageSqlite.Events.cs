@@ -2,10 +2,10 @@ using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBu
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>The stored events.</summary>
+/// <content>Reads and writes the stored events.</content>
 public sealed partial class VBufferStorageSqlite
 {
-    /// <summary>Rows that were found unreadable in this run; they stay where they are.</summary>
+    /// <summary>IDs of the rows that could not be read since the database was opened. The rows are not deleted.</summary>
     private readonly HashSet<long> _unreadable = [];
 
     public string? SerializeEvent(Event? ev)
@@ -38,9 +38,9 @@ public sealed partial class VBufferStorageSqlite
     public BatchQueryEvent PrepareEventBatchUpdateInProgress() =>
         BatchEventFactory.CreateBatchQueryEvent(this, Consts.QueryBatchUpdateEventInProgress_MId);
 
-    /// <summary>Hands out the oldest events that can be read, and marks them.</summary>
-    /// <param name="limit">How many at most.</param>
-    /// <param name="after">Passes over the rows up to this one.</param>
+    /// <summary>Returns the oldest readable events and marks them as selected for sending.</summary>
+    /// <param name="limit">The maximum number of events.</param>
+    /// <param name="after">Only events with higher IDs are returned.</param>
     public EventRow[] PrepareNextEventsForSending(int limit, long after = 0)
     {
         if (!IsReady())
@@ -113,7 +113,7 @@ public sealed partial class VBufferStorageSqlite
     public bool DeleteById(long id) =>
         IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
 
-    /// <returns>Whether the text could be read; an event that is none can.</returns>
+    /// <returns>Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.</returns>
     internal bool TryUnserialize(string? text, out Event? ev)
     {
         ev = null;
@@ -135,7 +135,7 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    /// <summary>Reads from both ends as far as the damage lets it.</summary>
+    /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
     private SortedDictionary<long, (string Data, long DatelineUtc)> ReadAroundDamage()
     {
         var events = new SortedDictionary<long, (string, long)>();

@@ -9,7 +9,8 @@ using Disk = System.IO.File;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 
-/// <summary>The database of the events that the collector has not accepted yet. For one thread at a time; failures are logged and answered, never thrown.</summary>
+/// <summary>Stores the events that the collector has not accepted yet. Must be used by one thread at a time.</summary>
+/// <remarks>Failures are logged and reported by the return value, never thrown.</remarks>
 public sealed partial class VBufferStorageSqlite : IDisposable
 {
     private const int NotADatabase = 26;
@@ -30,7 +31,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public VBufferMeta Meta { get; }
 
-    /// <summary>The open transaction.</summary>
+    /// <summary>The open transaction, or null.</summary>
     internal SqliteTransaction? Transaction => _sqliteTransaction;
 
     public bool IsReady() => _sqliteConnection.State is ConnectionState.Open or ConnectionState.Executing or ConnectionState.Fetching;
@@ -39,7 +40,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public string GetStateString() => _sqliteConnection.State.ToString();
 
-    /// <summary>Opens the database; one that is damaged is put aside, and a new one begun.</summary>
+    /// <summary>Opens the database. A damaged database is renamed and replaced by a new one.</summary>
     public bool Initialize()
     {
         if (IsReady())
@@ -123,7 +124,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <returns>Whether everything since the beginning is on the disk.</returns>
+    /// <returns>Whether a transaction was open and its changes are now on disk.</returns>
     public bool CommitTransaction()
     {
         if (!IsReady())
@@ -174,7 +175,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         _cryptoProvider.Dispose();
     }
 
-    /// <summary>Deletes a database that nobody has open, and what belongs to it.</summary>
+    /// <summary>Deletes a database that is not open, with its journal files.</summary>
     internal static void Delete(string bufferFilePath)
     {
         foreach (var ending in (string[])["", "-journal", "-wal", "-shm"])
@@ -214,7 +215,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
     }
 
-    /// <summary>Calls back with each row.</summary>
+    /// <summary>Runs a query and calls <paramref name="onRow"/> for each row.</summary>
     internal void QueryRead(string sql, Action<SqliteParameterCollection>? addParameters, Action<SqliteDataReader> onRow)
     {
         using var command = BuildQuery(sql, addParameters);
@@ -247,7 +248,10 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         UpgradeDatabase();
     }
 
-    /// <summary>A damaged page would show only when an event is to be read from it or written to it, and then stop all others.</summary>
+    /// <summary>
+    /// Throws if the table of events is damaged. Otherwise, the damage would be found only when an event is read or written, and then block all
+    /// other events.
+    /// </summary>
     private void CheckEvents()
     {
         using var command = _sqliteConnection.CreateCommand();
@@ -294,7 +298,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         return false;
     }
 
-    /// <summary>What was not committed is rolled back.</summary>
+    /// <summary>Closes the transaction and rolls back uncommitted changes.</summary>
     private void ForgetTransaction()
     {
         try
@@ -303,7 +307,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
         catch (SqliteException)
         {
-            // A failed commit may have ended it already.
+            // A failed commit may have closed the transaction already.
         }
 
         _sqliteTransaction = null;
