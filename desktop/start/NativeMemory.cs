@@ -10,7 +10,7 @@ internal static partial class NativeMemory
 
     /// <summary>
     /// Returns large native blocks, such as textures, to the system as soon as they are freed. By default, glibc keeps many of them, and memory use
-    /// grows with every picture.
+    /// grows with every texture.
     /// </summary>
     public static void ReturnLargeBlocks()
     {

@@ -30,7 +30,7 @@ internal static class SystemLibraries
     private static readonly Library ForFrame = new("libdecor with a plug-in", "libdecor-0-0 libdecor-0-plugin-1-cairo", "libdecor");
 
     /// <summary>
-    /// Throws a <see cref="UserFacingException"/> if a library for drawing text and pictures is missing. Can be called from any thread.
+    /// Throws a <see cref="UserFacingException"/> if a library for drawing text and images is missing. Can be called from any thread.
     /// </summary>
     public static void VerifyPictureLibraries()
     {
@@ -67,7 +67,7 @@ internal static class SystemLibraries
             : $"Orchado cannot open a window on this screen: {reason}");
     }
 
-    /// <summary>Returns advice for a machine that paints without its graphics card, or null if no library is missing.</summary>
+    /// <summary>Returns advice for a machine that renders without its graphics card, or null if no library is missing.</summary>
     public static string? GetGraphicsCardAdvice()
     {
         if (!OperatingSystem.IsLinux())

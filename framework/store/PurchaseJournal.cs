@@ -3,7 +3,7 @@ using Vrelworks.Framework.Services.Persistence;
 
 namespace Vrelworks.Framework.Services.IAP;
 
-/// <summary>Stores on disk how far purchases have progressed and which are closed, so that they can be continued after a crash.</summary>
+/// <summary>Stores the progress of purchases on disk, so that they can be continued after a crash.</summary>
 internal sealed class PurchaseJournal(IPersistencyService persistence)
 {
     private const string Key = "store_purchase_journal";
@@ -11,9 +11,7 @@ internal sealed class PurchaseJournal(IPersistencyService persistence)
     /// <summary>The maximum number of closed purchases to store.</summary>
     private const int MaxClosedTransactions = 100;
 
-    /// <summary>
-    /// Records that the player is buying a product. When the platform delivers the product, it then counts as sold and not as restored.
-    /// </summary>
+    /// <summary>Records that the player is buying a product. Without this entry, the delivered product would count as a restored one.</summary>
     public void AddAttempt(string productId) => Update(entries => entries.Begun.Add(productId), isUrgent: true);
 
     public bool HasAttempt(string productId) => Read().Begun.Contains(productId);

@@ -12,7 +12,7 @@ public partial class StoreService
     private readonly IApplicationHelper _applicationHelper = new ApplicationHelper();
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
-    /// <summary>Purchases whose screening has no result yet.</summary>
+    /// <summary>Purchases whose player is still being screened.</summary>
     private readonly HashSet<PendingPurchase> _openScreenings = [];
 
     private enum PurchaseState
