@@ -11,10 +11,10 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 {
     private readonly DeviceEvents _devices = new(window);
     private readonly DesktopMachine _machine = new(window);
-    private readonly FramePacer _pacer = new();
+    private readonly FramePacer _framePacer = new();
     private readonly ConcurrentQueue<Task> _mainThreadTasks = new();
     private readonly DesktopNotifications _notifications = new();
-    private Action? _onReturn;
+    private Action? _onWindowRestored;
     private bool _isWindowHidden;
     private bool _isEnding;
 
@@ -51,32 +51,32 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             GameLoop.Start(this, firstScene);
-            _pacer.Restart();
+            _framePacer.Restart();
             ShowFrame(0);
             onFirstFrame();
             sound.Start();
             SyncToDisplay();
             using var resizing = new LiveResize(ShowFrameWhileResizing);
-            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, End) : null;
+            using var session = OperatingSystem.IsWindows() ? new SessionEndHandler(window.Handle, EndGame) : null;
             while (!_isEnding)
             {
                 HandleEvents();
-                if (_pacer.SleptSince is { } sleepStart)
+                if (_framePacer.SleepStart is { } sleepStart)
                 {
                     GameLoop.ApplyMissedPause(sleepStart);
                 }
 
-                ShowFrame(_pacer.WaitForNextFrame());
+                ShowFrame(_framePacer.WaitForNextFrame());
             }
         }
         finally
         {
-            End();
+            EndGame();
         }
     }
 
     /// <summary>Ends the game and saves the player's progress and the window's shape, even after an error. Further calls have no effect.</summary>
-    internal void End()
+    internal void EndGame()
     {
         _isEnding = true;
         if (GameLoop.IsPlaying)
@@ -100,7 +100,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Ends the program with an error from another thread.</summary>
-    public void Fail(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
+    public void ThrowOnMainThread(Exception error) => RunOnMainThread(() => ExceptionDispatchInfo.Throw(error));
 
     public void BringToFront() => window.BringToFront();
 
@@ -145,7 +145,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         {
             if (window.IsHidden)
             {
-                _onReturn = onClicked;
+                _onWindowRestored = onClicked;
                 window.RequestAttention(text);
             }
         });
@@ -159,7 +159,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (window.IsHidden)
         {
-            _onReturn = onClicked;
+            _onWindowRestored = onClicked;
         }
         else
         {
@@ -170,14 +170,14 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     }
 
     /// <summary>Treats the player's return to the window as a click on the notification.</summary>
-    private void HandleReturn()
+    private void HandleWindowRestored()
     {
-        if (_onReturn is not { } onClicked)
+        if (_onWindowRestored is not { } onClicked)
         {
             return;
         }
 
-        _onReturn = null;
+        _onWindowRestored = null;
         window.CancelAttention();
         _ = _notifications.Clear();
         onClicked();
@@ -185,8 +185,8 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
 
     private void SyncToDisplay()
     {
-        _pacer.Period = window.SyncToDisplay();
-        _machine.Update();
+        _framePacer.FrameDuration = window.SyncToDisplay();
+        _machine.UpdateDisplayInfo();
     }
 
     private void ShowFrameWhileResizing()
@@ -194,11 +194,11 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         try
         {
             window.UpdateSize();
-            ShowFrame(_pacer.WaitForNextFrame());
+            ShowFrame(_framePacer.WaitForNextFrame());
         }
         catch (Exception e)
         {
-            Fail(e);
+            ThrowOnMainThread(e);
         }
     }
 
@@ -227,7 +227,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
                 return;
             }
 
-            Handle(sdlEvent);
+            HandleEvent(sdlEvent);
             UpdateVisibility();
         }
 
@@ -240,7 +240,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
     }
 
-    private void Handle(in SDL_Event sdlEvent)
+    private void HandleEvent(in SDL_Event sdlEvent)
     {
         switch ((SDL_EventType)sdlEvent.type)
         {
@@ -301,9 +301,9 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         }
         else
         {
-            _pacer.Restart();
+            _framePacer.Restart();
             _devices.DetectMissedRelease();
-            HandleReturn();
+            HandleWindowRestored();
             sound.Start();
             GameLoop.SetFocus(window.HasFocus);
             GameLoop.Resume();

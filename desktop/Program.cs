@@ -33,7 +33,7 @@ internal static class Program
             log = RunLog.TryCreate(options.DataFolder);
             if (log != null && !options.IsDeveloper)
             {
-                EngineConsole.PrintFilter = TerminalFilter.Includes;
+                EngineConsole.PrintFilter = TerminalFilter.ShouldPrint;
             }
 
             RunGame(options, log);
@@ -82,13 +82,13 @@ internal static class Program
         var shape = video.GetInitialShape(options.DataFolder);
 
         // Opening the window takes a while, so the following work runs in parallel.
-        PictureSizes.Preload(shape, video.GetPixelDensity());
+        ImagePreloader.PreloadForWindow(shape, video.GetPixelDensity());
         _ = Game.FirstScene.Prepare();
-        var verification = Task.Run(SystemLibraries.VerifyPictureLibraries);
-        var installation = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
+        var verification = Task.Run(SystemLibraries.VerifyImageLibraries);
+        var serverSetup = Task.Run(() => ServerRoutingHandler.Install(options.DataFolder));
         using var window = new GameWindow(shape);
         verification.GetAwaiter().GetResult();
-        using var servers = installation.GetAwaiter().GetResult();
+        using var servers = serverSetup.GetAwaiter().GetResult();
         PlatformServices.Browser = new SimulatedBrowser(servers.UsesRealNetwork, ServerRoutingHandler.ReadEmbeddedPage);
 
         var host = new DesktopHost(options.DataFolder, window, sound);
@@ -97,7 +97,7 @@ internal static class Program
             DeepLinks.HandleLink(options.Link);
         }
 
-        AppDomain.CurrentDomain.UnhandledException += (_, e) => FailOnMainThread(host, (Exception)e.ExceptionObject);
+        AppDomain.CurrentDomain.UnhandledException += (_, e) => ThrowAndWaitForExit(host, (Exception)e.ExceptionObject);
 
         // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
         TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
@@ -112,17 +112,17 @@ internal static class Program
         }
 
         servers.WarmUp();
-        SingleInstancePipe? secondStarts = null;
+        SingleInstancePipe? instancePipe = null;
         host.Run(firstScene, onFirstFrame: () =>
         {
             StartupProfile.Start(options.DataFolder);
             EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
-            secondStarts = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
+            instancePipe = new SingleInstancePipe(options.DataFolder, link => host.RunOnMainThread(() => HandleSecondStart(host, link)));
             log?.DeleteOldLogs();
             WarnAboutMissingLibraries(window);
             SetWindowIcon(host, window);
         });
-        secondStarts?.Dispose();
+        instancePipe?.Dispose();
 
         if (!Preferences.AreSaved)
         {
@@ -159,17 +159,17 @@ internal static class Program
     }
 
     /// <summary>Passes an uncaught error to the main thread, and waits while the main thread saves the game and ends the process.</summary>
-    private static void FailOnMainThread(DesktopHost host, Exception error)
+    private static void ThrowAndWaitForExit(DesktopHost host, Exception error)
     {
-        host.Fail(error);
+        host.ThrowOnMainThread(error);
         Thread.Sleep(ResponseTimeout);
     }
 
-    /// <param name="text">The link of the second start, or an empty text.</param>
-    private static void HandleSecondStart(DesktopHost host, string text)
+    /// <param name="linkText">The link of the second start, or an empty text.</param>
+    private static void HandleSecondStart(DesktopHost host, string linkText)
     {
         host.BringToFront();
-        if (DeepLinks.Parse(text) is not { } link)
+        if (DeepLinks.Parse(linkText) is not { } link)
         {
             EngineConsole.Log("A second start brings the window to the front.");
             return;

@@ -65,7 +65,7 @@ internal sealed partial class FolderLock : IDisposable
     {
         private const int CloseOnExecLinux = 0x80000;
         private const int CloseOnExecMacOS = 0x1000000;
-        private const int Exclusive = 2;
+        private const int ExclusiveLock = 2;
         private const int NonBlocking = 4;
 
         /// <summary>Opens the folder in such a way that child processes do not inherit the handle.</summary>
@@ -74,7 +74,7 @@ internal sealed partial class FolderLock : IDisposable
         /// <summary>Returns false if another process has the lock. A file system that cannot lock folders counts as success.</summary>
         public static bool TryLock(SafeFileHandle folder)
         {
-            if (folder.IsInvalid || Lock(folder, Exclusive | NonBlocking) == 0)
+            if (folder.IsInvalid || LockFile(folder, ExclusiveLock | NonBlocking) == 0)
             {
                 return true;
             }
@@ -86,6 +86,6 @@ internal sealed partial class FolderLock : IDisposable
         private static partial SafeFileHandle Open(string path, int flags);
 
         [LibraryImport("libc", EntryPoint = "flock", SetLastError = true)]
-        private static partial int Lock(SafeFileHandle folder, int operation);
+        private static partial int LockFile(SafeFileHandle folder, int operation);
     }
 }

@@ -5,7 +5,7 @@ namespace Orchado;
 /// <summary>Configures the memory allocator of the C library.</summary>
 internal static partial class NativeMemory
 {
-    private const int MmapThreshold = -3;
+    private const int MmapThresholdOption = -3;
     private const int OneMegabyte = 1 << 20;
 
     /// <summary>
@@ -21,7 +21,7 @@ internal static partial class NativeMemory
 
         try
         {
-            _ = SetOption(MmapThreshold, OneMegabyte);
+            _ = SetOption(MmapThresholdOption, OneMegabyte);
         }
         catch (EntryPointNotFoundException)
         {

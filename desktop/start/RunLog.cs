@@ -11,7 +11,7 @@ internal sealed class RunLog : IDisposable
     private const int KeptLogs = 5;
     private const long MaxFileSize = 4 << 20;
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly StreamWriter _writer;
     private bool _isClosed;
     private int _skippedMessages;
@@ -64,7 +64,7 @@ internal sealed class RunLog : IDisposable
 
     public void Write(string message, string stackTrace, MessageKind kind)
     {
-        lock (_gate)
+        lock (_lock)
         {
             if (_isClosed)
             {
@@ -87,7 +87,7 @@ internal sealed class RunLog : IDisposable
     public void Dispose()
     {
         EngineConsole.MessageLogged -= Write;
-        lock (_gate)
+        lock (_lock)
         {
             _isClosed = true;
             _writer.Dispose();

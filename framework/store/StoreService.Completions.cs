@@ -11,7 +11,7 @@ public partial class StoreService
     private const float DeliveryTimeoutSeconds = 10;
 
     /// <summary>The IDs of products whose purchase started in an earlier run and has no result yet.</summary>
-    private readonly List<string> _earlierAttempts = [];
+    private readonly List<string> _purchaseAttemptsFromEarlierRuns = [];
 
     private Func<IDictionary<string, string?>, IDictionary<string, string?>>? _customServerRevenueEventFieldsSetter;
 
@@ -26,14 +26,14 @@ public partial class StoreService
         {
             // The player already has this product. A pending purchase of the same product must stay pending.
             logger.Debug("A closed purchase was delivered again: " + product.ProductId);
-            SaveAndClose(product);
+            TrySaveAndClosePurchase(product);
             return;
         }
 
-        var purchase = FindScreenedPurchase(product.ProductId);
-        _earlierAttempts.Remove(product.ProductId);
+        var purchase = FindPurchaseAfterScreening(product.ProductId);
+        _purchaseAttemptsFromEarlierRuns.Remove(product.ProductId);
         var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
-        var isSale = purchase != null || isDeferred || _journal.HasAttempt(product.ProductId) || StoreUtils.IsPlayPoints(product);
+        var isSale = purchase != null || isDeferred || _journal.HasPurchaseAttempt(product.ProductId) || StoreUtils.IsPlayPoints(product);
         if (isSale && _isQuitting)
         {
             logger.Debug("The program ends, so a purchase waits for its next start: " + product.ProductId);
@@ -51,7 +51,7 @@ public partial class StoreService
 
         try
         {
-            var isClosed = TryGrant(product) && SaveAndClose(product);
+            var isClosed = TryGrantProduct(product) && TrySaveAndClosePurchase(product);
             if (isClosed && isSale)
             {
                 ReportRevenue(product);
@@ -69,11 +69,11 @@ public partial class StoreService
     /// <summary>
     /// Calls all handlers, even if one of them throws, and returns whether all succeeded. Consumables are granted only once, other products each time.
     /// </summary>
-    private bool TryGrant(StoreProduct product)
+    private bool TryGrantProduct(StoreProduct product)
     {
         // Payments without a transaction ID cannot be told apart, so they are always granted. Otherwise a paid product could be lost.
         var isGrantedOnce = IsConsumable(product) && product.TransactionId.Length > 0;
-        if (isGrantedOnce && _journal!.IsCommitted(product.TransactionId))
+        if (isGrantedOnce && _journal!.IsGranted(product.TransactionId))
         {
             return true;
         }
@@ -104,7 +104,7 @@ public partial class StoreService
     /// Saves all data and then closes the purchase at the platform, which no longer delivers it. If the data cannot be saved or is being erased, the
     /// purchase stays open.
     /// </summary>
-    private bool SaveAndClose(StoreProduct product)
+    private bool TrySaveAndClosePurchase(StoreProduct product)
     {
         if (DataDeletion.HasStarted || !Preferences.Save())
         {
@@ -114,14 +114,14 @@ public partial class StoreService
 
         if (Initialized)
         {
-            return CloseAtPlatform(product);
+            return TryClosePurchaseAtPlatform(product);
         }
 
         _preInitializationPurchaseCompleteList.Add(product);
         return true;
     }
 
-    private bool CloseAtPlatform(StoreProduct product)
+    private bool TryClosePurchaseAtPlatform(StoreProduct product)
     {
         try
         {
@@ -138,7 +138,7 @@ public partial class StoreService
             return true;
         }
 
-        _journal.Close(product.ProductId, product.TransactionId);
+        _journal.MarkAsClosed(product.ProductId, product.TransactionId);
         var isConsumable = IsConsumable(product);
         if (StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId))
         {
@@ -147,7 +147,7 @@ public partial class StoreService
 
         if (!isConsumable)
         {
-            RemoveAttempts(product.ProductId);
+            RemoveAllPurchaseAttempts(product.ProductId);
         }
 
         return true;
@@ -156,10 +156,10 @@ public partial class StoreService
     /// <summary>
     /// Removes all unfinished attempts to buy a non-consumable product. Otherwise restoring the product later would count as a second sale.
     /// </summary>
-    private void RemoveAttempts(string productId)
+    private void RemoveAllPurchaseAttempts(string productId)
     {
-        _journal!.RemoveAttempts(productId);
-        _earlierAttempts.RemoveAll(earlier => earlier == productId);
+        _journal!.RemoveAllPurchaseAttempts(productId);
+        _purchaseAttemptsFromEarlierRuns.RemoveAll(earlier => earlier == productId);
         _pendingPurchases.RemoveAll(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
     }
 
@@ -180,7 +180,7 @@ public partial class StoreService
     private IDictionary<string, string?> GetServerRevenueEvent(StoreProduct product, IDictionary<string, string?> receipt)
     {
         var definition = product.StoreProductDefinition;
-        var revenue = new OrderedDictionary<string, string?>(receipt)
+        var eventFields = new OrderedDictionary<string, string?>(receipt)
         {
             ["productId"] = definition.ProductId,
             ["productStoreId"] = definition.GoogleProductId,
@@ -195,14 +195,14 @@ public partial class StoreService
         };
         if (product.OriginalTransactionId != null)
         {
-            revenue["originalTransactionID"] = product.OriginalTransactionId;
-            revenue["isRestore"] = product.IsRestore ? "true" : "false";
+            eventFields["originalTransactionID"] = product.OriginalTransactionId;
+            eventFields["isRestore"] = product.IsRestore ? "true" : "false";
         }
 
-        return _customServerRevenueEventFieldsSetter?.Invoke(revenue) ?? revenue;
+        return _customServerRevenueEventFieldsSetter?.Invoke(eventFields) ?? eventFields;
     }
 
-    private IEnumerator RemoveEarlierAttemptsLater()
+    private IEnumerator RemoveEarlierAttemptsAfterTimeout()
     {
         yield return Wait.RealSeconds(DeliveryTimeoutSeconds);
         RemoveEarlierAttempts();
@@ -214,7 +214,7 @@ public partial class StoreService
     /// </summary>
     private void RemoveEarlierAttempts()
     {
-        _earlierAttempts.ForEach(productId => _journal!.RemoveAttempt(productId));
-        _earlierAttempts.Clear();
+        _purchaseAttemptsFromEarlierRuns.ForEach(productId => _journal!.RemovePurchaseAttempt(productId));
+        _purchaseAttemptsFromEarlierRuns.Clear();
     }
 }

@@ -13,7 +13,7 @@ public partial class StoreService
     private readonly List<PendingPurchase> _pendingPurchases = [];
 
     /// <summary>Purchases whose player is still being screened.</summary>
-    private readonly HashSet<PendingPurchase> _openScreenings = [];
+    private readonly HashSet<PendingPurchase> _pendingScreenings = [];
 
     private enum PurchaseState
     {
@@ -62,14 +62,14 @@ public partial class StoreService
 
     private IEnumerator CheckScreen(PendingPurchase purchase)
     {
-        var start = Time.RealTime;
-        _openScreenings.Add(purchase);
-        Screen(purchase);
-        while (_openScreenings.Contains(purchase))
+        var startTime = Time.RealTime;
+        _pendingScreenings.Add(purchase);
+        ScreenPlayer(purchase);
+        while (_pendingScreenings.Contains(purchase))
         {
-            if (Time.RealTime - start > ScreeningTimeoutSeconds)
+            if (Time.RealTime - startTime > ScreeningTimeoutSeconds)
             {
-                _openScreenings.Remove(purchase);
+                _pendingScreenings.Remove(purchase);
                 logger.Debug("OFAC Service request has exceed timeout {0}", ScreeningTimeoutSeconds);
                 RejectPurchase(purchase, "did_timeout", StorePurchaseFailureReason.OFACTimeOut);
             }
@@ -79,14 +79,14 @@ public partial class StoreService
     }
 
     /// <summary>Screens the player. Only the first response counts, and only if it arrives before the timeout.</summary>
-    private void Screen(PendingPurchase purchase)
+    private void ScreenPlayer(PendingPurchase purchase)
     {
         try
         {
             _screeningService!.Screen(
                 data =>
                 {
-                    logger.Debug("Screen Request finalized via Timeout error?: {0}", !_openScreenings.Contains(purchase));
+                    logger.Debug("Screen Request finalized via Timeout error?: {0}", !_pendingScreenings.Contains(purchase));
                     HandleResult(!data.IsIAPBlocked);
                 },
                 () =>
@@ -103,7 +103,7 @@ public partial class StoreService
 
         void HandleResult(bool isAllowed)
         {
-            if (_openScreenings.Remove(purchase))
+            if (_pendingScreenings.Remove(purchase))
             {
                 OnScreenRequestSuccess(purchase, isAllowed);
             }
@@ -118,9 +118,9 @@ public partial class StoreService
             return;
         }
 
-        TrackScreening("iap_ok");
+        TrackScreeningResult("iap_ok");
         purchase.State = PurchaseState.Purchasing;
-        _journal!.AddAttempt(purchase.ProductId);
+        _journal!.AddPurchaseAttempt(purchase.ProductId);
         try
         {
             _storeAdapter!.Purchase(purchase.ProductId);
@@ -134,20 +134,20 @@ public partial class StoreService
 
     private void RejectPurchase(PendingPurchase purchase, string eventType, StorePurchaseFailureReason reason)
     {
-        TrackScreening(eventType);
+        TrackScreeningResult(eventType);
         _pendingPurchases.Remove(purchase);
         NotifyPurchaseFailed(purchase.ProductId, reason);
     }
 
-    private void TrackScreening(string type) =>
-        _analyticsService!.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = type });
+    private void TrackScreeningResult(string result) =>
+        _analyticsService!.TrackEvent("ofac_iap_status", new Dictionary<string, string?> { ["type"] = result });
 
     private void OnAdapterPurchaseFailedHandler(string productId, StorePurchaseFailureReason reason)
     {
-        if (FindScreenedPurchase(productId) is { } purchase)
+        if (FindPurchaseAfterScreening(productId) is { } purchase)
         {
             _pendingPurchases.Remove(purchase);
-            _journal!.RemoveAttempt(productId);
+            _journal!.RemovePurchaseAttempt(productId);
         }
 
         NotifyPurchaseFailed(productId, reason);
@@ -161,7 +161,7 @@ public partial class StoreService
         }
     }
 
-    private PendingPurchase? FindScreenedPurchase(string productId) =>
+    private PendingPurchase? FindPurchaseAfterScreening(string productId) =>
         _pendingPurchases.Find(purchase => purchase.ProductId == productId && !purchase.InOFACCheck);
 
     /// <summary>A purchase that is being screened or paid for.</summary>

@@ -66,8 +66,8 @@ public partial class StoreService : AbstractService, IStoreService
         _storeAdapter.SetPersistencyService(_persistencyService!);
         _pendingPurchases.Clear();
         _preInitializationPurchaseCompleteList.Clear();
-        _earlierAttempts.Clear();
-        _earlierAttempts.AddRange(_journal.GetAttempts());
+        _purchaseAttemptsFromEarlierRuns.Clear();
+        _purchaseAttemptsFromEarlierRuns.AddRange(_journal.GetPurchaseAttempts());
         _screeningService = ServiceUtils.LoadDependency<IVIAPService, VIAPService>();
     }
 
@@ -176,11 +176,11 @@ public partial class StoreService : AbstractService, IStoreService
         Guard.Raise(_onInitialized, Products);
         foreach (var product in _preInitializationPurchaseCompleteList)
         {
-            CloseAtPlatform(product);
+            TryClosePurchaseAtPlatform(product);
         }
 
         _preInitializationPurchaseCompleteList.Clear();
-        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsLater());
+        SceneAttachment.AttachCoroutine(RemoveEarlierAttemptsAfterTimeout());
     }
 
     private void OnAdapterInitializeFailedHandler(StoreInitializationFailureReason reason) => Guard.Raise(_onInitializeFailed, reason);

@@ -36,7 +36,7 @@ public sealed class StartTests : IDisposable
     [Theory]
     [InlineData(MessageKind.Error)]
     [InlineData(MessageKind.Exception)]
-    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.Includes("The hens are gone.", kind));
+    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
 
     /// <summary>Their console has gold at will.</summary>
     [Theory]

@@ -7,8 +7,8 @@ namespace Vrelworks.Framework.Services.Analytics;
 public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
 {
     protected const string ParameterIsoCurrencyCode = "isoCurrencyCode";
-    private const string MissingProperty = "The context does not contain mandatory property '{0}'. Analytics Service will not be initialized.";
-    private const string InvalidProperty = "The context does not contain a valid {0}. It should be type of {1}.";
+    private const string MissingSettingMessage = "The context does not contain mandatory property '{0}'. Analytics Service will not be initialized.";
+    private const string InvalidSettingMessage = "The context does not contain a valid {0}. It should be type of {1}.";
 
     protected readonly Logger _logger;
     protected IAnalyticsService? _service;
@@ -84,7 +84,7 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected bool SetConfigFromContext<T>(ref T? config, string contextKey, ConfigOptions options)
         where T : class
     {
-        if (!TryRead<T>(contextKey, options, out var value, out var isPresent))
+        if (!TryReadSetting<T>(contextKey, options, out var value, out var isPresent))
         {
             return false;
         }
@@ -96,7 +96,7 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
     protected bool SetConfigEnumFromContext<T>(ref T config, string contextKey, ConfigOptions options)
         where T : struct, Enum
     {
-        if (!TryRead<T>(contextKey, options, out var value, out var isPresent))
+        if (!TryReadSetting<T>(contextKey, options, out var value, out var isPresent))
         {
             return false;
         }
@@ -107,7 +107,7 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
 
     protected bool SetConfigBoolFromContext(ref bool? config, string contextKey, ConfigOptions options)
     {
-        if (!TryRead<bool>(contextKey, options, out var value, out var isPresent))
+        if (!TryReadSetting<bool>(contextKey, options, out var value, out var isPresent))
         {
             return false;
         }
@@ -116,20 +116,20 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
         return true;
     }
 
-    private bool TryRead<T>(string contextKey, ConfigOptions options, out object? value, out bool isPresent)
+    private bool TryReadSetting<T>(string contextKey, ConfigOptions options, out object? value, out bool isPresent)
     {
         var settings = Settings.GetInstance();
         isPresent = settings.ContainsData(AnalyticsServiceConsts.Context.Name, contextKey);
         value = settings.GetData(AnalyticsServiceConsts.Context.Name, contextKey);
         if (!isPresent && IsOptionEnabled(options, ConfigOptions.Required))
         {
-            _logger.Error(MissingProperty, contextKey);
+            _logger.Error(MissingSettingMessage, contextKey);
             return false;
         }
 
         if (isPresent && value is not T && !IsOptionEnabled(options, ConfigOptions.Nullable))
         {
-            _logger.Error(InvalidProperty, contextKey, typeof(T).Name);
+            _logger.Error(InvalidSettingMessage, contextKey, typeof(T).Name);
             return false;
         }
 

@@ -17,9 +17,9 @@ public partial class VrelAnalyticsAdapter
     /// <summary>The dates from which events that were already sent may be sent again, in UTC, by event name.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
-    private static string GetSentKey(string name) => name == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", name, StringComparison.Ordinal);
+    private static string GetSentKey(string eventName) => eventName == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", eventName, StringComparison.Ordinal);
 
-    private static string GetRevokeKey(string name) => GetSentKey(name) + "_RevokeDate";
+    private static string GetRevocationDateKey(string eventName) => GetSentKey(eventName) + "_RevokeDate";
 
     private void OnImplementationEventReceived(AnalyticsImplementationEvent? ev)
     {
@@ -37,7 +37,7 @@ public partial class VrelAnalyticsAdapter
                 break;
             case TrackingProviderAttributionEvent attribution:
                 VA.TrackAttribution(attribution.AdvertisingId);
-                RememberSent(Category.Attribution);
+                MarkAsSent(Category.Attribution);
                 break;
             case TrackEventRequest { OnlyOnce: true } request when WasSent(request.EventName):
                 _logger.Debug(
@@ -47,19 +47,19 @@ public partial class VrelAnalyticsAdapter
                 VA.TrackEvent(request.EventName, request.Parameters);
                 if (request.OnlyOnce)
                 {
-                    RememberSent(request.EventName);
+                    MarkAsSent(request.EventName);
                 }
 
                 break;
         }
     }
 
-    private bool WasSent(string name) => _db.GetBool(GetSentKey(name), false) && !ShouldRevokePersistency(name);
+    private bool WasSent(string eventName) => _db.GetBool(GetSentKey(eventName), false) && !ShouldRevokePersistency(eventName);
 
-    private void RememberSent(string name)
+    private void MarkAsSent(string eventName)
     {
-        _db.SetBool(GetSentKey(name), true, false);
-        SaveRevokePersistency(name);
+        _db.SetBool(GetSentKey(eventName), true, false);
+        SaveRevokePersistency(eventName);
     }
 
     private bool ShouldRevokePersistency(string name)
@@ -71,7 +71,7 @@ public partial class VrelAnalyticsAdapter
                 return false;
             }
 
-            var honoured = _db.GetLong(GetRevokeKey(name), 0);
+            var honoured = _db.GetLong(GetRevocationDateKey(name), 0);
             if (honoured >= date.ToEpochSeconds())
             {
                 return false;
@@ -101,7 +101,7 @@ public partial class VrelAnalyticsAdapter
 
         _logger.Debug(
             "Saving revoke persistence check point for '{0}' event with time '{1}'", name, date.ToString("u", CultureInfo.InvariantCulture));
-        _db.SetLong(GetRevokeKey(name), date.ToEpochSeconds(), false);
+        _db.SetLong(GetRevocationDateKey(name), date.ToEpochSeconds(), false);
         _db.PersistData();
     }
 }

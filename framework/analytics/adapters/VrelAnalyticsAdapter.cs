@@ -21,7 +21,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private bool _isAgeVerified;
 
     /// <summary>The advertising ID that the start was reported with, or null if it was reported without the player's ID.</summary>
-    private string? _toldAdvertisingId;
+    private string? _reportedAdvertisingId;
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
     {
@@ -53,7 +53,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     public override void Start()
     {
         SetIdentifiers();
-        _isReady = ReadContext() && VA.IsValidConfig(_config);
+        _isReady = ReadSettings() && VA.IsValidConfig(_config);
         if (!_isReady)
         {
             return;
@@ -67,7 +67,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         {
             _db.SetBool(AgeVerifiedDBKey, true, false);
             _isAgeVerified = true;
-            TryTellAdvertisingId();
+            TryReportAdvertisingId();
         }));
     }
 
@@ -127,8 +127,8 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         if (_db.GetBool(AgeVerifiedDBKey, false))
         {
             _db.SetBool(AgeVerifiedDBKey, false, true);
-            _toldAdvertisingId = FindAdvertisingId();
-            _config.SetIDFA(_toldAdvertisingId ?? nobody);
+            _reportedAdvertisingId = FindAdvertisingId();
+            _config.SetIDFA(_reportedAdvertisingId ?? nobody);
         }
 
         VA.Init(_config);
@@ -152,14 +152,14 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     /// <summary>Reports the advertising ID once the player has passed the age gate. Advertisers must not identify possible children.</summary>
     /// <returns>Whether the advertising ID is now in use.</returns>
-    private bool TryTellAdvertisingId()
+    private bool TryReportAdvertisingId()
     {
         if (!_isAgeVerified || FindAdvertisingId() is not { } id)
         {
             return false;
         }
 
-        if (id == _toldAdvertisingId)
+        if (id == _reportedAdvertisingId)
         {
             _config.SetIDFA(id);
         }
@@ -171,7 +171,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         return true;
     }
 
-    private bool ReadContext()
+    private bool ReadSettings()
     {
         if (!Settings.GetInstance().HasContext(Keys.Name))
         {
@@ -193,12 +193,12 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
             _config.SetPayloadAdditions(extras);
         }
 
-        ReadPace();
+        ReadBufferSettings();
         return true;
     }
 
     /// <summary>Reads the optional settings of the event buffer. Values of the wrong type are ignored without a log message.</summary>
-    private void ReadPace()
+    private void ReadBufferSettings()
     {
         _config.SetBufferType(Find<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
         if (Settings.GetInstance().GetData(Keys.Name, Keys.KeyRevokeEventPersistency) is IDictionary<string, DateTime> dates)
@@ -243,7 +243,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     private void OnAppleAppTrackingTransparencyConsentChanged(object? sender, AppTrackingAuthorizationStatus status)
     {
         // If the player refuses, a later change may still allow the ID, so the handler stays registered.
-        if (status == AppTrackingAuthorizationStatus.Authorized && TryTellAdvertisingId())
+        if (status == AppTrackingAuthorizationStatus.Authorized && TryReportAdvertisingId())
         {
             _coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged -= OnAppleAppTrackingTransparencyConsentChanged;
         }

@@ -49,7 +49,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
 
     public override void Start()
     {
-        _isReady = ReadContext();
+        _isReady = ReadSettings();
         if (!_isReady)
         {
             return;
@@ -137,7 +137,7 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
     public override void Enable(bool isEnabled) =>
         _logger.Debug("AppsFlyer is fully iOS 14 compliant. So no need for enabling or disabling.");
 
-    private bool ReadContext()
+    private bool ReadSettings()
     {
         if (!Settings.GetInstance().HasContext(AnalyticsServiceConsts.Context.Name))
         {

@@ -20,7 +20,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
 
     public static void SetAdapter(AppsFlyerAdapter adapter) => _adapter = adapter;
 
-    public void onConversionDataSuccess(string conversionData) => OnMainThread(nameof(onConversionDataSuccess), () =>
+    public void onConversionDataSuccess(string conversionData) => RunOnMainThread(nameof(onConversionDataSuccess), () =>
     {
         var step = 0;
         try
@@ -34,7 +34,7 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
             step++;
             _logger.Debug("Sending appsflyer_conversion_event");
             step++;
-            var texts = ToTexts(payload);
+            var texts = ToStringValues(payload);
             step++;
             _adapter.GetService()!.PublishEvent(new TrackEventRequest(id, "appsflyer_conversion_event", texts, true));
         }
@@ -45,9 +45,9 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
     });
 
     public void onConversionDataFail(string error) =>
-        OnMainThread(nameof(onConversionDataFail), () => _logger.Debug("onConversionDataFail {0}", error));
+        RunOnMainThread(nameof(onConversionDataFail), () => _logger.Debug("onConversionDataFail {0}", error));
 
-    public void onAppOpenAttribution(string attributionData) => OnMainThread(nameof(onAppOpenAttribution), () =>
+    public void onAppOpenAttribution(string attributionData) => RunOnMainThread(nameof(onAppOpenAttribution), () =>
     {
         _logger.Debug("onAppOpenAttribution {0}", attributionData);
         if (PlatformServices.Attribution.ReadCallback(attributionData) is not { } payload)
@@ -65,12 +65,12 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
         else
         {
             service.PublishEvent(new TrackingProviderAppOpenAttributionEvent(_adapter.GetImplementationId(), payload));
-            service.PublishEvent(new TrackEventRequest(_adapter.GetImplementationId(), "appsflyer_appopenttribution", ToTexts(payload), false));
+            service.PublishEvent(new TrackEventRequest(_adapter.GetImplementationId(), "appsflyer_appopenttribution", ToStringValues(payload), false));
         }
     });
 
     public void onAppOpenAttributionFailure(string error) =>
-        OnMainThread(nameof(onAppOpenAttributionFailure), () => _logger.Debug("onAppOpenAttributionFailure {0}", error));
+        RunOnMainThread(nameof(onAppOpenAttributionFailure), () => _logger.Debug("onAppOpenAttributionFailure {0}", error));
 
     protected override void OnCreated() => _logger.Debug("VXAppsFlyerSceneComponent Initialized!");
 
@@ -82,10 +82,10 @@ public sealed class AppsFlyerSceneComponent : Component, IAttributionReceiver
         initialize?.Invoke();
     }
 
-    private static Dictionary<string, string?> ToTexts(IReadOnlyDictionary<string, object?> payload) =>
+    private static Dictionary<string, string?> ToStringValues(IReadOnlyDictionary<string, object?> payload) =>
         payload.ToDictionary(static entry => entry.Key, static entry => entry.Value == null ? null : Convert.ToString(entry.Value, CultureInfo.InvariantCulture));
 
-    private void OnMainThread(string operation, Action action)
+    private void RunOnMainThread(string operation, Action action)
     {
         if (MainThread.IsCurrent)
         {

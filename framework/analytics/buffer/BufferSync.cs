@@ -21,8 +21,8 @@ public sealed class BufferSync : AbstractBuffer
         _filename = $"{PathProvider.persistentDataPath}/{fileName}";
         (_config, _httpAdapter) = (config, httpAdapter);
         _logger.Info("Buffer created");
-        _buffer = EventLines.Read(_filename);
-        SendHead();
+        _buffer = EventFile.Read(_filename);
+        SendOldestEvent();
     }
 
     public override void Send(Event ev)
@@ -31,10 +31,10 @@ public sealed class BufferSync : AbstractBuffer
         EventUtils.AddOnlineStatusToPayload(ev, _isSdkOnline);
         _buffer.Add(ev);
         Persist();
-        SendHead();
+        SendOldestEvent();
     }
 
-    public override void Persist() => EventLines.Write(_filename, _buffer);
+    public override void Persist() => EventFile.Write(_filename, _buffer);
 
     public override void KickQueue()
     {
@@ -46,7 +46,7 @@ public sealed class BufferSync : AbstractBuffer
 
     public override bool HasPendingEvents() => _buffer.Count > 0;
 
-    private void SendHead()
+    private void SendOldestEvent()
     {
         if (!_isInProgress && _buffer.Count > 0)
         {
@@ -61,7 +61,7 @@ public sealed class BufferSync : AbstractBuffer
         _buffer.RemoveAt(0);
         _isInProgress = false;
         Persist();
-        SendHead();
+        SendOldestEvent();
     }
 
     /// <summary>Keeps the event, which is sent again together with the next event.</summary>

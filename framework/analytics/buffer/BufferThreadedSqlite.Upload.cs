@@ -6,8 +6,8 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 public sealed partial class BufferThreadedSqlite
 {
     private int _eventsCountInProgress;
-    private int _refusedEventsCount;
-    private long _refusedUpTo;
+    private int _rejectedEventCount;
+    private long _lastRejectedEventId;
 
     private void OnEventsReady()
     {
@@ -17,7 +17,7 @@ public sealed partial class BufferThreadedSqlite
         }
 
         var batch = _readyStack.Count;
-        (_eventsCountInProgress, _refusedEventsCount) = (batch, 0);
+        (_eventsCountInProgress, _rejectedEventCount) = (batch, 0);
         Logger.Debug("Sending '{0}' event(s) trough Http.", batch);
         var last = 0L;
         var rows = new List<Storage.EventRow>(batch);
@@ -66,10 +66,10 @@ public sealed partial class BufferThreadedSqlite
         }
 
         Logger.Debug("All events has been sent.");
-        if (_refusedEventsCount >= batch)
+        if (_rejectedEventCount >= batch)
         {
             // The collector wants none of them; those behind them shall not wait for ever.
-            Interlocked.Exchange(ref _refusedUpTo, last);
+            Interlocked.Exchange(ref _lastRejectedEventId, last);
         }
 
         _inProgress = false;

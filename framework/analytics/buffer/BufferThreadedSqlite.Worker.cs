@@ -9,30 +9,30 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 /// <content>The worker thread, which is the only thread that accesses the database.</content>
 public sealed partial class BufferThreadedSqlite
 {
-    private const int ShortestRest = 50;
-    private const int MostDoublings = 10;
+    private const int MinRetryDelayMilliseconds = 50;
+    private const int MaxRetryDelayDoublings = 10;
     private VBufferStorageSqlite? _bufferStorageSystem;
 
     /// <summary>The number of database failures since events were last written.</summary>
-    private int _refusals;
+    private int _failureCount;
 
     private void WorkerLooper()
     {
-        KeepEvents();
-        if (_isUnwanted)
+        StoreEvents();
+        if (_mustDeleteDatabase)
         {
             VBufferStorageSqlite.Delete(_bufferFilePath);
         }
     }
 
-    private void KeepEvents()
+    private void StoreEvents()
     {
         var passWait = 1000 / _config.WorkerThreadFpsFrequency;
         Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passWait);
-        using var storage = new VBufferStorageSqlite(_bufferFilePath, _key, _iv);
+        using var storage = new VBufferStorageSqlite(_bufferFilePath, _encryptionKey, _initializationVector);
         storage.SetLegacyBufferFilePath(_legacyBufferFilePath);
         _bufferStorageSystem = storage;
-        if (!Open(storage))
+        if (!OpenStorage(storage))
         {
             Logger.Error("Buffer Storage system connection has failed for some reason.");
             _bufferInitializationHasFailed = true;
@@ -44,14 +44,14 @@ public sealed partial class BufferThreadedSqlite
 
         // An old file that another program holds can be taken over at the next start.
         Guard.Run(storage.RunMigrationIfNecessary);
-        Work(passWait);
+        RunPasses(passWait);
     }
 
     /// <summary>
     /// Opens the database and retries until the buffer closes, because a file that another program has locked fails in many ways. Events wait in
     /// memory meanwhile.
     /// </summary>
-    private bool Open(VBufferStorageSqlite storage)
+    private bool OpenStorage(VBufferStorageSqlite storage)
     {
         var hasEnded = false;
         while (!storage.Initialize())
@@ -61,7 +61,7 @@ public sealed partial class BufferThreadedSqlite
                 return false;
             }
 
-            hasEnded = RestAfterRefusal();
+            hasEnded = WaitAfterFailure();
         }
 
         return true;
@@ -69,11 +69,11 @@ public sealed partial class BufferThreadedSqlite
 
     /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool RestAfterRefusal() => WaitForEnd(ShortestRest << Math.Min(_refusals++, MostDoublings));
+    private bool WaitAfterFailure() => WaitUntilClosing(MinRetryDelayMilliseconds << Math.Min(_failureCount++, MaxRetryDelayDoublings));
 
-    private void Work(int passWait)
+    private void RunPasses(int passWait)
     {
-        var tasks = new FrameControlledTaskManager(GetSchedule());
+        var tasks = new FrameControlledTaskManager(GetBatchIntervals());
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
         var (state, hasInserted) = (4, false);
@@ -92,7 +92,7 @@ public sealed partial class BufferThreadedSqlite
 
                 state = 9;
             }
-            while (!WaitForPass(passWait));
+            while (!WaitForNextPass(passWait));
 
             state = 6;
             CleanUp();
@@ -105,7 +105,7 @@ public sealed partial class BufferThreadedSqlite
     }
 
     /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
-    private long[] GetSchedule()
+    private long[] GetBatchIntervals()
     {
         var (frequency, cooldown) = (_config.WorkerThreadFpsFrequency, _config.MaxBatchEventCooldownInSeconds);
         return [5, Passes(1), Passes(1.5f), Passes(2.5f), (long)(cooldown * frequency)];
@@ -130,7 +130,7 @@ public sealed partial class BufferThreadedSqlite
         if (delete.Execute() < 0)
         {
             _sentStack.PushRange(ids);
-            RestAfterRefusal();
+            WaitAfterFailure();
         }
     }
 
@@ -155,7 +155,7 @@ public sealed partial class BufferThreadedSqlite
         if (storage.Transaction == null)
         {
             // Each insert would wait anew for whoever has locked the database.
-            RestAfterRefusal();
+            WaitAfterFailure();
             return true;
         }
 
@@ -184,11 +184,11 @@ public sealed partial class BufferThreadedSqlite
 
         if (isRefused)
         {
-            RestAfterRefusal();
+            WaitAfterFailure();
         }
         else
         {
-            _refusals = 0;
+            _failureCount = 0;
         }
 
         return true;
@@ -208,8 +208,8 @@ public sealed partial class BufferThreadedSqlite
             return FrameControlledTaskExecutionState.Retry;
         }
 
-        var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _refusedUpTo));
-        if (rows.Length == 0 && Interlocked.Exchange(ref _refusedUpTo, 0) > 0)
+        var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _lastRejectedEventId));
+        if (rows.Length == 0 && Interlocked.Exchange(ref _lastRejectedEventId, 0) > 0)
         {
             // All others have had their turn.
             rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent);

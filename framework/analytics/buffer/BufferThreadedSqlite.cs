@@ -15,39 +15,39 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 /// </summary>
 public sealed partial class BufferThreadedSqlite : AbstractBuffer
 {
-    private static readonly TimeSpan LongestEnd = TimeSpan.FromMilliseconds(200);
+    private static readonly TimeSpan CloseTimeout = TimeSpan.FromMilliseconds(200);
     private static readonly Logger Logger = Logger.Factory.Create<BufferThreadedSqlite>();
-    private static BufferThreadedSqlite? _running;
+    private static BufferThreadedSqlite? _runningBuffer;
 
     private readonly ConcurrentQueue<Event> _pendingQueue = [];
     private readonly ConcurrentStack<EventRow> _readyStack = [];
     private readonly ConcurrentStack<long> _sentStack = [];
-    private readonly object _end = new();
+    private readonly object _workerSignal = new();
     private readonly string _bufferFilePath;
     private readonly string _legacyBufferFilePath;
     private readonly VAConfig _config;
     private readonly IHttpAdapter _httpAdapter;
-    private readonly string _key = EventEncryption.Key;
-    private readonly byte[] _iv = EventEncryption.IV;
+    private readonly string _encryptionKey = EventEncryption.Key;
+    private readonly byte[] _initializationVector = EventEncryption.IV;
     private Thread? _workerThread;
-    private bool _isEnding;
-    private bool _isResting;
-    private volatile bool _isUnwanted;
+    private bool _isClosing;
+    private bool _isWorkerSleeping;
+    private volatile bool _mustDeleteDatabase;
     private volatile bool _bufferInitializationHasFailed;
     private volatile bool _inProgress;
     private volatile bool _isGamePaused;
 
     // Tests restart the game within one process and must not keep the worker of the previous run.
-    static BufferThreadedSqlite() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
+    static BufferThreadedSqlite() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     public BufferThreadedSqlite(string bufferFileName, VAConfig config, IHttpAdapter httpAdapter)
     {
         _legacyBufferFilePath = Path.Combine(PathProvider.persistentDataPath!, bufferFileName);
         _bufferFilePath = _legacyBufferFilePath + ".db";
         (_config, _httpAdapter) = (config, httpAdapter);
-        if (httpAdapter is IRefusalReporter reporter)
+        if (httpAdapter is IRejectionReporter reporter)
         {
-            reporter.OnRefused += _ => _refusedEventsCount++;
+            reporter.OnRejected += _ => _rejectedEventCount++;
         }
     }
 
@@ -60,7 +60,7 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         }
 
         _pendingQueue.Enqueue(ev.Copy());
-        Wake();
+        WakeWorker();
     }
 
     /// <summary>Does nothing, because the worker thread writes events as they arrive.</summary>
@@ -75,8 +75,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             return;
         }
 
-        _running = this;
-        AppLifeCycleManager.OnPauseStateChanged += FollowGame;
+        _runningBuffer = this;
+        AppLifeCycleManager.OnPauseStateChanged += OnGamePauseChanged;
         _workerThread = ThreadUtils.RunOnThread(WorkerLooper, "Analytics Buffer SQLite Worker Thread.");
         Logger.Debug("Buffer Sqlite Worker Thread has started.");
     }
@@ -88,21 +88,21 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     /// </summary>
     public override void DestroyBuffer()
     {
-        AppLifeCycleManager.OnPauseStateChanged -= FollowGame;
-        lock (_end)
+        AppLifeCycleManager.OnPauseStateChanged -= OnGamePauseChanged;
+        lock (_workerSignal)
         {
-            _isEnding = true;
-            Monitor.PulseAll(_end);
+            _isClosing = true;
+            Monitor.PulseAll(_workerSignal);
         }
 
         var hasEnded = true;
         if (_workerThread is { IsAlive: true })
         {
             Logger.Debug("Thread is being aborted due to DestroyBuffer.");
-            hasEnded = _workerThread.Join(LongestEnd);
+            hasEnded = _workerThread.Join(CloseTimeout);
         }
 
-        (_workerThread, _running) = (null, null);
+        (_workerThread, _runningBuffer) = (null, null);
         _eventsCountInProgress = 0;
         _readyStack.Clear();
         _inProgress = false;
@@ -119,21 +119,21 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     }
 
     /// <summary>Makes the worker thread delete the database when it ends, because it may still use the file when the caller stops waiting.</summary>
-    internal void DeleteAtEnd() => _isUnwanted = true;
+    internal void DeleteDatabaseOnClose() => _mustDeleteDatabase = true;
 
-    private void FollowGame(object? sender, PauseStateChangeEventArgs args)
+    private void OnGamePauseChanged(object? sender, PauseStateChangeEventArgs args)
     {
         _isGamePaused = args.IsPaused;
-        Wake();
+        WakeWorker();
     }
 
-    private void Wake()
+    private void WakeWorker()
     {
-        lock (_end)
+        lock (_workerSignal)
         {
-            if (_isResting)
+            if (_isWorkerSleeping)
             {
-                Monitor.PulseAll(_end);
+                Monitor.PulseAll(_workerSignal);
             }
         }
     }
@@ -143,24 +143,24 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     /// processor can sleep.
     /// </summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitForPass(int milliseconds)
+    private bool WaitForNextPass(int milliseconds)
     {
-        lock (_end)
+        lock (_workerSignal)
         {
-            _isResting = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
-            var hasEnded = WaitForEnd(_isResting ? Timeout.Infinite : milliseconds);
-            _isResting = false;
+            _isWorkerSleeping = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
+            var hasEnded = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
+            _isWorkerSleeping = false;
             return hasEnded;
         }
     }
 
     /// <summary>Waits for a time in milliseconds, or until the buffer closes.</summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitForEnd(int milliseconds)
+    private bool WaitUntilClosing(int milliseconds)
     {
-        lock (_end)
+        lock (_workerSignal)
         {
-            return _isEnding || (Monitor.Wait(_end, milliseconds) && _isEnding);
+            return _isClosing || (Monitor.Wait(_workerSignal, milliseconds) && _isClosing);
         }
     }
 }

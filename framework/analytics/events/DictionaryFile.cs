@@ -12,13 +12,13 @@ public class DictionaryFile
     private readonly Lock _threadPool = new();
     private readonly Logger _logger = Logger.Factory.Create<DictionaryFile>();
     private readonly string _filePath;
-    private readonly EncryptedFile _file;
+    private readonly EncryptedFile _encryptedFile;
     private OrderedDictionary<string, string> _dataDict = [];
 
     public DictionaryFile(string fileName, string signatureFileName = "", string salt = "")
     {
         _filePath = $"{PathProvider.persistentDataPath}/{fileName}";
-        _file = new EncryptedFile(fileName, signatureFileName, salt, EventEncryption.Key, EventEncryption.IV);
+        _encryptedFile = new EncryptedFile(fileName, signatureFileName, salt, EventEncryption.Key, EventEncryption.IV);
         Load();
     }
 
@@ -76,9 +76,9 @@ public class DictionaryFile
     {
         lock (_threadPool)
         {
-            if (_file.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
+            if (_encryptedFile.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
             {
-                _file.KeepTemporaryFiles();
+                _encryptedFile.KeepTemporaryFiles();
             }
             else
             {
@@ -94,11 +94,11 @@ public class DictionaryFile
             _dataDict = [];
             try
             {
-                if (!_file.IsExists())
+                if (!_encryptedFile.IsExists())
                 {
                     _logger.Warn("[Analytics] Dictionary file cannot be opened: " + _filePath);
                 }
-                else if (_file.ReadAllText() is { } json)
+                else if (_encryptedFile.ReadAllText() is { } json)
                 {
                     _dataDict = JsonConvert.DeserializeObject<OrderedDictionary<string, string>>(json) ?? [];
                     _logger.Info($"[Analytics] Successfully restored analytics file '{_filePath}'.");

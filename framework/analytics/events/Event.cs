@@ -36,11 +36,11 @@ public class Event
     public OrderedDictionary<string, object?>? p;
 
     // Keeps strings that look like dates as strings.
-    private static readonly JsonSerializerSettings Texts = new() { DateParseHandling = DateParseHandling.None };
+    private static readonly JsonSerializerSettings JsonSettings = new() { DateParseHandling = DateParseHandling.None };
 
-    public static Event? FromJson(string json) => JsonConvert.DeserializeObject<Event>(json, Texts);
+    public static Event? FromJson(string json) => JsonConvert.DeserializeObject<Event>(json, JsonSettings);
 
-    public string ToJson() => JsonConvert.SerializeObject(this, Texts);
+    public string ToJson() => JsonConvert.SerializeObject(this, JsonSettings);
 
     /// <summary>Copies the event with its dictionaries, so that changes to the original do not affect the copy.</summary>
     public Event Copy() => new() { t = t, u = u, a = a, e = e, s = Copy(s), d = Copy(d), p = Copy(p) };

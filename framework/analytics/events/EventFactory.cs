@@ -25,13 +25,13 @@ public static class EventFactory
             t = now,
             u = config.UserUniqueId,
             a = config.ApplicationId,
-            e = GetLetter(type),
-            s = new OrderedDictionary<string, string?>(2) { ["i"] = Text(session.GetIndex()), ["st"] = Text(now - session.Start) },
+            e = GetTypeLetter(type),
+            s = new OrderedDictionary<string, string?>(2) { ["i"] = FormatNumber(session.GetIndex()), ["st"] = FormatNumber(now - session.Start) },
             d = GetDetails(type, eventName, amount, config),
         };
         if (payload != null)
         {
-            created.p = Complete(payload, config, now);
+            created.p = CompletePayload(payload, config, now);
         }
 
         if (mapping != null)
@@ -42,7 +42,7 @@ public static class EventFactory
         return created;
     }
 
-    internal static string GetLetter(EventType type) => type switch
+    internal static string GetTypeLetter(EventType type) => type switch
     {
         EventType.Install => "i",
         EventType.Login => "l",
@@ -65,10 +65,10 @@ public static class EventFactory
         },
         EventType.Login => new(2) { ["app_version"] = config.ApplicationVersion, ["sdk_version"] = config.SDKVersion },
         EventType.Event => new(2) { ["ev"] = eventName, ["app_version"] = config.ApplicationVersion },
-        _ => new(2) { ["amount"] = Text(amount), ["app_version"] = config.ApplicationVersion },
+        _ => new(2) { ["amount"] = FormatNumber(amount), ["app_version"] = config.ApplicationVersion },
     };
 
-    private static OrderedDictionary<string, object?> Complete(IDictionary<string, string?> payload, VAConfig config, long now)
+    private static OrderedDictionary<string, object?> CompletePayload(IDictionary<string, string?> payload, VAConfig config, long now)
     {
         foreach (var (key, valueMethod) in config.PayloadAdditions)
         {
@@ -83,7 +83,7 @@ public static class EventFactory
         }
 
         payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline, config.IsSDKOnline);
-        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, Text(now));
+        payload.Add(VAConfig.AnalyticsEventPayloadKeyEventCreateTimestamp, FormatNumber(now));
 
         // Leaves space for the contents of a purchased product.
         var complete = new OrderedDictionary<string, object?>(payload.Count + 1);
@@ -95,7 +95,7 @@ public static class EventFactory
         return complete;
     }
 
-    private static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+    private static string FormatNumber(long number) => number.ToString(CultureInfo.InvariantCulture);
 }
 
 public static class AnalyticsUtils

@@ -9,30 +9,30 @@ public static class VA
 {
     private static readonly Logger Logger = Logger.Factory.Create(typeof(VA));
     private static VAnalytics? _analytics;
-    private static VAConfig _unused = new();
+    private static VAConfig _defaultConfig = new();
 
-    static VA() => ProcessState.OnReset(static () => (_analytics, _unused) = (null, new VAConfig()));
+    static VA() => ProcessState.OnReset(static () => (_analytics, _defaultConfig) = (null, new VAConfig()));
 
     public static event Action? OnSessionEnding
     {
-        add => Change(analytics => analytics.OnSessionEnding += value);
-        remove => Change(analytics => analytics.OnSessionEnding -= value);
+        add => UpdateSubscription(analytics => analytics.OnSessionEnding += value);
+        remove => UpdateSubscription(analytics => analytics.OnSessionEnding -= value);
     }
 
     public static event Action? OnSessionEnded
     {
-        add => Change(analytics => analytics.OnSessionEnded += value);
-        remove => Change(analytics => analytics.OnSessionEnded -= value);
+        add => UpdateSubscription(analytics => analytics.OnSessionEnded += value);
+        remove => UpdateSubscription(analytics => analytics.OnSessionEnded -= value);
     }
 
     public static event Action? OnSessionCreated
     {
-        add => Change(analytics => analytics.OnSessionCreated += value);
-        remove => Change(analytics => analytics.OnSessionCreated -= value);
+        add => UpdateSubscription(analytics => analytics.OnSessionCreated += value);
+        remove => UpdateSubscription(analytics => analytics.OnSessionCreated -= value);
     }
 
     /// <summary>The current settings, or default settings without effect before <see cref="Init"/>.</summary>
-    public static VAConfig Config => _analytics?.Config ?? _unused;
+    public static VAConfig Config => _analytics?.Config ?? _defaultConfig;
 
     public static void Init(VAConfig config)
     {
@@ -136,7 +136,7 @@ public static class VA
         }
     }
 
-    private static void Change(Action<VAnalytics> change)
+    private static void UpdateSubscription(Action<VAnalytics> change)
     {
         if (_analytics != null)
         {

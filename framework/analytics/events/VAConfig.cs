@@ -16,7 +16,7 @@ public class VAConfig
     public const string AnalyticsEventPayloadValueClientOffline = "0";
     public const string AnalyticsEventPayloadKeyEventCreateTimestamp = "t";
 
-    private const float ShortestCooldown = 3;
+    private const float MinCooldownSeconds = 3;
     private OrderedDictionary<string, Func<string?>> _payloadAdditions = [];
 
     public static string Device => AppSystemInfo.Current.DeviceModel;
@@ -59,7 +59,7 @@ public class VAConfig
     public int MaxBatchEventCountToSent { get; private set; } = 40;
 
     /// <summary>The time between batches in seconds. The first batches follow each other sooner.</summary>
-    public float MaxBatchEventCooldownInSeconds { get; private set; } = ShortestCooldown;
+    public float MaxBatchEventCooldownInSeconds { get; private set; } = MinCooldownSeconds;
 
     public int MaxIterationForPendingEventsOnDestroy { get; private set; } = 30;
 
@@ -69,19 +69,19 @@ public class VAConfig
     /// <summary>Returns the URL to which an event is sent.</summary>
     public string GetEventEndPoint(Event ev) => VAnalytics.IsAttributionEvent(ev) ? AttributionEndPoint : AnalyticsEndpoint;
 
-    public VAConfig SetApplicationId(string? applicationId) => With(() => ApplicationId = applicationId);
+    public VAConfig SetApplicationId(string? applicationId) => Set(() => ApplicationId = applicationId);
 
-    public VAConfig SetUserId(string? userId) => With(() => UserUniqueId = userId);
+    public VAConfig SetUserId(string? userId) => Set(() => UserUniqueId = userId);
 
-    public VAConfig SetIDFA(string? idfa) => With(() => IDFA = idfa);
+    public VAConfig SetIDFA(string? idfa) => Set(() => IDFA = idfa);
 
-    public VAConfig SetIDFV(string? idfv) => With(() => IDFV = idfv);
+    public VAConfig SetIDFV(string? idfv) => Set(() => IDFV = idfv);
 
-    public VAConfig SetApplicationVersion(string? applicationVersion) => With(() => ApplicationVersion = applicationVersion);
+    public VAConfig SetApplicationVersion(string? applicationVersion) => Set(() => ApplicationVersion = applicationVersion);
 
-    public VAConfig SetBufferType(BufferType bufferType) => With(() => BufferType = bufferType);
+    public VAConfig SetBufferType(BufferType bufferType) => Set(() => BufferType = bufferType);
 
-    public VAConfig SetHttp2PingTimeout(int http2PingTimeout) => With(() => Http2PingTimeout = http2PingTimeout);
+    public VAConfig SetHttp2PingTimeout(int http2PingTimeout) => Set(() => Http2PingTimeout = http2PingTimeout);
 
     public void SetSDKOnline() => IsSDKOnline = AnalyticsEventPayloadValueClientOnline;
 
@@ -89,43 +89,43 @@ public class VAConfig
 
     public VAConfig SetWorkerThreadFpsFrequency(int workerThreadFpsFrequency)
     {
-        Check(
+        ThrowIfInvalid(
             workerThreadFpsFrequency is >= 60 and <= 240,
             nameof(workerThreadFpsFrequency),
             "Worker Thread FPS frequency should be between 60 and 240 (inclusive).");
-        return With(() => WorkerThreadFpsFrequency = workerThreadFpsFrequency);
+        return Set(() => WorkerThreadFpsFrequency = workerThreadFpsFrequency);
     }
 
     public VAConfig SetMaxBatchEventCountToSent(int maxBatchEventCountToSent)
     {
-        Check(
+        ThrowIfInvalid(
             maxBatchEventCountToSent is >= 1 and <= 50,
             nameof(maxBatchEventCountToSent),
             "Max Batch Event Count to Sent should be between 1 and 50 (inclusive).");
-        return With(() => MaxBatchEventCountToSent = maxBatchEventCountToSent);
+        return Set(() => MaxBatchEventCountToSent = maxBatchEventCountToSent);
     }
 
     public VAConfig SetMaxIterationForPendingEventsOnDestroy(int maxIterationForPendingEventsOnDestroy)
     {
-        Check(
+        ThrowIfInvalid(
             maxIterationForPendingEventsOnDestroy >= 1,
             nameof(maxIterationForPendingEventsOnDestroy),
             "Max Iteration For Pending Events On Destroy should be at least 1.");
-        return With(() => MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy);
+        return Set(() => MaxIterationForPendingEventsOnDestroy = maxIterationForPendingEventsOnDestroy);
     }
 
     public VAConfig SetMaxBatchEventCooldownInSeconds(float maxBatchEventCooldownInSeconds)
     {
-        Check(
-            maxBatchEventCooldownInSeconds >= ShortestCooldown,
+        ThrowIfInvalid(
+            maxBatchEventCooldownInSeconds >= MinCooldownSeconds,
             nameof(maxBatchEventCooldownInSeconds),
             "Max batch event cooldown value should be at least 3.0f.");
-        return With(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
+        return Set(() => MaxBatchEventCooldownInSeconds = maxBatchEventCooldownInSeconds);
     }
 
     /// <summary>Adds a parameter to all future events. Throws if the key already exists.</summary>
     /// <param name="valueMethod">Called for each event to get the current value.</param>
-    public VAConfig AddToPayload(string key, Func<string?> valueMethod) => With(() => _payloadAdditions.Add(key, valueMethod));
+    public VAConfig AddToPayload(string key, Func<string?> valueMethod) => Set(() => _payloadAdditions.Add(key, valueMethod));
 
     internal void SetPayloadAdditions(IEnumerable<KeyValuePair<string, Func<string>>> additions) =>
         _payloadAdditions = new OrderedDictionary<string, Func<string?>>(
@@ -135,7 +135,7 @@ public class VAConfig
 
     internal void RemoveFromPayload(string key) => _payloadAdditions.Remove(key);
 
-    private static void Check(bool isValid, string parameter, string message)
+    private static void ThrowIfInvalid(bool isValid, string parameter, string message)
     {
         if (!isValid)
         {
@@ -143,9 +143,9 @@ public class VAConfig
         }
     }
 
-    private VAConfig With(Action set)
+    private VAConfig Set(Action setValue)
     {
-        set();
+        setValue();
         return this;
     }
 }

@@ -29,11 +29,11 @@ public sealed partial class VAnalytics
 
     /// <summary>Whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
     public static bool IsAttributionEvent(Event? ev) =>
-        ev is { d: { } details } && ev.e == EventFactory.GetLetter(EventType.Event) && details.GetValueOrDefault("ev") == AttributionEventName;
+        ev is { d: { } details } && ev.e == EventFactory.GetTypeLetter(EventType.Event) && details.GetValueOrDefault("ev") == AttributionEventName;
 
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
-        var payload = Copy(parameters);
+        var payload = CopyParameters(parameters);
         RunOnMainThread(nameof(TrackEvent), () =>
         {
             Logger.Info("Tracking Event.");
@@ -43,7 +43,7 @@ public sealed partial class VAnalytics
 
     public void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
     {
-        var payload = Copy(parameters);
+        var payload = CopyParameters(parameters);
         RunOnMainThread(nameof(TrackRevenue), () =>
         {
             Logger.Info("Tracking Revenue.");
@@ -73,7 +73,7 @@ public sealed partial class VAnalytics
         }
 
         Logger.Info("Creating Server Revenue Event.");
-        return GetEvent(EventType.ServerRevenue, Copy(parameters), null, amount, mapping);
+        return GetEvent(EventType.ServerRevenue, CopyParameters(parameters), null, amount, mapping);
     }
 
     public void ProcessNewIDFA(string? idfa)
@@ -90,7 +90,7 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>Copies the parameters, because the caller may change the dictionary later, and must not see the values that the event adds.</summary>
-    private static OrderedDictionary<string, string?> Copy(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
+    private static OrderedDictionary<string, string?> CopyParameters(IDictionary<string, string?>? parameters) => parameters == null ? [] : new(parameters);
 
     private void TrackInstall()
     {
@@ -128,7 +128,7 @@ public sealed partial class VAnalytics
     }
 
     /// <summary>Runs an action on the main thread. Exceptions are logged and not passed to the caller.</summary>
-    private void RunOnMainThread(string operation, Action track)
+    private void RunOnMainThread(string methodName, Action track)
     {
         if (_buffer == null || SunsetActivation.IsPhase2)
         {
@@ -137,8 +137,8 @@ public sealed partial class VAnalytics
 
         if (ThreadDispatcher.GlobalInstance is { } dispatcher && !dispatcher.IsOnOwnerThread())
         {
-            Logger.Debug("CrossThread call detected. {0} will be calling on Main thread.", operation);
-            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(operation, track));
+            Logger.Debug("CrossThread call detected. {0} will be calling on Main thread.", methodName);
+            dispatcher.RunOnOwnerThreadAsync(() => RunOnMainThread(methodName, track));
             return;
         }
 
@@ -153,7 +153,7 @@ public sealed partial class VAnalytics
         }
         catch (Exception e)
         {
-            Logger.Error("An event of {0} is dropped: {1}", operation, e.Message, e);
+            Logger.Error("An event of {0} is dropped: {1}", methodName, e.Message, e);
         }
     }
 
@@ -168,11 +168,11 @@ public sealed partial class VAnalytics
         return created;
     }
 
-    private void Send(Event ev, string remark = "Sending event: ")
+    private void Send(Event ev, string logPrefix = "Sending event: ")
     {
         if (Logger.IsLoggable(Logging.LogLevel.Info))
         {
-            Logger.Info(remark + ev.ToJson());
+            Logger.Info(logPrefix + ev.ToJson());
         }
 
         _buffer!.Send(ev);

@@ -16,7 +16,7 @@ public sealed partial class VAnalytics
 {
     private const string Filename = "vrel_analytics_store";
     private const string BufferFilename = "vrel_analytics_buffer";
-    private const string AllFiles = "vrel_analytics_*";
+    private const string FilePattern = "vrel_analytics_*";
     private const string IsInstallSent = "installSent";
     private const string SceneObjectName = "_vrel_analytics";
     private static readonly Logger Logger = Logger.Factory.Create<VAnalytics>();
@@ -82,9 +82,9 @@ public sealed partial class VAnalytics
     {
         Logger.Warn("Analytics data will be destroyed");
         _analyticsDataDestroyed = true;
-        (_buffer as BufferThreadedSqlite)?.DeleteAtEnd();
+        (_buffer as BufferThreadedSqlite)?.DeleteDatabaseOnClose();
         Terminate();
-        foreach (var file in Directory.GetFiles(PathProvider.persistentDataPath!, AllFiles))
+        foreach (var file in Directory.GetFiles(PathProvider.persistentDataPath!, FilePattern))
         {
             try
             {

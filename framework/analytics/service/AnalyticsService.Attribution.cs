@@ -20,25 +20,25 @@ public partial class AnalyticsService
     /// <summary>Selects the provider. An installation normally keeps its provider, because players would otherwise be counted twice.</summary>
     private void SetupTrackingAttributionProvider()
     {
-        var requested = Validate(_activeAttributionImplementationId, "Requested");
+        var requested = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
         _activeAttributionImplementationId = requested;
         if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } kept)
         {
-            var stored = Validate(kept, "Database");
+            var stored = GetKnownProviderId(kept, "Database");
             if (stored == requested)
             {
                 logger.Debug("Using Tracking Attribution Provider '{0}'.", requested);
                 return;
             }
 
-            _activeAttributionImplementationId = Choose(requested, stored);
+            _activeAttributionImplementationId = ChooseProvider(requested, stored);
         }
 
         logger.Debug("Saving Tracking Attribution Provider '{0}' for locking it to use future launches.", _activeAttributionImplementationId);
         _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, true);
     }
 
-    private string Choose(string requested, string stored)
+    private string ChooseProvider(string requested, string stored)
     {
         var isOlder = GetEffectivenessDate(requested) < GetEffectivenessDate(stored);
         if (isOlder && _forceToUseOlderVersionOfAttributionProvider == true)
@@ -60,7 +60,7 @@ public partial class AnalyticsService
         return stored;
     }
 
-    private string Validate(string? id, string source)
+    private string GetKnownProviderId(string? id, string source)
     {
         if (id == AppsFlyerAdapter.ImplementationId)
         {
@@ -131,9 +131,9 @@ public partial class AnalyticsService
 
     private void AddImplementationAfterInit(IAnalyticsAdapter adapter)
     {
-        if (GetImplementationById(adapter.GetImplementationId()) is { } present)
+        if (GetImplementationById(adapter.GetImplementationId()) is { } existingAdapter)
         {
-            present.Enable(true);
+            existingAdapter.Enable(true);
             return;
         }
 

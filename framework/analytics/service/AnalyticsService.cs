@@ -43,20 +43,20 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public event Action? OnSessionEnding
     {
-        add => ForEach(adapter => adapter.OnSessionEnding += value);
-        remove => ForEach(adapter => adapter.OnSessionEnding -= value);
+        add => ForEachAdapter(adapter => adapter.OnSessionEnding += value);
+        remove => ForEachAdapter(adapter => adapter.OnSessionEnding -= value);
     }
 
     public event Action? OnSessionEnded
     {
-        add => ForEach(adapter => adapter.OnSessionEnded += value);
-        remove => ForEach(adapter => adapter.OnSessionEnded -= value);
+        add => ForEachAdapter(adapter => adapter.OnSessionEnded += value);
+        remove => ForEachAdapter(adapter => adapter.OnSessionEnded -= value);
     }
 
     public event Action? OnSessionCreated
     {
-        add => ForEach(adapter => adapter.OnSessionCreated += value);
-        remove => ForEach(adapter => adapter.OnSessionCreated -= value);
+        add => ForEachAdapter(adapter => adapter.OnSessionCreated += value);
+        remove => ForEachAdapter(adapter => adapter.OnSessionCreated -= value);
     }
 
     public Environment Environment { get; private set; }
@@ -109,18 +109,18 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
         _isReady = _serviceAwakeCompleted;
         if (_isReady)
         {
-            ForEach(static adapter => adapter.OnServiceReady());
+            ForEachAdapter(static adapter => adapter.OnServiceReady());
             _serviceStartCompleted = true;
         }
     }
 
-    public void Destroy() => ForEach(static adapter => adapter.Destroy());
+    public void Destroy() => ForEachAdapter(static adapter => adapter.Destroy());
 
     public void TrackEvent(string name, IDictionary<string, string?>? payload = null)
     {
         if (CheckIfReady())
         {
-            ForEach(adapter => adapter.TrackEvent(name, payload));
+            ForEachAdapter(adapter => adapter.TrackEvent(name, payload));
         }
     }
 
@@ -128,7 +128,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     {
         if (CheckIfReady())
         {
-            ForEach(adapter => adapter.TrackRevenue(amount, parameters, mapping));
+            ForEachAdapter(adapter => adapter.TrackRevenue(amount, parameters, mapping));
         }
     }
 
@@ -154,7 +154,7 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
         }
     }
 
-    public void DestroyAnalyticsData() => ForEach(static adapter => adapter.DestroyAnalyticsData());
+    public void DestroyAnalyticsData() => ForEachAdapter(static adapter => adapter.DestroyAnalyticsData());
 
     public IReadOnlyDictionary<string, object?>? GetTrackingProviderConversionPayload(string implementationId) =>
         _trackingProviderConversionPayload.GetValueOrDefault(implementationId);
@@ -165,11 +165,11 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
     public IAnalyticsAdapter? GetImplementationById(string id) => _implementations?.Find(adapter => adapter.GetImplementationId() == id);
 
     /// <summary>Adds a parameter to all future events.</summary>
-    public void AddConfigFromContext(string key, Func<string?> data) => ForEach(adapter => adapter.AddConfigFromContext(key, data));
+    public void AddConfigFromContext(string key, Func<string?> data) => ForEachAdapter(adapter => adapter.AddConfigFromContext(key, data));
 
-    public void RemoveConfigFromContext(string key) => ForEach(adapter => adapter.RemoveConfigFromContext(key));
+    public void RemoveConfigFromContext(string key) => ForEachAdapter(adapter => adapter.RemoveConfigFromContext(key));
 
-    private void ForEach(Action<IAnalyticsAdapter> action)
+    private void ForEachAdapter(Action<IAnalyticsAdapter> action)
     {
         foreach (var adapter in _implementations?.ToArray() ?? [])
         {

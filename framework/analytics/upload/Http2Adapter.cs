@@ -7,18 +7,18 @@ using Vrelworks.Framework.Services.Compliance;
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 /// <summary>Sends events in parallel over one HTTP/2 connection. Each request calls back exactly once, on the main thread.</summary>
-public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
+public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
 {
     private const string Accepted = "ok";
-    private const int LongestQuote = 300;
-    private static readonly TimeSpan Limit = TimeSpan.FromSeconds(60);
+    private const int MaxLoggedBodyLength = 300;
+    private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(60);
     private static readonly Logger Logger = Logger.Factory.Create<Http2Adapter>();
 
     /// <summary>Errors that were already logged for the current requests, so that a server that rejects a whole batch is logged only once.</summary>
-    private readonly HashSet<string> _complaints = [];
-    private int _underWay;
+    private readonly HashSet<string> _loggedErrors = [];
+    private int _pendingRequestCount;
 
-    public event Action<long>? OnRefused;
+    public event Action<long>? OnRejected;
 
     /// <summary>Sets the timeout in seconds for pings, which applies to the connections to all servers.</summary>
     public static void SetHttp2PingTimeout(int timeout) => WebGateway.PingTimeout = TimeSpan.FromSeconds(timeout);
@@ -31,13 +31,13 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             return;
         }
 
-        Guard.FireAndForget(Request(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
+        Guard.FireAndForget(SendAndReport(uid, config.GetEventEndPoint(anEvent), anEvent, onSuccess, onFailure));
     }
 
     public void SendAttribution(VAConfig config, Event attributionEvent, Action<long> onSuccess, Action<long> onFailure, long uid) =>
         SendEvent(config, attributionEvent, onSuccess, onFailure, uid);
 
-    private static async Task<Answer> Exchange(HttpClient client, string url, byte[] postData)
+    private static async Task<UploadResponse> SendRequest(HttpClient client, string url, byte[] postData)
     {
         using var request = new HttpRequestMessage(HttpMethod.Post, url)
         {
@@ -45,64 +45,64 @@ public sealed class Http2Adapter : IHttpAdapter, IRefusalReporter
             Version = HttpVersion.Version20,
             VersionPolicy = HttpVersionPolicy.RequestVersionOrLower,
         };
-        using var end = new CancellationTokenSource(Limit, Clock.Source);
+        using var end = new CancellationTokenSource(RequestTimeout, Clock.Source);
         try
         {
             using var response = await client.SendAsync(request, end.Token).ConfigureAwait(false);
-            return new Answer("Finished", (int)response.StatusCode, await response.Content.ReadAsStringAsync(end.Token).ConfigureAwait(false), null);
+            return new UploadResponse("Finished", (int)response.StatusCode, await response.Content.ReadAsStringAsync(end.Token).ConfigureAwait(false), null);
         }
         catch (OperationCanceledException) when (end.IsCancellationRequested)
         {
-            return new Answer("TimedOut", 0, "", null);
+            return new UploadResponse("TimedOut", 0, "", null);
         }
         catch (Exception e)
         {
-            return new Answer("Error", 0, "", e.Message);
+            return new UploadResponse("Error", 0, "", e.Message);
         }
     }
 
-    private async Task Request(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
+    private async Task SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
         // Taken at once: a request may wait for its turn until somebody else answers at the door.
         var (client, postData) = (WebGateway.Client, Encoding.UTF8.GetBytes(anEvent.ToJson()));
-        if (_underWay++ == 0)
+        if (_pendingRequestCount++ == 0)
         {
-            _complaints.Clear();
+            _loggedErrors.Clear();
         }
 
-        var answer = await Task.Run(() => Exchange(client, url, postData)).ConfigureAwait(true);
-        _underWay--;
-        UploadJournal.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.State : $"{answer.Status} {Shorten(answer.Body)}");
+        var answer = await Task.Run(() => SendRequest(client, url, postData)).ConfigureAwait(true);
+        _pendingRequestCount--;
+        UploadLog.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.Outcome : $"{answer.Status} {Truncate(answer.Body)}");
         if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
         {
             Guard.Run(onSuccess, uid);
             return;
         }
 
-        Complain(answer);
+        LogErrorOnce(answer);
         if (answer.Status != 0)
         {
-            Guard.Run(() => OnRefused?.Invoke(uid));
+            Guard.Run(() => OnRejected?.Invoke(uid));
         }
 
         Guard.Run(onFailure, uid);
     }
 
-    private void Complain(Answer answer)
+    private void LogErrorOnce(UploadResponse answer)
     {
         var complaint = answer switch
         {
-            { Status: not 0 } => $"There was an error while sending event, event will be buffered in local storage. Code: {answer.Status}, Details: {Shorten(answer.Body)}",
-            { Error: not null } => $"There was an error while sending event. State: {answer.State}, Message: {answer.Error}",
-            _ => $"There was an error while sending event. State: {answer.State}, No additional information.",
+            { Status: not 0 } => $"There was an error while sending event, event will be buffered in local storage. Code: {answer.Status}, Details: {Truncate(answer.Body)}",
+            { Error: not null } => $"There was an error while sending event. State: {answer.Outcome}, Message: {answer.Error}",
+            _ => $"There was an error while sending event. State: {answer.Outcome}, No additional information.",
         };
-        if (_complaints.Add(complaint))
+        if (_loggedErrors.Add(complaint))
         {
             Logger.Warn(complaint);
         }
     }
 
-    private static string Shorten(string body) => body[..Math.Min(body.Length, LongestQuote)];
+    private static string Truncate(string body) => body[..Math.Min(body.Length, MaxLoggedBodyLength)];
 
-    private sealed record Answer(string State, int Status, string Body, string? Error);
+    private sealed record UploadResponse(string Outcome, int Status, string Body, string? Error);
 }

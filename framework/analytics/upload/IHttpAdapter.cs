@@ -12,10 +12,10 @@ public interface IHttpAdapter
 }
 
 /// <summary>Reports events that the collector has rejected, as opposed to events that did not reach the collector.</summary>
-public interface IRefusalReporter
+public interface IRejectionReporter
 {
     /// <summary>Raised on the main thread with the event's ID, before the failure callback.</summary>
-    event Action<long>? OnRefused;
+    event Action<long>? OnRejected;
 }
 
 /// <summary>Runs coroutines and reports pauses and the end of the game for the event SDK.</summary>

@@ -33,7 +33,7 @@ public sealed partial class StripeStore
         _ => new(PurchaseErrorType.Unknown, null),
     };
 
-    private static bool IsRefusal(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
+    private static bool IsPaymentRefused(PurchaseResponse? response) => response != null && PaymentResponse.IsPaymentRefused(response.httpStatusCode);
 
     /// <summary>
     /// Runs one step of a purchase. If the step throws, the purchase is reported as failed, because it would otherwise stay pending indefinitely.
@@ -218,9 +218,9 @@ public sealed partial class StripeStore
     }
 
     /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, asks the server first.</summary>
-    private async Task ReportUnfinishedPurchases()
+    private async Task ReportPurchasesFromEarlierRuns()
     {
-        foreach (var purchase in _unfinishedPurchases.Unresolved)
+        foreach (var purchase in _unfinishedPurchases.UnresolvedPurchases)
         {
             // Without a payment method, the server can return the transaction of the old request ID but cannot charge the player.
             var request = new PurchaseRequest
@@ -234,14 +234,14 @@ public sealed partial class StripeStore
             {
                 _unfinishedPurchases.MarkAsPaid(purchase.ProductId, purchase.RequestId, response.transactionId ?? $"{Guid.NewGuid()}");
             }
-            else if (IsRefusal(response) && !purchase.MayBeProcessing())
+            else if (IsPaymentRefused(response) && !purchase.MayBeProcessing())
             {
                 // The server also refuses while the bank is still processing the payment, so a recent purchase is kept.
                 _unfinishedPurchases.Remove(purchase.RequestId);
             }
         }
 
-        foreach (var purchase in _unfinishedPurchases.Paid)
+        foreach (var purchase in _unfinishedPurchases.PaidPurchases)
         {
             NotifyShop(callback => callback.OnPurchaseSucceeded(purchase.ProductId, "", purchase.TransactionId!));
         }

@@ -22,7 +22,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     private IapService? _service;
     private JavaObject? _bridge;
     private GetConfigResponse? _config;
-    private Task _startup = Task.CompletedTask;
+    private Task _startupTask = Task.CompletedTask;
     private bool _mustReportUnfinishedPurchases;
 
     public StripeStore(IStripeStoreConfigurationInternal configuration)
@@ -47,23 +47,23 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         Log("StripeStore::Initialize");
         _callback = callback;
         _mustReportUnfinishedPurchases = true;
-        _startup = StartService();
+        _startupTask = StartService();
     }
 
     public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
-        Guard.FireAndForget(Retrieve());
+        Guard.FireAndForget(FetchAndReportOffers());
 
-        async Task Retrieve()
+        async Task FetchAndReportOffers()
         {
             var offers = await GetOffers(products);
-            await _startup;
+            await _startupTask;
             NotifyShop(callback => callback.OnProductsRetrieved(offers));
             if (_mustReportUnfinishedPurchases)
             {
                 _mustReportUnfinishedPurchases = false;
-                await ReportUnfinishedPurchases();
+                await ReportPurchasesFromEarlierRuns();
             }
         }
     }
@@ -72,7 +72,7 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     public void FinishTransaction(StoreArticle product, string? transactionId)
     {
         Log($"StripeStore::FinishTransaction: {product.StoreId}, {transactionId}");
-        _unfinishedPurchases.Finish(product.StoreId, transactionId);
+        _unfinishedPurchases.RemoveFinished(product.StoreId, transactionId);
     }
 
     public async Task<bool> ReInitialize(StripeConfigurationParams stripeConfigurationParams)

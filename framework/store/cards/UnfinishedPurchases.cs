@@ -23,12 +23,12 @@ internal sealed class UnfinishedPurchases
     private readonly HashSet<string> _currentRequestIds = [];
 
     /// <summary>The paid purchases of earlier runs. Purchases of the current run are reported as soon as they are complete.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Paid => [.. FromEarlierRuns.Where(static purchase => purchase.TransactionId != null)];
+    public IReadOnlyList<UnfinishedPurchase> PaidPurchases => [.. PurchasesFromEarlierRuns.Where(static purchase => purchase.TransactionId != null)];
 
     /// <summary>The purchases of earlier runs whose result is unknown.</summary>
-    public IReadOnlyList<UnfinishedPurchase> Unresolved => [.. FromEarlierRuns.Where(static purchase => purchase.TransactionId == null)];
+    public IReadOnlyList<UnfinishedPurchase> UnresolvedPurchases => [.. PurchasesFromEarlierRuns.Where(static purchase => purchase.TransactionId == null)];
 
-    private IEnumerable<UnfinishedPurchase> FromEarlierRuns =>
+    private IEnumerable<UnfinishedPurchase> PurchasesFromEarlierRuns =>
         (TryRead() ?? []).Where(purchase => !_currentRequestIds.Contains(purchase.RequestId ?? ""));
 
     /// <summary>Stores a purchase before the player can pay.</summary>
@@ -55,7 +55,7 @@ internal sealed class UnfinishedPurchases
     /// <summary>Removes a purchase that was not paid.</summary>
     public void Remove(string? requestId) => Update(list => list.RemoveAll(purchase => purchase.RequestId == requestId));
 
-    public void Finish(string productId, string? transactionId) =>
+    public void RemoveFinished(string productId, string? transactionId) =>
         Update(list => list.RemoveAll(purchase => purchase.TransactionId == transactionId && purchase.ProductId == productId));
 
     /// <summary>Returns the stored list, or an empty list if the file is damaged.</summary>

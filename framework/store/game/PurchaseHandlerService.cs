@@ -18,14 +18,14 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     private PurchaseDataRoot _data = new();
     private PurchaseJournal? _journal;
     private bool? _isStoreInitialized;
-    private TaskCompletionSource<bool>? _initialization;
+    private TaskCompletionSource<bool>? _initializationCompletion;
 
     public void Awake()
     {
         _journal = new PurchaseJournal(_persistencyService!);
         _storeService!.AddPurchaseCompleteHandler(OnPurchaseCompleted);
-        _storeService.AddInitializedHandler(_ => OnStoreInitialization(true));
-        _storeService.AddInitializeFailedHandler(_ => OnStoreInitialization(false));
+        _storeService.AddInitializedHandler(_ => OnStoreInitializationFinished(true));
+        _storeService.AddInitializeFailedHandler(_ => OnStoreInitializationFinished(false));
         GetPurchaseInfoFromLocalDb();
     }
 
@@ -56,11 +56,11 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             return Task.FromResult(result);
         }
 
-        logger.Debug(_initialization == null
+        logger.Debug(_initializationCompletion == null
             ? "WaitForStoreInitialization: Starting Store Initialization listener."
             : "WaitForStoreInitialization: Waiting existing task to resolve.");
-        _initialization ??= new TaskCompletionSource<bool>();
-        return _initialization.Task;
+        _initializationCompletion ??= new TaskCompletionSource<bool>();
+        return _initializationCompletion.Task;
     }
 
     public bool HasUnhandledPurchaseItem() => _data.purchaseInfoList is { Count: > 0 };
@@ -85,7 +85,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
 
         logger.Debug("CommitAll: Committing all products.");
-        _data.purchaseInfoList!.ForEach(CommitToJournal);
+        _data.purchaseInfoList!.ForEach(MarkAsGrantedInJournal);
         _data.purchaseInfoList.Clear();
         SavePurchaseInfoToLocalDb();
     }
@@ -105,7 +105,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             return false;
         }
 
-        CommitToJournal(committed);
+        MarkAsGrantedInJournal(committed);
         _data.purchaseInfoList.Remove(committed);
         SavePurchaseInfoToLocalDb();
         return true;
@@ -128,18 +128,18 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         }
     }
 
-    private void OnStoreInitialization(bool hasSucceeded)
+    private void OnStoreInitializationFinished(bool hasSucceeded)
     {
         logger.Debug(hasSucceeded
             ? "OnStoreInitializationSuccess: Store initialization success."
             : "OnStoreInitializationFail: Store initialization failed.");
         _isStoreInitialized = hasSucceeded;
-        var initialization = _initialization;
-        _initialization = null;
+        var initialization = _initializationCompletion;
+        _initializationCompletion = null;
         initialization?.SetResult(hasSucceeded);
     }
 
-    private void CommitToJournal(PurchaseInfo committed) => _journal!.Commit(committed.TransactionId ?? "");
+    private void MarkAsGrantedInJournal(PurchaseInfo committed) => _journal!.MarkAsGranted(committed.TransactionId ?? "");
 
     private void GetPurchaseInfoFromLocalDb()
     {

@@ -76,7 +76,7 @@ public sealed partial class QWebStoreServiceInternal
         }
         else if (GetPendingLinkAndReset() is { } link && OnDeepLinkReceived != null)
         {
-            Raise(OnDeepLinkReceived, new QWebStoreDeepLinkReceivedEventArgs(link, new QWebStoreDeepLinkProcessToken(this, link)));
+            RaiseSafely(OnDeepLinkReceived, new QWebStoreDeepLinkReceivedEventArgs(link, new QWebStoreDeepLinkProcessToken(this, link)));
         }
     }
 
@@ -87,7 +87,7 @@ public sealed partial class QWebStoreServiceInternal
         logger.Debug("Added a Deep Link in pending state for WebStore: " + SecretMask.MaskUrl(url));
     }
 
-    private void ConnectPlatform()
+    private void StartReceivingDeepLinks()
     {
         _platformLayer.Initialize();
         _platformLayer.OnDeepLinkReceived += AcceptDeepLink;
@@ -200,7 +200,7 @@ public sealed partial class QWebStoreServiceInternal
         if (OnDeepLinkProcessFailed != null)
         {
             var retryToken = canRecover ? new QWebStoreDeepLinkRetryToken(this, urlWrapper) : null;
-            Raise(OnDeepLinkProcessFailed, new QWebStoreDeepLinkProcessFailedEventArgs(urlWrapper, retryToken));
+            RaiseSafely(OnDeepLinkProcessFailed, new QWebStoreDeepLinkProcessFailedEventArgs(urlWrapper, retryToken));
         }
     }
 
@@ -211,15 +211,15 @@ public sealed partial class QWebStoreServiceInternal
             CRMServiceConsts.Context.Name, CRMServiceConsts.Context.KeyRedeemGiftImplementation, out ICRMServiceRedeemGift? game))
         {
             game!.CompleteRedeem([
-                Gift("15102", 1, "golemix_webstore_item1"),
-                Gift("15103", 3, "golemix_webstore_item2"),
-                Gift("15104", 2, "golemix_webstore_item3"),
+                CreateTestGift("15102", 1, "golemix_webstore_item1"),
+                CreateTestGift("15103", 3, "golemix_webstore_item2"),
+                CreateTestGift("15104", 2, "golemix_webstore_item3"),
             ]);
         }
 
         completer();
 
-        static RedeemGiftData Gift(string id, int amount, string product) => new()
+        static RedeemGiftData CreateTestGift(string id, int amount, string product) => new()
         {
             id = id,
             amount = amount,

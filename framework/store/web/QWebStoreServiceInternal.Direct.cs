@@ -153,6 +153,6 @@ public sealed partial class QWebStoreServiceInternal
     private void FailDirectAuthProcess(string url, string message, Exception? error = null)
     {
         logger.Error(message, error == null ? [] : [error]);
-        Raise(OnDirectAuthenticationProcessFailed, new QWebStoreDirectAuthProcessFailedEventArgs(url));
+        RaiseSafely(OnDirectAuthenticationProcessFailed, new QWebStoreDirectAuthProcessFailedEventArgs(url));
     }
 }

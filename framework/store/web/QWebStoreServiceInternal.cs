@@ -29,7 +29,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private IQH4ProxyService? _qh4ProxyService;
     private IUserService? _userService;
     private IWebViewCheckout? _webViewCheckout;
-    private CRMStateListenerService? _giftListener;
+    private CRMStateListenerService? _giftService;
     private CRMStateListenerService.Controller? _serviceStateController;
 
     private DeepLinkProgressState _deepLinkProgressState;
@@ -67,8 +67,8 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
             _webViewCheckout.OnWebviewClosed += HandleWebviewClosed;
         }
 
-        _giftListener = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
-        _serviceStateController = _giftListener.RegisterSourceType(
+        _giftService = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+        _serviceStateController = _giftService.RegisterSourceType(
             CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
         Validate(false);
         if (!_skipDeepLinkReceivedEventUntilFirstPublicApiCall)
@@ -77,7 +77,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
 
         // This has to be the last step, because a listener may process the first link immediately.
-        ConnectPlatform();
+        StartReceivingDeepLinks();
     }
 
     public void Dispose()
@@ -166,10 +166,10 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     {
         Guard.Raise(OnWebviewClosed, sender);
 
-        _giftListener!.Collect();
+        _giftService!.Collect();
     }
 
-    private void Raise<T>(EventHandler<T>? listeners, T args)
+    private void RaiseSafely<T>(EventHandler<T>? listeners, T args)
     {
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {

@@ -9,16 +9,16 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
         : base(bufferStorage, sql) => Command = bufferStorage.BuildQuery(sql, null);
 
     /// <summary>Whether the values of a new row are set but not inserted yet.</summary>
-    protected bool QueryCanExecuteSafely { get; set; }
+    protected bool HasNewRow { get; set; }
 
     public override int Execute()
     {
-        if (Command == null || !QueryCanExecuteSafely)
+        if (Command == null || !HasNewRow)
         {
             return -1;
         }
 
-        QueryCanExecuteSafely = false;
+        HasNewRow = false;
         try
         {
             Command.Transaction = BufferStorage.Transaction;
@@ -36,8 +36,8 @@ public abstract class BatchInsert : BatchSqlProcessor, IBatchInsert
 public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
     : BatchInsert(bufferStorage, VBufferStorageSqliteConsts.QueryInsertEvent_CData_CDatelineUtc), IBatchInsertEvent
 {
-    private SqliteParameter? _data;
-    private SqliteParameter? _dateline;
+    private SqliteParameter? _dataParameter;
+    private SqliteParameter? _datelineParameter;
 
     public void SetEvent(Event ev, long dateTimeUtc) => SetEvent(BufferStorage.SerializeEvent(ev), dateTimeUtc);
 
@@ -48,10 +48,10 @@ public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
             return;
         }
 
-        _data ??= Command.Parameters.Add("@data", SqliteType.Text);
-        _dateline ??= Command.Parameters.Add("@dateline_utc", SqliteType.Integer);
-        (_data.Value, _dateline.Value) = (serializedAndEncryptedEvent, dateTimeUtc);
-        QueryCanExecuteSafely = true;
+        _dataParameter ??= Command.Parameters.Add("@data", SqliteType.Text);
+        _datelineParameter ??= Command.Parameters.Add("@dateline_utc", SqliteType.Integer);
+        (_dataParameter.Value, _datelineParameter.Value) = (serializedAndEncryptedEvent, dateTimeUtc);
+        HasNewRow = true;
     }
 }
 

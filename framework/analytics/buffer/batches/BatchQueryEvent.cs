@@ -6,11 +6,11 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 /// <summary>Runs one SQL statement for many values. A parameter with several values is expanded to a list of parameters.</summary>
 public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql) : BatchSqlProcessor(bufferStorage, sql), IBatchQuery
 {
-    private readonly OrderedDictionary<string, List<object>> _data = [];
+    private readonly OrderedDictionary<string, List<object>> _valuesByParameter = [];
 
-    public override int Execute() => Run(static command => command.ExecuteNonQuery());
+    public override int Execute() => ExecuteExpanded(static command => command.ExecuteNonQuery());
 
-    public int Execute(Action<SqliteDataReader> onRow) => Run(command =>
+    public int Execute(Action<SqliteDataReader> onRow) => ExecuteExpanded(command =>
     {
         using var reader = command.ExecuteReader();
         while (reader.Read())
@@ -23,22 +23,22 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
 
     protected void AddValue(string name, object value)
     {
-        if (!_data.TryGetValue(name, out var values))
+        if (!_valuesByParameter.TryGetValue(name, out var values))
         {
-            _data.Add(name, values = []);
+            _valuesByParameter.Add(name, values = []);
         }
 
         values.Add(value);
     }
 
-    private int Run(Func<SqliteCommand, int> execute)
+    private int ExecuteExpanded(Func<SqliteCommand, int> execute)
     {
-        if (_data.Count == 0)
+        if (_valuesByParameter.Count == 0)
         {
             return -1;
         }
 
-        var (expanded, parameters) = Expand();
+        var (expanded, parameters) = ExpandParameterLists();
         try
         {
             using var command = BufferStorage.BuildQuery(expanded, all => parameters.ForEach(parameter => all.Add(parameter)));
@@ -58,10 +58,10 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
         }
     }
 
-    private (string Sql, List<SqliteParameter> Parameters) Expand()
+    private (string Sql, List<SqliteParameter> Parameters) ExpandParameterLists()
     {
         var (expanded, parameters) = (Sql, new List<SqliteParameter>());
-        foreach (var (name, values) in _data)
+        foreach (var (name, values) in _valuesByParameter)
         {
             if (values.Count == 1)
             {

@@ -10,10 +10,10 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
 {
     private const string CleanUpKey = "TAVRU_4275_cleanup_completed";
 
-    private static readonly string[] Names = ["asset_bundle_load", "asset_bundle_download"];
-    private static readonly string[] Versions = ["8.2.0", "8.3.0", "8.3.1", "8.3.2"];
+    private static readonly string[] AssetEventNames = ["asset_bundle_load", "asset_bundle_download"];
+    private static readonly string[] AffectedVersions = ["8.2.0", "8.3.0", "8.3.1", "8.3.2"];
 
-    protected override void CleanUp(List<Event> loaded, Action write)
+    protected override void CleanUp(List<Event> events, Action writeFile)
     {
         var persistency = ServiceLocator.Instance.GetService<IPersistencyService>();
         if (persistency.GetBool(CleanUpKey, false))
@@ -21,13 +21,13 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
             return;
         }
 
-        if (loaded.RemoveAll(static ev => Has(ev, "ev", Names) && Has(ev, "app_version", Versions)) > 0)
+        if (events.RemoveAll(static ev => HasAnyValue(ev, "ev", AssetEventNames) && HasAnyValue(ev, "app_version", AffectedVersions)) > 0)
         {
-            write();
+            writeFile();
         }
 
         persistency.SetBool(CleanUpKey, true, true);
     }
 
-    private static bool Has(Event ev, string key, string[] values) => ev.d?.TryGetValue(key, out var value) == true && values.Contains(value);
+    private static bool HasAnyValue(Event ev, string key, string[] values) => ev.d?.TryGetValue(key, out var value) == true && values.Contains(value);
 }

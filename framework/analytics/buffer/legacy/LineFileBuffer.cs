@@ -14,8 +14,8 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 /// </summary>
 public abstract class LineFileBuffer : AbstractBuffer
 {
-    private const int Pause = 16;
-    private static LineFileBuffer? _running;
+    private const int TaskIntervalMilliseconds = 16;
+    private static LineFileBuffer? _runningBuffer;
 
     private readonly Logger _logger;
     private readonly string _filename;
@@ -26,17 +26,17 @@ public abstract class LineFileBuffer : AbstractBuffer
     private readonly ConcurrentQueue<BufferTask> _taskQueue = [];
     private readonly ConcurrentQueue<BufferTask> _waitTaskQueue = [];
     private readonly ConcurrentQueue<BufferTask> _priorityTaskQueue = [];
-    private readonly object _wake = new();
+    private readonly object _workerSignal = new();
     private readonly Lock _syncLock = new();
     private readonly Thread _taskQueueThread;
-    private readonly Routine _routine;
-    private bool _isAwake = true;
+    private readonly Routine _sendRoutine;
+    private bool _isWorkerAwake = true;
     private volatile bool _queueRunning = true;
     private volatile bool _isInProgress;
     private volatile bool _processSendEventTask;
 
     // Tests restart the game within one process and must not keep the worker of the previous run.
-    static LineFileBuffer() => ProcessState.OnReset(static () => _running?.DestroyBuffer());
+    static LineFileBuffer() => ProcessState.OnReset(static () => _runningBuffer?.DestroyBuffer());
 
     protected LineFileBuffer(string bufferFile, VAConfig config, ISceneAdapter adapter, IHttpAdapter httpAdapter, string? threadName = null)
     {
@@ -44,11 +44,11 @@ public abstract class LineFileBuffer : AbstractBuffer
         _logger.Info("Buffer created...");
         _filename = $"{PathProvider.persistentDataPath}/{bufferFile}";
         (_config, _adapter, _httpAdapter) = (config, adapter, httpAdapter);
-        _buffer.AddRange(EventLines.Read(_filename));
+        _buffer.AddRange(EventFile.Read(_filename));
         CleanUp(_buffer, WriteToFile);
-        _running = this;
+        _runningBuffer = this;
         _taskQueueThread = ThreadUtils.RunOnThread(ProcessTaskQueue, threadName);
-        _routine = adapter.AttachCoroutine(SendWhenAsked());
+        _sendRoutine = adapter.AttachCoroutine(SendRequestedEvents());
     }
 
     public override void Send(Event ev)
@@ -76,11 +76,11 @@ public abstract class LineFileBuffer : AbstractBuffer
             return;
         }
 
-        (_isInProgress, _queueRunning, _running) = (false, false, null);
-        Wake();
+        (_isInProgress, _queueRunning, _runningBuffer) = (false, false, null);
+        WakeWorker();
         _taskQueueThread.Join();
-        _adapter.DetachCoroutine(_routine);
-        EndWaiting();
+        _adapter.DetachCoroutine(_sendRoutine);
+        FinishUpload();
         while (!_priorityTaskQueue.IsEmpty || !_taskQueue.IsEmpty)
         {
             ProcessNextTask(true);
@@ -91,9 +91,9 @@ public abstract class LineFileBuffer : AbstractBuffer
     }
 
     /// <summary>Called with the events of the previous run before any event is sent. Derived classes can remove events from the list.</summary>
-    /// <param name="loaded">The events, oldest first. Removed events are not sent.</param>
-    /// <param name="write">Writes the remaining events to the file.</param>
-    protected virtual void CleanUp(List<Event> loaded, Action write)
+    /// <param name="events">The events, oldest first. Removed events are not sent.</param>
+    /// <param name="writeFile">Writes the remaining events to the file.</param>
+    protected virtual void CleanUp(List<Event> events, Action writeFile)
     {
     }
 
@@ -112,32 +112,32 @@ public abstract class LineFileBuffer : AbstractBuffer
             (_isInProgress ? _waitTaskQueue : _taskQueue).Enqueue(task);
         }
 
-        Wake();
+        WakeWorker();
     }
 
     private void ProcessTaskQueue()
     {
         while (_queueRunning)
         {
-            lock (_wake)
+            lock (_workerSignal)
             {
-                while (!_isAwake)
+                while (!_isWorkerAwake)
                 {
-                    Monitor.Wait(_wake);
+                    Monitor.Wait(_workerSignal);
                 }
             }
 
             ProcessNextTask(false);
             if (_queueRunning)
             {
-                Thread.Sleep(Pause);
+                Thread.Sleep(TaskIntervalMilliseconds);
             }
         }
     }
 
     /// <summary>Runs the next task in the queue.</summary>
-    /// <param name="draining">Whether the buffer is closing. Then events are no longer sent, and the file is written once at the end.</param>
-    private void ProcessNextTask(bool draining)
+    /// <param name="isClosing">Whether the buffer is closing. Then events are no longer sent, and the file is written once at the end.</param>
+    private void ProcessNextTask(bool isClosing)
     {
         if (_processSendEventTask)
         {
@@ -146,25 +146,25 @@ public abstract class LineFileBuffer : AbstractBuffer
 
         if (_priorityTaskQueue.TryDequeue(out var task) || _taskQueue.TryDequeue(out task))
         {
-            Process(task, draining);
+            RunTask(task, isClosing);
         }
 
-        lock (_wake)
+        lock (_workerSignal)
         {
-            _isAwake = draining || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();
+            _isWorkerAwake = isClosing || !_queueRunning || !_priorityTaskQueue.IsEmpty || HasPendingEvents();
         }
     }
 
-    private void Wake()
+    private void WakeWorker()
     {
-        lock (_wake)
+        lock (_workerSignal)
         {
-            _isAwake = true;
-            Monitor.Pulse(_wake);
+            _isWorkerAwake = true;
+            Monitor.Pulse(_workerSignal);
         }
     }
 
-    private void Process(BufferTask task, bool draining)
+    private void RunTask(BufferTask task, bool isClosing)
     {
         switch (task.Type)
         {
@@ -182,10 +182,10 @@ public abstract class LineFileBuffer : AbstractBuffer
                 }
 
                 break;
-            case BufferTaskType.Persist when !draining:
+            case BufferTaskType.Persist when !isClosing:
                 WriteToFile();
                 break;
-            case BufferTaskType.Send when !draining:
+            case BufferTaskType.Send when !isClosing:
                 _processSendEventTask = true;
                 break;
         }
@@ -201,11 +201,11 @@ public abstract class LineFileBuffer : AbstractBuffer
                 events = [.. _buffer];
             }
 
-            EventLines.Write(_filename, events);
+            EventFile.Write(_filename, events);
         }
     }
 
-    private IEnumerator SendWhenAsked()
+    private IEnumerator SendRequestedEvents()
     {
         while (_queueRunning)
         {
@@ -239,7 +239,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         _config.SetSDKOnline();
         _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.RemoveHead, null));
         _priorityTaskQueue.Enqueue(new BufferTask(BufferTaskType.Persist, null));
-        EndWaiting();
+        FinishUpload();
         KickQueue();
     }
 
@@ -257,11 +257,11 @@ public abstract class LineFileBuffer : AbstractBuffer
             }
         }
 
-        EndWaiting();
+        FinishUpload();
     }
 
     /// <summary>Marks the upload as finished and queues the tasks that arrived in the meantime.</summary>
-    private void EndWaiting()
+    private void FinishUpload()
     {
         (_isInProgress, _processSendEventTask) = (false, false);
         while (_waitTaskQueue.TryDequeue(out var task))
@@ -269,6 +269,6 @@ public abstract class LineFileBuffer : AbstractBuffer
             _taskQueue.Enqueue(task);
         }
 
-        Wake();
+        WakeWorker();
     }
 }

@@ -20,24 +20,24 @@ public sealed class VBufferStorageMigrator : IDisposable
     private readonly VBufferStorageSqlite _bufferStorage;
     private readonly VFileMigrationUtils _fileMigrationUtils;
     private readonly VFileShrinkBehavior _fileShrinkBehavior;
-    private readonly bool _passesOverDamage;
-    private long _acceptedFrom = -1;
+    private readonly bool _skipsUnreadableLines;
+    private long _migratedFromPosition = -1;
 
     /// <param name="fileName">The file of the older version.</param>
     /// <param name="bufferStorage">The database that receives the events.</param>
     /// <param name="fileShrinkBehavior">How often the file is truncated during the migration.</param>
-    /// <param name="passesOverDamage">Whether to skip unreadable lines. Otherwise, an unreadable line ends the migration.</param>
+    /// <param name="skipUnreadableLines">Whether to skip unreadable lines. Otherwise, an unreadable line ends the migration.</param>
     public VBufferStorageMigrator(
-        string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool passesOverDamage = false)
+        string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool skipUnreadableLines = false)
     {
         _fileMigrationUtils = new VFileMigrationUtils(fileName);
-        (_bufferStorage, _fileShrinkBehavior, _passesOverDamage) = (bufferStorage, fileShrinkBehavior, passesOverDamage);
+        (_bufferStorage, _fileShrinkBehavior, _skipsUnreadableLines) = (bufferStorage, fileShrinkBehavior, skipUnreadableLines);
         _logger.Debug("Legacy Buffer Shrink Behavior: {0}", fileShrinkBehavior);
     }
 
     public bool Exists => _fileMigrationUtils.Exists;
 
-    private int CutInterval => _fileShrinkBehavior switch
+    private int CommitInterval => _fileShrinkBehavior switch
     {
         VFileShrinkBehavior.AfterEachLineCaptured => 1,
         VFileShrinkBehavior.After100LinesCaptured => 100,
@@ -56,12 +56,12 @@ public sealed class VBufferStorageMigrator : IDisposable
         var watch = Stopwatch.StartNew();
         using var insert = _bufferStorage.PrepareEventBatchInsert();
         _bufferStorage.BeginTransaction();
-        var isRead = _fileMigrationUtils.ReadAllLinesReverseSync(line => Capture(line, insert));
+        var isRead = _fileMigrationUtils.ReadAllLinesReverseSync(line => MigrateLine(line, insert));
         var isKept = _bufferStorage.CommitTransaction();
         eventCount = _fileMigrationUtils.TotalValidEventProcessed;
         if (isKept)
         {
-            ShrinkLegacyBuffer(isRead ? 0 : _acceptedFrom);
+            ShrinkLegacyBuffer(isRead ? 0 : _migratedFromPosition);
         }
 
         var isSuccess = isRead && isKept;
@@ -84,7 +84,7 @@ public sealed class VBufferStorageMigrator : IDisposable
 
     public void Dispose() => _fileMigrationUtils.Dispose();
 
-    private VFileMigrationUtils.CaptureState Capture(string line, BatchInsertEvent insert)
+    private VFileMigrationUtils.CaptureState MigrateLine(string line, BatchInsertEvent insert)
     {
         line = line.Trim();
         if (line.Length == 0)
@@ -92,9 +92,9 @@ public sealed class VBufferStorageMigrator : IDisposable
             return VFileMigrationUtils.CaptureState.Skip;
         }
 
-        if (!_bufferStorage.TryUnserialize(line, out var ev))
+        if (!_bufferStorage.TryDeserializeEvent(line, out var ev))
         {
-            return _passesOverDamage ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
+            return _skipsUnreadableLines ? VFileMigrationUtils.CaptureState.Skip : VFileMigrationUtils.CaptureState.Decline;
         }
 
         // Old versions also wrote lines that contain no event.
@@ -109,15 +109,15 @@ public sealed class VBufferStorageMigrator : IDisposable
             return VFileMigrationUtils.CaptureState.Decline;
         }
 
-        _acceptedFrom = _fileMigrationUtils.Position;
-        if (_fileMigrationUtils.TotalLineProcessed % CutInterval == 0)
+        _migratedFromPosition = _fileMigrationUtils.Position;
+        if (_fileMigrationUtils.TotalLineProcessed % CommitInterval == 0)
         {
             if (!_bufferStorage.CommitTransaction())
             {
                 return VFileMigrationUtils.CaptureState.Decline;
             }
 
-            ShrinkLegacyBuffer(_acceptedFrom);
+            ShrinkLegacyBuffer(_migratedFromPosition);
             _bufferStorage.BeginTransaction();
         }
 

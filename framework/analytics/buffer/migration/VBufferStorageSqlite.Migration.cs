@@ -48,7 +48,7 @@ public sealed partial class VBufferStorageSqlite
         }
 
         _logger.Debug("Beginning for migration...");
-        using var migrator = new VBufferStorageMigrator(_legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, passesOverDamage: dateline > 0);
+        using var migrator = new VBufferStorageMigrator(_legacyBufferFilePath!, this, VFileShrinkBehavior.After100LinesCaptured, skipUnreadableLines: dateline > 0);
         var isSuccess = migrator.TryMigrate(out var eventCount);
         if (isSuccess)
         {

@@ -58,7 +58,7 @@ public sealed class VFileMigrationUtils : IDisposable
         (_onCaptureLine, Position, TotalLineProcessed) = (onCaptureLine, -1, 0);
         try
         {
-            return ReadChunks(_readWriteFileStream);
+            return ReadLinesBackwards(_readWriteFileStream);
         }
         catch (IOException e)
         {
@@ -83,7 +83,7 @@ public sealed class VFileMigrationUtils : IDisposable
 
     public void Dispose() => _readWriteFileStream?.Dispose();
 
-    private bool ReadChunks(FileStream file)
+    private bool ReadLinesBackwards(FileStream file)
     {
         var buffer = new byte[BufferLength];
         for (var end = file.Length; end > 0;)
@@ -92,7 +92,7 @@ public sealed class VFileMigrationUtils : IDisposable
             var length = (int)(end - start);
             file.Position = start;
             file.ReadExactly(buffer, 0, length);
-            var (isRead, first) = CaptureWholeLines(buffer, start, length);
+            var (isRead, first) = ProcessCompleteLines(buffer, start, length);
             if (!isRead)
             {
                 return false;
@@ -119,7 +119,7 @@ public sealed class VFileMigrationUtils : IDisposable
     }
 
     /// <returns>Whether to go on, and where the last captured line begins in the chunk; -1 when there was none.</returns>
-    private (bool IsRead, int First) CaptureWholeLines(byte[] buffer, long start, int length)
+    private (bool IsRead, int First) ProcessCompleteLines(byte[] buffer, long start, int length)
     {
         var (lineEnd, first) = (length, -1);
         for (var i = length - 1; i >= 0; i--)

@@ -34,9 +34,9 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     /// <param name="cached">Whether a cached value may be returned.</param>
     public bool TryGetValue<T>(string name, out T? value, bool cached)
     {
-        if (cached && _cache.TryGetValue(name, out var known))
+        if (cached && _cache.TryGetValue(name, out var cachedValue))
         {
-            value = (T?)known;
+            value = (T?)cachedValue;
             return true;
         }
 

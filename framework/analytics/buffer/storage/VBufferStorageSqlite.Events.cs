@@ -6,7 +6,7 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 public sealed partial class VBufferStorageSqlite
 {
     /// <summary>IDs of the rows that could not be read since the database was opened. The rows are not deleted.</summary>
-    private readonly HashSet<long> _unreadable = [];
+    private readonly HashSet<long> _unreadableEventIds = [];
 
     public string? SerializeEvent(Event? ev)
     {
@@ -27,7 +27,7 @@ public sealed partial class VBufferStorageSqlite
         }
     }
 
-    public Event? UnserializeEvent(string? text) => TryUnserialize(text, out var ev) ? ev : null;
+    public Event? UnserializeEvent(string? text) => TryDeserializeEvent(text, out var ev) ? ev : null;
 
     public bool ValidateSerializedEvent(string? text) => UnserializeEvent(text) != null;
 
@@ -70,7 +70,7 @@ public sealed partial class VBufferStorageSqlite
                     }
 
                     after = reader.GetInt64(reader.GetOrdinal("vevent_id"));
-                    if (!_unreadable.Contains(after) && UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is { } ev)
+                    if (!_unreadableEventIds.Contains(after) && UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is { } ev)
                     {
                         rows.Add(new EventRow(
                             after, ev, reader.GetInt64(reader.GetOrdinal("dateline_utc")), reader.GetInt64(reader.GetOrdinal("in_progress")) != 0));
@@ -78,7 +78,7 @@ public sealed partial class VBufferStorageSqlite
                     }
                     else
                     {
-                        _unreadable.Add(after);
+                        _unreadableEventIds.Add(after);
                     }
                 });
         }
@@ -114,7 +114,7 @@ public sealed partial class VBufferStorageSqlite
         IsReadyToWrite() && QueryWrite(Consts.QueryDeleteEvent_CId, parameters => parameters.AddWithValue("@id", id)) > 0;
 
     /// <returns>Whether the text could be decrypted and parsed. The event may be null even then, if the text does not contain one.</returns>
-    internal bool TryUnserialize(string? text, out Event? ev)
+    internal bool TryDeserializeEvent(string? text, out Event? ev)
     {
         ev = null;
         if (string.IsNullOrEmpty(text))
@@ -136,7 +136,7 @@ public sealed partial class VBufferStorageSqlite
     }
 
     /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
-    private SortedDictionary<long, (string Data, long DatelineUtc)> ReadAroundDamage()
+    private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
         var events = new SortedDictionary<long, (string, long)>();
         foreach (var query in (string[])[Consts.QuerySelectEvents, Consts.QuerySelectEvents + " DESC"])
@@ -147,7 +147,7 @@ public sealed partial class VBufferStorageSqlite
         return events;
     }
 
-    private void Insert(SortedDictionary<long, (string Data, long DatelineUtc)> events)
+    private void InsertEvents(SortedDictionary<long, (string Data, long DatelineUtc)> events)
     {
         using var insert = PrepareEventBatchInsert();
         BeginTransaction();

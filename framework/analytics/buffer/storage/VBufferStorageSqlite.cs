@@ -13,8 +13,8 @@ namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
 /// <remarks>Failures are logged and reported by the return value, never thrown.</remarks>
 public sealed partial class VBufferStorageSqlite : IDisposable
 {
-    private const int NotADatabase = 26;
-    private const int Corrupt = 11;
+    private const int NotADatabaseErrorCode = 26;
+    private const int CorruptDatabaseErrorCode = 11;
     private readonly string _bufferFilePath;
     private readonly RijndaelConverter _cryptoProvider;
     private readonly Logger _logger = Logger.Factory.Create<VBufferStorageSqlite>();
@@ -58,13 +58,13 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             Open();
             return true;
         }
-        catch (SqliteException e) when (e.SqliteErrorCode is NotADatabase or Corrupt)
+        catch (SqliteException e) when (e.SqliteErrorCode is NotADatabaseErrorCode or CorruptDatabaseErrorCode)
         {
-            return PutAside(e);
+            return ReplaceDamagedDatabase(e);
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return HandleOpenFailure(e);
         }
     }
 
@@ -72,8 +72,8 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         if (IsReady())
         {
-            Run(Consts.SchemaEvent);
-            Run(Consts.SchemaMeta);
+            ExecuteSql(Consts.SchemaEvent);
+            ExecuteSql(Consts.SchemaMeta);
         }
     }
 
@@ -145,7 +145,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
         }
         finally
         {
-            ForgetTransaction();
+            CloseTransaction();
         }
     }
 
@@ -157,14 +157,14 @@ public sealed partial class VBufferStorageSqlite : IDisposable
             return;
         }
 
-        ForgetTransaction();
+        CloseTransaction();
     }
 
     public void Dispose()
     {
         try
         {
-            ForgetTransaction();
+            CloseTransaction();
             _sqliteConnection.Dispose();
         }
         catch (Exception e)
@@ -244,7 +244,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         SqliteUtilities.OpenForWriting(_sqliteConnection);
         CreateSchemaIfNotExists();
-        CheckEvents();
+        VerifyEventTable();
         UpgradeDatabase();
     }
 
@@ -252,46 +252,46 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     /// Throws if the table of events is damaged. Otherwise, the damage would be found only when an event is read or written, and then block all
     /// other events.
     /// </summary>
-    private void CheckEvents()
+    private void VerifyEventTable()
     {
         using var command = _sqliteConnection.CreateCommand();
         command.CommandText = Consts.QueryCheckEvents;
         if (command.ExecuteScalar() is not "ok" and var fault)
         {
-            throw new SqliteException($"{fault}", Corrupt);
+            throw new SqliteException($"{fault}", CorruptDatabaseErrorCode);
         }
     }
 
-    private void Run(string sql)
+    private void ExecuteSql(string sql)
     {
         using var command = _sqliteConnection.CreateCommand();
         command.CommandText = sql;
         command.ExecuteNonQuery();
     }
 
-    private bool PutAside(Exception damage)
+    private bool ReplaceDamagedDatabase(Exception error)
     {
-        var aside = $"{_bufferFilePath}.damaged";
-        _logger.Error("The buffer is damaged. It is kept as '{0}', and a new one begins: {1}", aside, damage.Message);
+        var damagedFilePath = $"{_bufferFilePath}.damaged";
+        _logger.Error("The buffer is damaged. It is kept as '{0}', and a new one begins: {1}", damagedFilePath, error.Message);
         try
         {
-            var events = ReadAroundDamage();
+            var events = ReadUndamagedEvents();
             _sqliteConnection.Dispose();
-            Disk.Move(_bufferFilePath, aside, overwrite: true);
+            Disk.Move(_bufferFilePath, damagedFilePath, overwrite: true);
             Delete(_bufferFilePath);
 
             _sqliteConnection = CreateConnection();
             Open();
-            Insert(events);
+            InsertEvents(events);
             return true;
         }
         catch (Exception e)
         {
-            return Fail(e);
+            return HandleOpenFailure(e);
         }
     }
 
-    private bool Fail(Exception e)
+    private bool HandleOpenFailure(Exception e)
     {
         _logger.Error("Sqlite connection has been failed with an exception: " + e.Message, e);
         _sqliteConnection.Close();
@@ -299,7 +299,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     }
 
     /// <summary>Closes the transaction and rolls back uncommitted changes.</summary>
-    private void ForgetTransaction()
+    private void CloseTransaction()
     {
         try
         {

@@ -7,9 +7,9 @@ using Disk = System.IO.File;
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers;
 
 /// <summary>Reads and writes a file with one encrypted event per line, oldest first.</summary>
-internal static class EventLines
+internal static class EventFile
 {
-    private static readonly Logger Logger = Logger.Factory.Create(typeof(EventLines));
+    private static readonly Logger Logger = Logger.Factory.Create(typeof(EventFile));
 
     /// <summary>Reads all events and skips damaged lines.</summary>
     public static List<Event> Read(string path)

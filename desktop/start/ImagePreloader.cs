@@ -3,7 +3,7 @@ using Nexo;
 namespace Orchado;
 
 /// <summary>Preloads images in the sizes that a window needs.</summary>
-internal static class PictureSizes
+internal static class ImagePreloader
 {
     /// <summary>The minimum window height for full-size images in the user interface, in pixels.</summary>
     private const float MinFullSizeHeight = Screen.Height * 0.75f;
@@ -13,7 +13,7 @@ internal static class PictureSizes
     private const float MaxMixedHeight = 1620;
     private static readonly string[] FarmFolders = ["world", "crops", "particles", "buildings", "animals", "decorations", "fruits"];
 
-    public static void Preload(WindowShape shape, float density)
+    public static void PreloadForWindow(WindowShape shape, float density)
     {
         var height = shape.Height * density;
         var usesHalfSize = height < MinFullSizeHeight;

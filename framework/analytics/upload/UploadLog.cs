@@ -3,15 +3,15 @@ using Nexo;
 namespace Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 /// <summary>A sent event with the response or error.</summary>
-public sealed record Upload(DateTime Answered, string Event, string Answer);
+public sealed record Upload(DateTime Time, string Event, string Response);
 
 /// <summary>Stores the last responses of the collector for the developer panel. Can be used from any thread.</summary>
-public static class UploadJournal
+public static class UploadLog
 {
-    private const int Length = 30;
+    private const int MaxUploads = 30;
     private static readonly Queue<Upload> Uploads = new();
 
-    static UploadJournal() => ProcessState.OnReset(static () =>
+    static UploadLog() => ProcessState.OnReset(static () =>
     {
         lock (Uploads)
         {
@@ -28,16 +28,16 @@ public static class UploadJournal
         }
     }
 
-    internal static void Add(Event sent, string answer)
+    internal static void Add(Event sentEvent, string response)
     {
         lock (Uploads)
         {
-            if (Uploads.Count == Length)
+            if (Uploads.Count == MaxUploads)
             {
                 Uploads.Dequeue();
             }
 
-            Uploads.Enqueue(new Upload(Clock.Now, sent.d?.GetValueOrDefault("ev") ?? sent.e ?? "", answer));
+            Uploads.Enqueue(new Upload(Clock.Now, sentEvent.d?.GetValueOrDefault("ev") ?? sentEvent.e ?? "", response));
         }
     }
 }
