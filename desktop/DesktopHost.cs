@@ -38,7 +38,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         {
             if (!SDL_SetClipboardText(value))
             {
-                EngineConsole.LogWarning($"Nothing could be copied: {SDL_GetError()}");
+                EngineConsole.LogWarning($"The text could not be copied to the clipboard: {SDL_GetError()}");
             }
         }
     }
@@ -108,7 +108,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
     {
         if (link.Scheme is not ("https" or "http" or "mailto"))
         {
-            EngineConsole.LogWarning($"A link of the kind '{link.Scheme}' is not opened.");
+            EngineConsole.LogWarning($"Links with the scheme '{link.Scheme}' are not opened.");
             return false;
         }
 
@@ -129,7 +129,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         var url = OperatingSystem.IsWindows() ? folder : new Uri(folder).AbsoluteUri;
         if (!SDL_OpenURL(url))
         {
-            EngineConsole.LogWarning($"The picture lies at {path}; the system could not show it: {SDL_GetError()}");
+            EngineConsole.LogWarning($"The system could not open the folder of {path}: {SDL_GetError()}");
         }
     }
 

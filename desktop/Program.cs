@@ -69,7 +69,7 @@ internal static class Program
             Thread.Sleep(100);
         }
 
-        throw new UserFacingException($"Orchado is already running with the folder {options.DataFolder}, but it does not answer. End it, then start again.");
+        throw new UserFacingException($"Orchado is already running with the folder {options.DataFolder}, but does not respond. Close it, then start again.");
     }
 
     private static void RunGame(StartOptions options, RunLog? log)
@@ -126,7 +126,7 @@ internal static class Program
 
         if (!Preferences.AreSaved)
         {
-            throw new UserFacingException($"What you played last could not be saved. Is there room on the disk with the folder {options.DataFolder}?");
+            throw new UserFacingException($"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
         }
     }
 
@@ -134,12 +134,12 @@ internal static class Program
     {
         if (window.RendererName == "software" && SystemLibraries.GetGraphicsCardAdvice() is { } graphicsAdvice)
         {
-            EngineConsole.LogWarning($"The pictures are painted without a graphics card: {graphicsAdvice}");
+            EngineConsole.LogWarning($"The game runs without the graphics card: {graphicsAdvice}");
         }
 
         if (VideoSystem.IsWayland && SystemLibraries.GetWindowFrameAdvice() is { } frameAdvice)
         {
-            EngineConsole.LogWarning($"The window has no frame and no button to close it: {frameAdvice}");
+            EngineConsole.LogWarning($"The window has no title bar and no close button: {frameAdvice}");
         }
     }
 
@@ -186,8 +186,8 @@ internal static class Program
         {
             // Crash reporting listens to the console, so the error is not written to the log file alone.
             EngineConsole.LogException(error);
-            var details = log == null ? error.ToString() : $"What happened is written in {log.File}";
-            ProgramOutput.ShowError($"Orchado has to end because of an unexpected error. {details}");
+            var details = log == null ? error.ToString() : $"The log file contains the details: {log.File}";
+            ProgramOutput.ShowError($"Orchado had to close because of an unexpected error. {details}");
             return;
         }
 
@@ -206,9 +206,9 @@ internal static class Program
     {
         UserFacingException userFacing => userFacing,
         FileInUseException inUse => new UserFacingException(
-            $"Orchado cannot open your farm, because another program uses the file {inUse.Path}. End that program or wait a moment, then start again.", inUse),
+            $"Orchado cannot open your farm, because another program is using the file {inUse.Path}. Close that program, then start again.", inUse),
         NewerDataException => new UserFacingException(
-            "You have played this farm with a newer Orchado, and this one would lose what it does not know: start the newer one again.", error),
+            "This farm was last played with a newer version of Orchado. Start the newer version again, because this one would lose data.", error),
         _ => null,
     };
 }

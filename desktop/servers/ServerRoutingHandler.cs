@@ -34,7 +34,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         if (!string.IsNullOrEmpty(server))
         {
             _replacementServer = ParseServerUrl(server) ?? throw new UserFacingException(
-                $"{ServerVariable} is '{server}', which is no address of a server. Write it like this: http://127.0.0.1:4700");
+                $"{ServerVariable} is '{server}', which is not the URL of a server. Use a URL such as http://127.0.0.1:4700");
         }
     }
 
@@ -97,7 +97,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
     {
         if (Reachability.IsDisconnected)
         {
-            throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network has been taken away.");
+            throw new HttpRequestException(HttpRequestError.NameResolutionError, "The network is disconnected.");
         }
 
         var url = request.RequestUri!;
@@ -172,7 +172,7 @@ internal sealed class ServerRoutingHandler : HttpMessageHandler
         }
 
         var server = ParseServerUrl(target) ?? throw new InvalidDataException(
-            $"The data file 'servers' says '{target}', which is neither 'embedded' nor 'unchanged' nor an address.");
+            $"The data file 'servers' contains '{target}', which is neither 'embedded' nor 'unchanged' nor a URL.");
         return new RemoteBackendHandler(server, _createNetworkHandler());
     }
 

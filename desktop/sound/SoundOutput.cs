@@ -149,7 +149,7 @@ internal sealed unsafe class SoundOutput : IDisposable
         if (!_hasWarned)
         {
             _hasWarned = true;
-            EngineConsole.LogWarning($"There is no sound output: {SDL_GetError()}");
+            EngineConsole.LogWarning($"The audio device could not be opened: {SDL_GetError()}");
         }
     }
 

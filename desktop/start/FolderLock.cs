@@ -22,7 +22,7 @@ internal sealed partial class FolderLock : IDisposable
         var path = Path.Combine(folder, "lock");
         if (Directory.Exists(path))
         {
-            throw new UserFacingException($"Orchado needs a file of its own at {path}, but there is a folder. Move it away, then start again.");
+            throw new UserFacingException($"Orchado has to create the file {path}, but a folder has the same name. Move or rename the folder, then start again.");
         }
 
         try
@@ -51,7 +51,7 @@ internal sealed partial class FolderLock : IDisposable
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            throw new UserFacingException($"Orchado cannot keep its data in the folder {folder}: {e.Message}", e);
+            throw new UserFacingException($"Orchado cannot save its data in the folder {folder}: {e.Message}", e);
         }
     }
 

@@ -145,7 +145,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
                 // The same error may occur at each attempt, but is logged only once.
                 if (e.Message != lastError)
                 {
-                    EngineConsole.LogWarning($"A second start could not be heard: {e.Message}");
+                    EngineConsole.LogWarning($"A second start of the game could not be handled: {e.Message}");
                     lastError = e.Message;
                 }
 

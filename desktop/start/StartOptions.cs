@@ -12,10 +12,10 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
     private const string Help = $"""
         Orchado [--data FOLDER] [--developer] [LINK]
 
-        --data FOLDER: plays the farm in this folder, not that in {FolderVariable} or in the system's usual one.
-        --developer: opens a console at F12, and prints all that is logged.
-        --version: tells the version.
-        LINK: begins with orchado: or https: and leads to a place in the game.
+        --data FOLDER: plays the farm in this folder. Without this option, {FolderVariable} or the system's default folder is used.
+        --developer: opens the developer panel with F12 and prints all log messages.
+        --version: prints the version.
+        LINK: opens a part of the game. It begins with orchado: or https:
         """;
 
     /// <summary>
@@ -36,7 +36,7 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
                 folder = arguments.ElementAtOrDefault(i);
                 if (string.IsNullOrWhiteSpace(folder) || folder.StartsWith('-'))
                 {
-                    throw new UserFacingException("Write the folder behind --data, for instance: --data my-farm") { IsCommandLineError = true };
+                    throw new UserFacingException("The option --data needs a folder, for example: --data my-farm") { IsCommandLineError = true };
                 }
             }
             else if (argument == "--developer")
@@ -53,12 +53,12 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
             }
             else if (argument.StartsWith('-'))
             {
-                throw new UserFacingException($"Orchado has no option '{argument}'. This lists them all: Orchado --help") { IsCommandLineError = true };
+                throw new UserFacingException($"Orchado has no option '{argument}'. To list all options, run: Orchado --help") { IsCommandLineError = true };
             }
             else
             {
                 link = DeepLinks.Parse(argument)
-                    ?? throw new UserFacingException($"Orchado does not understand '{argument}'. It takes --data FOLDER and a link that begins with orchado: or https:")
+                    ?? throw new UserFacingException($"Orchado cannot open '{argument}'. A link has to begin with orchado: or https:, and a folder needs the option --data.")
                     {
                         // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
                         IsCommandLineError = !argument.Contains(':'),

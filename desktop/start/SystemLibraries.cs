@@ -42,7 +42,7 @@ internal static class SystemLibraries
         var missing = FindMissing(ImageLibraries);
         if (missing.Length > 0)
         {
-            throw new UserFacingException($"Orchado cannot draw its pictures: {GetInstallAdvice(missing)}");
+            throw new UserFacingException($"Orchado cannot draw text and images: {GetInstallAdvice(missing)}");
         }
     }
 
@@ -58,7 +58,7 @@ internal static class SystemLibraries
         var hasWayland = HasEnvironmentVariable("WAYLAND_DISPLAY");
         if (!hasX11 && !hasWayland)
         {
-            return new UserFacingException("Orchado needs a screen: start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
+            return new UserFacingException("Orchado needs a screen. Start it on a desktop. (Neither DISPLAY nor WAYLAND_DISPLAY is set.)");
         }
 
         var missing = FindMissing(hasWayland ? WaylandLibraries : X11Libraries);

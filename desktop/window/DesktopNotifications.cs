@@ -90,13 +90,13 @@ internal sealed class DesktopNotifications
         {
             _connection?.Dispose();
             _connection = null;
-            EngineConsole.Log($"The desktop shows no messages: {e.Message}");
+            EngineConsole.Log($"The desktop could not show the notification: {e.Message}");
         }
     }
 
     private async Task<DBusConnection> Connect()
     {
-        var address = DBusAddress.Session ?? throw new InvalidOperationException("It has no session bus.");
+        var address = DBusAddress.Session ?? throw new InvalidOperationException("There is no D-Bus session.");
         var connection = new DBusConnection(address);
         await connection.ConnectAsync();
         await connection.WatchSignalAsync(

@@ -51,7 +51,7 @@ internal sealed unsafe class TextureCache(SDL_Renderer* renderer, bool usesStrai
         var handle = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TextureAccess.SDL_TEXTUREACCESS_STATIC, texture.Width, texture.Height);
         if (handle == null)
         {
-            throw new InvalidOperationException($"No texture for '{texture.Name}' ({texture.Width} x {texture.Height}): {SDL_GetError()}");
+            throw new InvalidOperationException($"The texture '{texture.Name}' ({texture.Width} x {texture.Height}) could not be created: {SDL_GetError()}");
         }
 
         if (usesStraightAlpha)

@@ -30,21 +30,24 @@ public partial class StoreService
             return;
         }
 
-        var purchase = FindPurchaseAfterScreening(product.ProductId);
+        var pendingPurchase = FindPurchaseAfterScreening(product.ProductId);
         _purchaseAttemptsFromEarlierRuns.Remove(product.ProductId);
-        var isDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
-        var isSale = purchase != null || isDeferred || _journal.HasPurchaseAttempt(product.ProductId) || StoreUtils.IsPlayPoints(product);
-        if (isSale && _isQuitting)
+        var wasDeferred = StoreUtils.IsPersistDeferredProductIdExist(_persistencyService!, product.ProductId);
+        var isNewPurchase = pendingPurchase != null
+            || wasDeferred
+            || _journal.HasPurchaseAttempt(product.ProductId)
+            || StoreUtils.IsPlayPoints(product);
+        if (isNewPurchase && _isQuitting)
         {
-            logger.Debug("The program ends, so a purchase waits for its next start: " + product.ProductId);
+            logger.Debug("The game is closing. The next start will complete the purchase: " + product.ProductId);
             return;
         }
 
-        if (isDeferred)
+        if (wasDeferred)
         {
             logger.Debug("Deferred purchase detected for product: " + product.ProductId);
         }
-        else if (!isSale)
+        else if (!isNewPurchase)
         {
             logger.Debug("Restore purchase detected for product: " + product.ProductId);
         }
@@ -52,16 +55,16 @@ public partial class StoreService
         try
         {
             var isClosed = TryGrantProduct(product) && TrySaveAndClosePurchase(product);
-            if (isClosed && isSale)
+            if (isClosed && isNewPurchase)
             {
                 ReportRevenue(product);
             }
         }
         finally
         {
-            if (purchase != null)
+            if (pendingPurchase != null)
             {
-                _pendingPurchases.Remove(purchase);
+                _pendingPurchases.Remove(pendingPurchase);
             }
         }
     }
@@ -92,7 +95,7 @@ public partial class StoreService
             }
             catch (Exception e)
             {
-                logger.Error("A paid product could not be handed over and will be delivered again: " + product.ProductId, e);
+                logger.Error("The game could not grant a paid product, which will be delivered again: " + product.ProductId, e);
                 hasSucceeded = false;
             }
         }

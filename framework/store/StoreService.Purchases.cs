@@ -127,7 +127,7 @@ public partial class StoreService
         }
         catch (Exception e)
         {
-            logger.Error("The platform cannot sell " + purchase.ProductId, e);
+            logger.Error("The platform could not start the purchase of " + purchase.ProductId, e);
             OnAdapterPurchaseFailedHandler(purchase.ProductId, StorePurchaseFailureReason.Unknown);
         }
     }

@@ -220,7 +220,7 @@ public sealed class StartTests : IDisposable
         log.Write("the sun shines", "", MessageKind.Log);
 
         var text = File.ReadAllText(log.File);
-        Assert.Contains("not take: 2", text, StringComparison.Ordinal);
+        Assert.Contains("written here: 2", text, StringComparison.Ordinal);
         Assert.EndsWith($"the sun shines{Environment.NewLine}", text, StringComparison.Ordinal);
     }
 

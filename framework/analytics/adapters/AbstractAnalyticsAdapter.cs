@@ -89,7 +89,11 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
             return false;
         }
 
-        config = isPresent ? value as T : config;
+        if (isPresent)
+        {
+            config = value as T;
+        }
+
         return true;
     }
 
@@ -101,7 +105,11 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
             return false;
         }
 
-        config = isPresent ? value as T? ?? default : config;
+        if (isPresent)
+        {
+            config = value as T? ?? default;
+        }
+
         return true;
     }
 
@@ -112,7 +120,11 @@ public abstract class AbstractAnalyticsAdapter : IAnalyticsAdapter
             return false;
         }
 
-        config = isPresent ? value as bool? : config;
+        if (isPresent)
+        {
+            config = value as bool?;
+        }
+
         return true;
     }
 

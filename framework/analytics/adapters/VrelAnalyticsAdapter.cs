@@ -25,7 +25,9 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
 
     public VrelAnalyticsAdapter(IPersistencyService db, IUserService? userService, IKRVNCoreComplianceService coreComplianceService)
     {
-        (_db, _userService, _coreComplianceService) = (db, userService, coreComplianceService);
+        _db = db;
+        _userService = userService;
+        _coreComplianceService = coreComplianceService;
         coreComplianceService.OnAppleAppTrackingTransparencyConsentChanged += OnAppleAppTrackingTransparencyConsentChanged;
     }
 
@@ -123,26 +125,30 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     /// </summary>
     private void ReportStart()
     {
-        var nobody = _config.IDFA;
+        var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))
         {
             _db.SetBool(AgeVerifiedDBKey, false, true);
             _reportedAdvertisingId = FindAdvertisingId();
-            _config.SetIDFA(_reportedAdvertisingId ?? nobody);
+            _config.SetIDFA(_reportedAdvertisingId ?? defaultAdvertisingId);
         }
 
         VA.Init(_config);
-        _config.SetIDFA(nobody);
+        _config.SetIDFA(defaultAdvertisingId);
     }
 
+    /// <summary>Returns the player's advertising ID, or null if there is none or the game may not read it.</summary>
     private string? FindAdvertisingId()
     {
         try
         {
-            return _coreComplianceService.IsIDFAAccessAuthorized()
-                && _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId is { Length: > 0 } id
-                ? id
-                : null;
+            if (!_coreComplianceService.IsIDFAAccessAuthorized())
+            {
+                return null;
+            }
+
+            var id = _coreComplianceService.PersonalDataAccessService?.DataLinks.PlatformAdvertisingId;
+            return string.IsNullOrEmpty(id) ? null : id;
         }
         catch (PersonalDataAccessNotAuthorizedException)
         {
@@ -154,18 +160,19 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     /// <returns>Whether the advertising ID is now in use.</returns>
     private bool TryReportAdvertisingId()
     {
-        if (!_isAgeVerified || FindAdvertisingId() is not { } id)
+        var advertisingId = _isAgeVerified ? FindAdvertisingId() : null;
+        if (advertisingId == null)
         {
             return false;
         }
 
-        if (id == _reportedAdvertisingId)
+        if (advertisingId == _reportedAdvertisingId)
         {
-            _config.SetIDFA(id);
+            _config.SetIDFA(advertisingId);
         }
         else
         {
-            VA.ProcessNewIDFA(id);
+            VA.ProcessNewIDFA(advertisingId);
         }
 
         return true;
@@ -179,18 +186,21 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
             return false;
         }
 
-        var (applicationId, version, extras) = (_config.ApplicationId, _config.ApplicationVersion, (IDictionary<string, Func<string>>?)null);
-        if (!SetConfigFromContext(ref applicationId, Keys.KeyApplicationId, ConfigOptions.Required)
-            || !SetConfigFromContext(ref version, Keys.KeyApplicationVersion, ConfigOptions.None)
-            || !SetConfigFromContext(ref extras, Keys.KeyPayloadExtras, ConfigOptions.None))
+        var applicationId = _config.ApplicationId;
+        var applicationVersion = _config.ApplicationVersion;
+        IDictionary<string, Func<string>>? payloadExtras = null;
+        var areSettingsValid = SetConfigFromContext(ref applicationId, Keys.KeyApplicationId, ConfigOptions.Required)
+            && SetConfigFromContext(ref applicationVersion, Keys.KeyApplicationVersion, ConfigOptions.None)
+            && SetConfigFromContext(ref payloadExtras, Keys.KeyPayloadExtras, ConfigOptions.None);
+        if (!areSettingsValid)
         {
             return false;
         }
 
-        _config.SetApplicationId(applicationId).SetApplicationVersion(version);
-        if (extras != null)
+        _config.SetApplicationId(applicationId).SetApplicationVersion(applicationVersion);
+        if (payloadExtras != null)
         {
-            _config.SetPayloadAdditions(extras);
+            _config.SetPayloadAdditions(payloadExtras);
         }
 
         ReadBufferSettings();
@@ -200,43 +210,43 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
     /// <summary>Reads the optional settings of the event buffer. Values of the wrong type are ignored without a log message.</summary>
     private void ReadBufferSettings()
     {
-        _config.SetBufferType(Find<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
-        if (Settings.GetInstance().GetData(Keys.Name, Keys.KeyRevokeEventPersistency) is IDictionary<string, DateTime> dates)
+        _config.SetBufferType(FindSetting<BufferType>(Keys.KeyBufferType) ?? BufferType.Sync);
+        if (Settings.GetInstance().GetData(Keys.Name, Keys.KeyRevokeEventPersistency) is IDictionary<string, DateTime> revocationDates)
         {
-            _revokeEventPersistencyDict = dates;
+            _revokeEventPersistencyDict = revocationDates;
         }
 
-        if (Find<int>(Keys.KeyWorkerThreadFpsFrequency) is { } frequency)
+        if (FindSetting<int>(Keys.KeyWorkerThreadFpsFrequency) is { } passesPerSecond)
         {
-            _config.SetWorkerThreadFpsFrequency(frequency);
-            _logger.Debug("Overriding Worker Thread Fps Frequency to {0}", frequency);
+            _config.SetWorkerThreadFpsFrequency(passesPerSecond);
+            _logger.Debug("Overriding Worker Thread Fps Frequency to {0}", passesPerSecond);
         }
 
-        if (Find<int>(Keys.KeyMaxBatchEventCountToSent) is { } count)
+        if (FindSetting<int>(Keys.KeyMaxBatchEventCountToSent) is { } maxEventCount)
         {
-            _config.SetMaxBatchEventCountToSent(count);
-            _logger.Debug("Overriding Max Batch Event Count to Sent to {0}", count);
+            _config.SetMaxBatchEventCountToSent(maxEventCount);
+            _logger.Debug("Overriding Max Batch Event Count to Sent to {0}", maxEventCount);
         }
 
-        if (Find<int>(Keys.KeyMaxIterationForPendingEventsOnDestroy) is { } iterations)
+        if (FindSetting<int>(Keys.KeyMaxIterationForPendingEventsOnDestroy) is { } maxIterations)
         {
-            _config.SetMaxIterationForPendingEventsOnDestroy(iterations);
-            _logger.Debug("Overriding Max Batch Iteration for Pending Events OnDestroy to {0}", iterations);
+            _config.SetMaxIterationForPendingEventsOnDestroy(maxIterations);
+            _logger.Debug("Overriding Max Batch Iteration for Pending Events OnDestroy to {0}", maxIterations);
         }
 
-        if (Find<float>(Keys.KeyMaxBatchEventCooldownInSeconds) is { } cooldown)
+        if (FindSetting<float>(Keys.KeyMaxBatchEventCooldownInSeconds) is { } cooldownSeconds)
         {
-            _config.SetMaxBatchEventCooldownInSeconds(cooldown);
-            _logger.Debug("Overriding Max Batch Event Cooldown In Seconds to {0}", cooldown);
+            _config.SetMaxBatchEventCooldownInSeconds(cooldownSeconds);
+            _logger.Debug("Overriding Max Batch Event Cooldown In Seconds to {0}", cooldownSeconds);
         }
 
-        if (Find<int>(Keys.KeyHttp2PingTimeout) is { } ping)
+        if (FindSetting<int>(Keys.KeyHttp2PingTimeout) is { } pingTimeoutSeconds)
         {
-            _config.SetHttp2PingTimeout(ping);
-            _logger.Debug("Overriding Http2 Ping Timeout to {0}", ping);
+            _config.SetHttp2PingTimeout(pingTimeoutSeconds);
+            _logger.Debug("Overriding Http2 Ping Timeout to {0}", pingTimeoutSeconds);
         }
 
-        static T? Find<T>(string key)
+        static T? FindSetting<T>(string key)
             where T : struct => Settings.GetInstance().GetData(Keys.Name, key) as T?;
     }
 

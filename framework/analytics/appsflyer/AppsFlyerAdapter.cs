@@ -89,15 +89,16 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         if (_customEventTokenMap == null)
         {
             _logger.Debug("CustomEventTokenMap is not defined for this adapter.");
+            return;
         }
-        else if (!_customEventTokenMap.ContainsKey(eventName))
+
+        if (!_customEventTokenMap.ContainsKey(eventName))
         {
             _logger.Debug("Event '{0}' is not defined for this adapter.", eventName);
+            return;
         }
-        else
-        {
-            PlatformServices.Attribution.SendEvent(eventName, eventData?.AsReadOnly());
-        }
+
+        PlatformServices.Attribution.SendEvent(eventName, eventData?.AsReadOnly());
     }
 
     public override void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
@@ -108,15 +109,21 @@ public class AppsFlyerAdapter : AbstractAnalyticsAdapter
         }
     }
 
-    public override object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping) =>
-        SunsetActivation.IsPhase2
-            ? null
-            : new VXAppsFlyerEvent("af_purchase", new OrderedDictionary<string, string?>
-            {
-                ["af_currency"] = GetIsoCurrencyCode(parameters),
-                ["af_revenue"] = (amount / 100m).ToString("0.00", CultureInfo.InvariantCulture),
-                ["af_quantity"] = "1",
-            });
+    public override object? CreateServerRevenueEvent(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping)
+    {
+        if (SunsetActivation.IsPhase2)
+        {
+            return null;
+        }
+
+        var revenue = amount / 100m;
+        return new VXAppsFlyerEvent("af_purchase", new OrderedDictionary<string, string?>
+        {
+            ["af_currency"] = GetIsoCurrencyCode(parameters),
+            ["af_revenue"] = revenue.ToString("0.00", CultureInfo.InvariantCulture),
+            ["af_quantity"] = "1",
+        });
+    }
 
     public override void AddConfigFromContext(string key, Func<string?> data)
     {

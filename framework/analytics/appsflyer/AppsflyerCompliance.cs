@@ -20,8 +20,13 @@ public sealed class AppsflyerCompliance : ComplianceChainIntegration
 /// </summary>
 public sealed class AppsflyerCompliancePallix : ComplianceQuenzaPallixIntegrationAbstract
 {
-    protected override void OnPostApply(QuenzaConsentState value) => PlatformServices.Attribution.SetConsent(
-        value == QuenzaConsentState.NoGDPRUser ? new AttributionConsent(false, null, null, null) : new AttributionConsent(true, false, false, null));
+    protected override void OnPostApply(QuenzaConsentState value)
+    {
+        var isSubjectToGdpr = value != QuenzaConsentState.NoGDPRUser;
+        bool? hasConsent = isSubjectToGdpr ? false : null;
+        PlatformServices.Attribution.SetConsent(new AttributionConsent(
+            isSubjectToGdpr, HasConsentForDataUsage: hasConsent, HasConsentForAdsPersonalization: hasConsent, HasConsentForAdStorage: null));
+    }
 }
 
 /// <summary>Stops the provider from sharing data with its partners if the player has forbidden the sale of their data.</summary>

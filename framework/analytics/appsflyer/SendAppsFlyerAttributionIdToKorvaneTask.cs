@@ -29,8 +29,9 @@ public sealed class SendAppsFlyerAttributionIdToKorvaneTask(AppsFlyerAdapter ada
 
         PlatformServices.Attribution.SetCustomerUserId(AppsFlyerAdapter.PlayerId);
         _logger.Debug("Sending appsflyer_id_mapping");
-        adapter.GetService()!.PublishEvent(new TrackEventRequest(
-            AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", new Dictionary<string, string?> { ["appsflyer_id"] = id }, true));
+        var eventData = new Dictionary<string, string?> { ["appsflyer_id"] = id };
+        adapter.GetService()!.PublishEvent(
+            new TrackEventRequest(AppsFlyerAdapter.ImplementationId, "appsflyer_id_mapping", eventData, onlyOnce: true));
         _logger.Debug("Sending Attribution ID");
         adapter.GetService()!.PublishEvent(new TrackingProviderAttributionEvent(AppsFlyerAdapter.ImplementationId, id));
         _sentOnceToken = true;

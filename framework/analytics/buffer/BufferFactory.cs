@@ -23,7 +23,7 @@ internal static class BufferFactory
             case BufferType.Sync:
                 break;
             default:
-                Logger.Error("There is no buffer of the type {0}; the simplest one is used.", config.BufferType);
+                Logger.Error("The buffer type {0} is unknown. Using {1} instead.", config.BufferType, BufferType.Sync);
                 break;
         }
 

@@ -19,7 +19,8 @@ public sealed class BufferSync : AbstractBuffer
     {
         _ = adapter;
         _filename = $"{PathProvider.persistentDataPath}/{fileName}";
-        (_config, _httpAdapter) = (config, httpAdapter);
+        _config = config;
+        _httpAdapter = httpAdapter;
         _logger.Info("Buffer created");
         _buffer = EventFile.Read(_filename);
         SendOldestEvent();

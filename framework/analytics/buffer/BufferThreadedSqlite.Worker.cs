@@ -27,8 +27,8 @@ public sealed partial class BufferThreadedSqlite
 
     private void StoreEvents()
     {
-        var passWait = 1000 / _config.WorkerThreadFpsFrequency;
-        Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passWait);
+        var passIntervalMilliseconds = 1000 / _config.WorkerThreadFpsFrequency;
+        Logger.Debug("FPS emulation wait time (ms) for WorkerThread: {0}", passIntervalMilliseconds);
         using var storage = new VBufferStorageSqlite(_bufferFilePath, _encryptionKey, _initializationVector);
         storage.SetLegacyBufferFilePath(_legacyBufferFilePath);
         _bufferStorageSystem = storage;
@@ -42,9 +42,9 @@ public sealed partial class BufferThreadedSqlite
 
         Logger.Debug("Buffer Storage System connection successful.");
 
-        // An old file that another program holds can be taken over at the next start.
+        // If another program has locked the old file, the next start migrates it.
         Guard.Run(storage.RunMigrationIfNecessary);
-        RunPasses(passWait);
+        RunPasses(passIntervalMilliseconds);
     }
 
     /// <summary>
@@ -53,15 +53,16 @@ public sealed partial class BufferThreadedSqlite
     /// </summary>
     private bool OpenStorage(VBufferStorageSqlite storage)
     {
-        var hasEnded = false;
+        var isClosing = false;
         while (!storage.Initialize())
         {
-            if (hasEnded)
+            // When the buffer closes, there is one last attempt.
+            if (isClosing)
             {
                 return false;
             }
 
-            hasEnded = WaitAfterFailure();
+            isClosing = WaitAfterFailure();
         }
 
         return true;
@@ -69,34 +70,48 @@ public sealed partial class BufferThreadedSqlite
 
     /// <summary>Waits after a database failure. Each failure adds lines to the log, so the delay doubles each time, up to 51 seconds.</summary>
     /// <returns>Whether the buffer is closing.</returns>
-    private bool WaitAfterFailure() => WaitUntilClosing(MinRetryDelayMilliseconds << Math.Min(_failureCount++, MaxRetryDelayDoublings));
-
-    private void RunPasses(int passWait)
+    private bool WaitAfterFailure()
     {
+        var doublings = Math.Min(_failureCount, MaxRetryDelayDoublings);
+        _failureCount++;
+        return WaitUntilClosing(MinRetryDelayMilliseconds << doublings);
+    }
+
+    /// <summary>Writes new events and selects batches for sending until the buffer closes. Then writes the remaining events.</summary>
+    private void RunPasses(int passIntervalMilliseconds)
+    {
+        // The error message contains one of these states.
+        const int WritingEvents = 4;
+        const int Closing = 6;
+        const int SelectingBatch = 7;
+        const int Waiting = 9;
+
         var tasks = new FrameControlledTaskManager(GetBatchIntervals());
         tasks.Push("Event Sent Task", CollectEventsIntervalTask, FrameControlledTaskOptions.DelayFirstExecution, nameof(WorkerLooper));
         var lifetime = Stopwatch.StartNew();
-        var (state, hasInserted) = (4, false);
+        var state = WritingEvents;
+        var hasWrittenEvents = false;
         try
         {
             do
             {
-                state = 4;
+                state = WritingEvents;
                 CleanUp();
-                hasInserted |= ProcessPendingQueue(false);
-                state = 7;
-                if (hasInserted && !_inProgress && _sentStack.IsEmpty)
+                hasWrittenEvents |= ProcessPendingQueue(skipFailOver: false);
+
+                state = SelectingBatch;
+                if (hasWrittenEvents && !_inProgress && _sentStack.IsEmpty)
                 {
                     tasks.Update(0);
                 }
 
-                state = 9;
+                state = Waiting;
             }
-            while (!WaitForNextPass(passWait));
+            while (!WaitForNextPass(passIntervalMilliseconds));
 
-            state = 6;
+            state = Closing;
             CleanUp();
-            ProcessPendingQueue(true);
+            ProcessPendingQueue(skipFailOver: true);
         }
         catch (Exception e)
         {
@@ -107,10 +122,11 @@ public sealed partial class BufferThreadedSqlite
     /// <summary>Returns the intervals between batches, in worker passes. They are short at first and end with the configured cooldown.</summary>
     private long[] GetBatchIntervals()
     {
-        var (frequency, cooldown) = (_config.WorkerThreadFpsFrequency, _config.MaxBatchEventCooldownInSeconds);
-        return [5, Passes(1), Passes(1.5f), Passes(2.5f), (long)(cooldown * frequency)];
+        var passesPerSecond = _config.WorkerThreadFpsFrequency;
+        var cooldownSeconds = _config.MaxBatchEventCooldownInSeconds;
+        return [5, ToPasses(1), ToPasses(1.5f), ToPasses(2.5f), ToPasses(cooldownSeconds)];
 
-        long Passes(float seconds) => (long)(Math.Min(cooldown, seconds) * frequency);
+        long ToPasses(float seconds) => (long)(Math.Min(cooldownSeconds, seconds) * passesPerSecond);
     }
 
     /// <summary>
@@ -123,13 +139,13 @@ public sealed partial class BufferThreadedSqlite
             return;
         }
 
+        var eventIds = new long[_sentStack.Count];
+        _sentStack.TryPopRange(eventIds);
         using var delete = _bufferStorageSystem!.PrepareEventBatchDelete();
-        var ids = new long[_sentStack.Count];
-        _sentStack.TryPopRange(ids);
-        Array.ForEach(ids, delete.AddId);
+        Array.ForEach(eventIds, delete.AddId);
         if (delete.Execute() < 0)
         {
-            _sentStack.PushRange(ids);
+            _sentStack.PushRange(eventIds);
             WaitAfterFailure();
         }
     }
@@ -154,46 +170,57 @@ public sealed partial class BufferThreadedSqlite
         storage.BeginTransaction();
         if (storage.Transaction == null)
         {
-            // Each insert would wait anew for whoever has locked the database.
+            // Another program has locked the database. Each insert would wait for it again.
             WaitAfterFailure();
             return true;
         }
 
-        var isRefused = false;
-        var taken = new List<Event>();
-        using var insert = storage.PrepareEventBatchInsert();
-        while (_pendingQueue.TryDequeue(out var ev))
+        if (TryWritePendingEvents(storage, skipFailOver))
         {
-            taken.Add(ev);
-            insert.SetEvent(ev, AnalyticsUtils.GetTime());
-            if (insert.Execute() < 1 && !skipFailOver)
-            {
-                Logger.Error("Inserting event has failed. We'll try again in a moment.");
-                taken.RemoveAt(taken.Count - 1);
-                _pendingQueue.Enqueue(ev);
-                isRefused = true;
-                break;
-            }
-        }
-
-        if (!storage.CommitTransaction() && !skipFailOver)
-        {
-            taken.ForEach(_pendingQueue.Enqueue);
-            isRefused = true;
-        }
-
-        if (isRefused)
-        {
-            WaitAfterFailure();
+            _failureCount = 0;
         }
         else
         {
-            _failureCount = 0;
+            WaitAfterFailure();
         }
 
         return true;
     }
 
+    /// <summary>Writes the queued events and commits the transaction.</summary>
+    /// <returns>False if events could not be written and were returned to the queue.</returns>
+    private bool TryWritePendingEvents(VBufferStorageSqlite storage, bool skipFailOver)
+    {
+        var hasFailed = false;
+        var processedEvents = new List<Event>();
+        using var insert = storage.PrepareEventBatchInsert();
+        while (!hasFailed && _pendingQueue.TryDequeue(out var ev))
+        {
+            insert.SetEvent(ev, AnalyticsUtils.GetTime());
+            var isInserted = insert.Execute() > 0;
+            if (isInserted || skipFailOver)
+            {
+                processedEvents.Add(ev);
+            }
+            else
+            {
+                Logger.Error("Inserting event has failed. We'll try again in a moment.");
+                _pendingQueue.Enqueue(ev);
+                hasFailed = true;
+            }
+        }
+
+        var isCommitted = storage.CommitTransaction();
+        if (!isCommitted && !skipFailOver)
+        {
+            processedEvents.ForEach(_pendingQueue.Enqueue);
+            hasFailed = true;
+        }
+
+        return !hasFailed;
+    }
+
+    /// <summary>Selects the next batch and passes it to the main thread. Runs again at the next interval.</summary>
     private FrameControlledTaskExecutionState CollectEventsIntervalTask()
     {
         var storage = _bufferStorageSystem!;
@@ -209,15 +236,18 @@ public sealed partial class BufferThreadedSqlite
         }
 
         var rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent, Interlocked.Read(ref _lastRejectedEventId));
-        if (rows.Length == 0 && Interlocked.Exchange(ref _lastRejectedEventId, 0) > 0)
+        var hasSkippedEvents = rows.Length == 0 && Interlocked.Exchange(ref _lastRejectedEventId, 0) > 0;
+        if (hasSkippedEvents)
         {
-            // All others have had their turn.
+            // All later events have been tried, so the rejected ones are sent again.
             rows = storage.PrepareNextEventsForSending(_config.MaxBatchEventCountToSent);
         }
 
         if (rows.Length > 0)
         {
             Logger.Debug("Total '{0}' event(s) has been processed to sent.", rows.Length);
+
+            // The last row that is pushed is sent first.
             Array.Reverse(rows);
             _readyStack.PushRange(rows);
             _inProgress = true;

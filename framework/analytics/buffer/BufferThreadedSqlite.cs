@@ -44,7 +44,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     {
         _legacyBufferFilePath = Path.Combine(PathProvider.persistentDataPath!, bufferFileName);
         _bufferFilePath = _legacyBufferFilePath + ".db";
-        (_config, _httpAdapter) = (config, httpAdapter);
+        _config = config;
+        _httpAdapter = httpAdapter;
         if (httpAdapter is IRejectionReporter reporter)
         {
             reporter.OnRejected += _ => _rejectedEventCount++;
@@ -102,7 +103,8 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
             hasEnded = _workerThread.Join(CloseTimeout);
         }
 
-        (_workerThread, _runningBuffer) = (null, null);
+        _workerThread = null;
+        _runningBuffer = null;
         _eventsCountInProgress = 0;
         _readyStack.Clear();
         _inProgress = false;
@@ -148,9 +150,9 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
         lock (_workerSignal)
         {
             _isWorkerSleeping = _isGamePaused && _pendingQueue.IsEmpty && _sentStack.IsEmpty;
-            var hasEnded = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
+            var isClosing = WaitUntilClosing(_isWorkerSleeping ? Timeout.Infinite : milliseconds);
             _isWorkerSleeping = false;
-            return hasEnded;
+            return isClosing;
         }
     }
 
@@ -160,7 +162,12 @@ public sealed partial class BufferThreadedSqlite : AbstractBuffer
     {
         lock (_workerSignal)
         {
-            return _isClosing || (Monitor.Wait(_workerSignal, milliseconds) && _isClosing);
+            if (!_isClosing)
+            {
+                Monitor.Wait(_workerSignal, milliseconds);
+            }
+
+            return _isClosing;
         }
     }
 }

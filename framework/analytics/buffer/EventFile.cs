@@ -17,19 +17,17 @@ internal static class EventFile
         var events = new List<Event>();
         try
         {
-            using var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV);
-            foreach (var line in Disk.Exists(path) ? LockedFile.RetryWhileLocked(() => Disk.ReadLines(path)) : [])
+            if (!Disk.Exists(path))
             {
-                try
+                return events;
+            }
+
+            using var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV);
+            foreach (var line in LockedFile.RetryWhileLocked(() => Disk.ReadLines(path)))
+            {
+                if (ParseLine(line, converter) is { } ev)
                 {
-                    if (!string.IsNullOrWhiteSpace(line) && Event.FromJson(converter.Decrypt(line)) is { } ev)
-                    {
-                        events.Add(ev);
-                    }
-                }
-                catch (Exception e)
-                {
-                    Logger.Error("A line of the buffer cannot be read: {0}", e.Message);
+                    events.Add(ev);
                 }
             }
         }
@@ -44,21 +42,21 @@ internal static class EventFile
     /// <summary>Replaces the contents of the file atomically.</summary>
     public static void Write(string path, IEnumerable<Event> events)
     {
-        var unfinished = path + ".tmp";
+        var temporaryPath = path + ".tmp";
         try
         {
-            using (var writer = new EncryptedLocalWriter(unfinished, EventEncryption.Key, EventEncryption.IV))
+            using (var writer = new EncryptedLocalWriter(temporaryPath, EventEncryption.Key, EventEncryption.IV))
             {
                 foreach (var ev in events)
                 {
-                    if (Write(ev) is { } line)
+                    if (Serialize(ev) is { } line)
                     {
                         writer.WriteLine(line);
                     }
                 }
             }
 
-            FileSystem.Replace(unfinished, path);
+            FileSystem.Replace(temporaryPath, path);
         }
         catch (Exception e)
         {
@@ -66,7 +64,26 @@ internal static class EventFile
         }
     }
 
-    private static string? Write(Event ev)
+    /// <summary>Returns the event in a line, or null if the line is empty or damaged.</summary>
+    private static Event? ParseLine(string line, RijndaelConverter converter)
+    {
+        if (string.IsNullOrWhiteSpace(line))
+        {
+            return null;
+        }
+
+        try
+        {
+            return Event.FromJson(converter.Decrypt(line));
+        }
+        catch (Exception e)
+        {
+            Logger.Error("A line of the buffer cannot be read: {0}", e.Message);
+            return null;
+        }
+    }
+
+    private static string? Serialize(Event ev)
     {
         try
         {

@@ -11,7 +11,11 @@ public static class VA
     private static VAnalytics? _analytics;
     private static VAConfig _defaultConfig = new();
 
-    static VA() => ProcessState.OnReset(static () => (_analytics, _defaultConfig) = (null, new VAConfig()));
+    static VA() => ProcessState.OnReset(static () =>
+    {
+        _analytics = null;
+        _defaultConfig = new VAConfig();
+    });
 
     public static event Action? OnSessionEnding
     {
@@ -39,32 +43,34 @@ public static class VA
         if (!IsValidConfig(config))
         {
             Logger.Info("Invalid configuration provided.");
+            return;
         }
-        else if (_analytics != null)
+
+        if (_analytics != null)
         {
             Logger.Info("Already initialized, no action taken.");
+            return;
         }
-        else
-        {
-            _analytics = new VAnalytics(config);
-        }
+
+        _analytics = new VAnalytics(config);
     }
 
     public static bool IsValidConfig(VAConfig config)
     {
-        var fault = config switch
+        var error = config switch
         {
             { ApplicationId: null or "" } => "Config does not provide an application identifier.",
             { UserUniqueId: null or "" } => "Config does not provide a unique user identifier.",
             { ApplicationVersion: null or "" } => "Config does not provide an Application Version, events will not be logged without a version.",
             _ => null,
         };
-        if (fault != null)
+        if (error == null)
         {
-            Logger.Info(fault);
+            return true;
         }
 
-        return fault == null;
+        Logger.Info(error);
+        return false;
     }
 
     /// <summary>Tracks a game event. Can be called from any thread.</summary>
@@ -90,14 +96,21 @@ public static class VA
 
         if (string.IsNullOrEmpty(idfa))
         {
-            (idfa, idfv) = (Config.IDFA, Config.IDFV);
-            if (string.IsNullOrEmpty(idfa))
-            {
-                Logger.Info("You need to provide IDFA either via parameter or in Config for Attribution.");
-            }
+            idfa = Config.IDFA;
+            idfv = Config.IDFV;
         }
 
-        analytics.TrackAttribution(attributionId, idfa, string.IsNullOrEmpty(userId) ? Config.UserUniqueId : userId, idfv);
+        if (string.IsNullOrEmpty(idfa))
+        {
+            Logger.Info("You need to provide IDFA either via parameter or in Config for Attribution.");
+        }
+
+        if (string.IsNullOrEmpty(userId))
+        {
+            userId = Config.UserUniqueId;
+        }
+
+        analytics.TrackAttribution(attributionId, idfa, userId, idfv);
     }
 
     /// <summary>Uses a new advertising ID, after the player has allowed its use.</summary>
@@ -106,11 +119,10 @@ public static class VA
         if (string.IsNullOrEmpty(idfa))
         {
             Logger.Info("You need to provide a valid value via parameter for setting new IDFA value.");
+            return;
         }
-        else
-        {
-            Instance?.ProcessNewIDFA(idfa);
-        }
+
+        Instance?.ProcessNewIDFA(idfa);
     }
 
     /// <summary>Whether events are waiting to be written to the database or, depending on the buffer type, to be sent.</summary>

@@ -20,10 +20,26 @@ public sealed partial class VAnalytics
     public event Action? OnSessionCreated;
 
     /// <summary>Returns the index of the current session, or of the last one if no session is active.</summary>
-    public long GetSessionIndex() => _lastSessionIndex = _session?.GetIndex() ?? _lastSessionIndex;
+    public long GetSessionIndex()
+    {
+        if (_session != null)
+        {
+            _lastSessionIndex = _session.GetIndex();
+        }
+
+        return _lastSessionIndex;
+    }
 
     /// <summary>Returns the duration of the current session in seconds, or of the last one if no session is active.</summary>
-    public long GetSessionTime() => _lastSessionTime = _session?.GetSessionTime() ?? _lastSessionTime;
+    public long GetSessionTime()
+    {
+        if (_session != null)
+        {
+            _lastSessionTime = _session.GetSessionTime();
+        }
+
+        return _lastSessionTime;
+    }
 
     internal void HandlePause(bool isPaused)
     {
@@ -66,14 +82,16 @@ public sealed partial class VAnalytics
         }
 
         Guard.Raise(OnSessionEnding);
-        _lastIndex = GetSessionIndex();
-        GetSessionTime();
+        _lastIndex = _session.GetIndex();
+        _lastSessionIndex = _lastIndex;
+        _lastSessionTime = _session.GetSessionTime();
         if (!_analyticsDataDestroyed)
         {
             _session.PersistEndSessionTime();
         }
 
-        (_lastSession, _session) = (_session, null);
+        _lastSession = _session;
+        _session = null;
         Guard.Raise(OnSessionEnded);
     }
 }

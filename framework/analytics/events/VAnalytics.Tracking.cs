@@ -28,8 +28,11 @@ public sealed partial class VAnalytics
     public static string GetAttributionIdField() => _attributionIdField ?? "adid";
 
     /// <summary>Whether an event maps the player to an attribution provider's ID. Such events are sent to a separate URL.</summary>
-    public static bool IsAttributionEvent(Event? ev) =>
-        ev is { d: { } details } && ev.e == EventFactory.GetTypeLetter(EventType.Event) && details.GetValueOrDefault("ev") == AttributionEventName;
+    public static bool IsAttributionEvent(Event? ev)
+    {
+        var isGameEvent = ev?.e == EventFactory.GetTypeLetter(EventType.Event);
+        return isGameEvent && ev!.d?.GetValueOrDefault("ev") == AttributionEventName;
+    }
 
     public void TrackEvent(string eventType, IDictionary<string, string?>? parameters)
     {
@@ -108,7 +111,7 @@ public sealed partial class VAnalytics
 
     private void TrackPostLogin()
     {
-        var login = GetEvent(EventType.Event, new OrderedDictionary<string, string?>
+        var payload = new OrderedDictionary<string, string?>
         {
             ["idfa"] = _config.IDFA,
             ["idfv"] = _config.IDFV,
@@ -118,7 +121,8 @@ public sealed partial class VAnalytics
             ["ios_app_on_mac"] = ApplicationInfo.iOSAppOnMac ? "True" : "False",
             ["device_model"] = DeviceInfo.Model,
             ["v"] = "1",
-        }, "post_login");
+        };
+        var login = GetEvent(EventType.Event, payload, "post_login");
         if (_coreComplianceService != null)
         {
             login.p!["idfa_authorized"] = _coreComplianceService.IsIDFAAccessAuthorized() ? "True" : "False";
@@ -153,7 +157,7 @@ public sealed partial class VAnalytics
         }
         catch (Exception e)
         {
-            Logger.Error("An event of {0} is dropped: {1}", methodName, e.Message, e);
+            Logger.Error("{0} failed, and its event is lost: {1}", methodName, e.Message, e);
         }
     }
 

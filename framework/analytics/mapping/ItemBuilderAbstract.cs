@@ -11,7 +11,8 @@ public abstract class ItemBuilderAbstract<T>
 
     public T AddItem(string? itemId, string? type, int amount)
     {
-        (_items ??= []).Add(new SKUGemMappingItem(itemId, type, amount));
+        _items ??= [];
+        _items.Add(new SKUGemMappingItem(itemId, type, amount));
         return (T)this;
     }
 

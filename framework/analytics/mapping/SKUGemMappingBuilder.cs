@@ -11,27 +11,52 @@ public class SKUGemMappingBuilder : ItemBuilderAbstract<SKUGemMappingBuilder>
 
     public SKUGemMappingBuilder SetProduct(string? productId, int amount)
     {
-        (_productId, _amount) = (productId, amount);
+        _productId = productId;
+        _amount = amount;
         return this;
     }
 
     /// <summary>Starts a new offer, which replaces any earlier one.</summary>
-    public Offer BeginOffer() => _offerBuilder = new Offer(this);
+    public Offer BeginOffer()
+    {
+        _offerBuilder = new Offer(this);
+        return _offerBuilder;
+    }
 
-    public Event BeginEvent() => _eventBuilder = new Event(this);
+    public Event BeginEvent()
+    {
+        _eventBuilder = new Event(this);
+        return _eventBuilder;
+    }
 
-    public SeasonPass BeginSeasonPass() => _seasonPassBuilder = new SeasonPass(this);
+    public SeasonPass BeginSeasonPass()
+    {
+        _seasonPassBuilder = new SeasonPass(this);
+        return _seasonPassBuilder;
+    }
 
     public override bool IsValid(out string? errorMessage)
     {
-        errorMessage = string.IsNullOrEmpty(_productId) ? "Product Id is mandatory" : null;
-        return errorMessage == null && _offerBuilder?.IsValid(out errorMessage) != false;
+        if (string.IsNullOrEmpty(_productId))
+        {
+            errorMessage = "Product Id is mandatory";
+            return false;
+        }
+
+        errorMessage = null;
+        return _offerBuilder == null || _offerBuilder.IsValid(out errorMessage);
     }
 
     /// <summary>Creates the mapping. Throws if a mandatory value is missing.</summary>
-    public SKUGemMapping Build() => IsValid(out var errorMessage)
-        ? new SKUGemMapping(_productId, _amount, Items, _offerBuilder?.Build(), _eventBuilder?.Build(), _seasonPassBuilder?.Build())
-        : throw new InvalidOperationException("Validation failed: " + errorMessage);
+    public SKUGemMapping Build()
+    {
+        if (!IsValid(out var errorMessage))
+        {
+            throw new InvalidOperationException("Validation failed: " + errorMessage);
+        }
+
+        return new SKUGemMapping(_productId, _amount, Items, _offerBuilder?.Build(), _eventBuilder?.Build(), _seasonPassBuilder?.Build());
+    }
 
     public class Offer(SKUGemMappingBuilder parent) : ItemBuilderAbstract<Offer>
     {

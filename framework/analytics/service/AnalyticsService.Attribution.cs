@@ -22,9 +22,9 @@ public partial class AnalyticsService
     {
         var requested = GetKnownProviderId(_activeAttributionImplementationId, "Requested");
         _activeAttributionImplementationId = requested;
-        if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } kept)
+        if (_db!.GetString(Internal.DbKeyTrackingAttributionImplementationId, null) is { } storedId)
         {
-            var stored = GetKnownProviderId(kept, "Database");
+            var stored = GetKnownProviderId(storedId, "Database");
             if (stored == requested)
             {
                 logger.Debug("Using Tracking Attribution Provider '{0}'.", requested);
@@ -67,7 +67,7 @@ public partial class AnalyticsService
             return id;
         }
 
-        logger.Debug("{0} Tracking Attribution Provider '{1}' is not known. The default one is used.", source, id);
+        logger.Debug("{0} Tracking Attribution Provider '{1}' is unknown. Using the default provider.", source, id);
         return Internal.DefaultTrackingAttributionImplementation;
     }
 
@@ -75,9 +75,10 @@ public partial class AnalyticsService
     private void AddAttributionAdapterWhenAllowed()
     {
         var adapter = CreateAttributionAdapter();
-        if (!adapter.IsFullyiOS14Compliant()
-            || _coreComplianceService?.IsAppleAppTrackingSupportedOnCurrentDevice() != true
-            || _coreComplianceService.AppleAppTrackingTransparencyUserConsentStatus() != AppTrackingAuthorizationStatus.NotDetermined)
+        var isWaitingForPlayer = adapter.IsFullyiOS14Compliant()
+            && _coreComplianceService?.IsAppleAppTrackingSupportedOnCurrentDevice() == true
+            && _coreComplianceService.AppleAppTrackingTransparencyUserConsentStatus() == AppTrackingAuthorizationStatus.NotDetermined;
+        if (!isWaitingForPlayer)
         {
             AddActiveAttributionAdapter(adapter);
         }
@@ -85,24 +86,24 @@ public partial class AnalyticsService
 
     private void AddActiveAttributionAdapter(IAnalyticsAdapter adapter)
     {
-        switch (_attAttributionAdapterRunMode)
+        if (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Normal)
         {
-            case ATTAttributionAdapterRunMode.Normal:
-                AddActiveAttributionAdapterInstanceToImplementations(adapter);
-                break;
-            case ATTAttributionAdapterRunMode.Off or ATTAttributionAdapterRunMode.RunOffline or ATTAttributionAdapterRunMode.RunDisabled:
-                if (DeviceInfo.Platform == Platform.NexoEditor)
-                {
-                    _implementations!.Add(new MockAnalyticsAdapter());
-                }
-                else if (DeviceInfo.Platform != Platform.Ios
-                    || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
-                        && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized()))
-                {
-                    AddActiveAttributionAdapterInstanceToImplementations(adapter);
-                }
+            AddActiveAttributionAdapterInstanceToImplementations(adapter);
+            return;
+        }
 
-                break;
+        if (DeviceInfo.Platform == Platform.NexoEditor)
+        {
+            _implementations!.Add(new MockAnalyticsAdapter());
+            return;
+        }
+
+        var isAllowed = DeviceInfo.Platform != Platform.Ios
+            || (_attAttributionAdapterRunMode == ATTAttributionAdapterRunMode.Off
+                && _coreComplianceService!.IsAppleAppTrackingTransparencyConsentAuthorized());
+        if (isAllowed)
+        {
+            AddActiveAttributionAdapterInstanceToImplementations(adapter);
         }
     }
 
@@ -154,7 +155,7 @@ public partial class AnalyticsService
 
     private void AppleAppTransparencyTrackingStatusChangeListener(object? sender, AppTrackingAuthorizationStatus status)
     {
-        logger.Debug("The player's answer about tracking is now: {0}", status);
+        logger.Debug("The player's tracking permission has changed to {0}", status);
         var adapter = CreateAttributionAdapter();
         if (adapter.IsFullyiOS14Compliant())
         {

@@ -96,7 +96,12 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
 
     public void Start()
     {
-        foreach (var adapter in _serviceAwakeCompleted ? _implementations!.ToArray() : [])
+        if (!_serviceAwakeCompleted)
+        {
+            return;
+        }
+
+        foreach (var adapter in _implementations!.ToArray())
         {
             adapter.Start();
             if (!adapter.IsReady())
@@ -106,12 +111,9 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
             }
         }
 
-        _isReady = _serviceAwakeCompleted;
-        if (_isReady)
-        {
-            ForEachAdapter(static adapter => adapter.OnServiceReady());
-            _serviceStartCompleted = true;
-        }
+        _isReady = true;
+        ForEachAdapter(static adapter => adapter.OnServiceReady());
+        _serviceStartCompleted = true;
     }
 
     public void Destroy() => ForEachAdapter(static adapter => adapter.Destroy());
@@ -186,15 +188,14 @@ public partial class AnalyticsService : AbstractService, IAnalyticsService
             return;
         }
 
-        Environment = settings.GetData(Keys.Name, Keys.KeyEnvironment) is Environment environment ? environment : ApplicationInfo.Environment;
+        Environment = settings.GetData(Keys.Name, Keys.KeyEnvironment) as Environment? ?? ApplicationInfo.Environment;
         if (settings.ContainsData(Keys.Name, Keys.KeyAttributionImplementationId))
         {
             _activeAttributionImplementationId = (string?)settings.GetData(Keys.Name, Keys.KeyAttributionImplementationId);
         }
 
-        _attAttributionAdapterRunMode = settings.GetData(Keys.Name, Keys.KeyATTAttributionRunMode) is ATTAttributionAdapterRunMode mode
-            ? mode
-            : AnalyticsServiceConsts.ATTAttributionRunModeDefaultValue;
+        _attAttributionAdapterRunMode = settings.GetData(Keys.Name, Keys.KeyATTAttributionRunMode) as ATTAttributionAdapterRunMode?
+            ?? AnalyticsServiceConsts.ATTAttributionRunModeDefaultValue;
         _forceToUseOlderVersionOfAttributionProvider =
             settings.GetData(Keys.Name, Keys.KeyAttributionImplementationForceToUseOlderVersion) as bool? ?? false;
     }

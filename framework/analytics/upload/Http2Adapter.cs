@@ -45,42 +45,45 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
             Version = HttpVersion.Version20,
             VersionPolicy = HttpVersionPolicy.RequestVersionOrLower,
         };
-        using var end = new CancellationTokenSource(RequestTimeout, Clock.Source);
+        using var timeout = new CancellationTokenSource(RequestTimeout, Clock.Source);
         try
         {
-            using var response = await client.SendAsync(request, end.Token).ConfigureAwait(false);
-            return new UploadResponse("Finished", (int)response.StatusCode, await response.Content.ReadAsStringAsync(end.Token).ConfigureAwait(false), null);
+            using var response = await client.SendAsync(request, timeout.Token).ConfigureAwait(false);
+            var body = await response.Content.ReadAsStringAsync(timeout.Token).ConfigureAwait(false);
+            return new UploadResponse("Finished", (int)response.StatusCode, body, Error: null);
         }
-        catch (OperationCanceledException) when (end.IsCancellationRequested)
+        catch (OperationCanceledException) when (timeout.IsCancellationRequested)
         {
-            return new UploadResponse("TimedOut", 0, "", null);
+            return new UploadResponse("TimedOut", Status: 0, Body: "", Error: null);
         }
         catch (Exception e)
         {
-            return new UploadResponse("Error", 0, "", e.Message);
+            return new UploadResponse("Error", Status: 0, Body: "", e.Message);
         }
     }
 
     private async Task SendAndReport(long uid, string url, Event anEvent, Action<long> onSuccess, Action<long> onFailure)
     {
-        // Taken at once: a request may wait for its turn until somebody else answers at the door.
-        var (client, postData) = (WebGateway.Client, Encoding.UTF8.GetBytes(anEvent.ToJson()));
-        if (_pendingRequestCount++ == 0)
+        // Reads the client now, because another one may be installed before the task starts.
+        var client = WebGateway.Client;
+        var postData = Encoding.UTF8.GetBytes(anEvent.ToJson());
+        if (_pendingRequestCount == 0)
         {
             _loggedErrors.Clear();
         }
 
-        var answer = await Task.Run(() => SendRequest(client, url, postData)).ConfigureAwait(true);
+        _pendingRequestCount++;
+        var response = await Task.Run(() => SendRequest(client, url, postData)).ConfigureAwait(true);
         _pendingRequestCount--;
-        UploadLog.Add(anEvent, answer.Status == 0 ? answer.Error ?? answer.Outcome : $"{answer.Status} {Truncate(answer.Body)}");
-        if (answer is { Status: (>= 200 and < 300) or 304, Body: Accepted })
+        UploadLog.Add(anEvent, response.ToString());
+        if (response.IsAccepted)
         {
             Guard.Run(onSuccess, uid);
             return;
         }
 
-        LogErrorOnce(answer);
-        if (answer.Status != 0)
+        LogErrorOnce(response);
+        if (response.HasStatus)
         {
             Guard.Run(() => OnRejected?.Invoke(uid));
         }
@@ -88,21 +91,31 @@ public sealed class Http2Adapter : IHttpAdapter, IRejectionReporter
         Guard.Run(onFailure, uid);
     }
 
-    private void LogErrorOnce(UploadResponse answer)
+    private void LogErrorOnce(UploadResponse response)
     {
-        var complaint = answer switch
+        var message = response switch
         {
-            { Status: not 0 } => $"There was an error while sending event, event will be buffered in local storage. Code: {answer.Status}, Details: {Truncate(answer.Body)}",
-            { Error: not null } => $"There was an error while sending event. State: {answer.Outcome}, Message: {answer.Error}",
-            _ => $"There was an error while sending event. State: {answer.Outcome}, No additional information.",
+            { HasStatus: true } =>
+                $"There was an error while sending event, event will be buffered in local storage. Code: {response.Status}, Details: {Truncate(response.Body)}",
+            { Error: not null } => $"There was an error while sending event. State: {response.Outcome}, Message: {response.Error}",
+            _ => $"There was an error while sending event. State: {response.Outcome}, No additional information.",
         };
-        if (_loggedErrors.Add(complaint))
+        if (_loggedErrors.Add(message))
         {
-            Logger.Warn(complaint);
+            Logger.Warn(message);
         }
     }
 
     private static string Truncate(string body) => body[..Math.Min(body.Length, MaxLoggedBodyLength)];
 
-    private sealed record UploadResponse(string Outcome, int Status, string Body, string? Error);
+    /// <summary>The collector's response, or the reason why there is none.</summary>
+    /// <param name="Status">The HTTP status, or 0 if the collector did not respond.</param>
+    private sealed record UploadResponse(string Outcome, int Status, string Body, string? Error)
+    {
+        public bool HasStatus => Status != 0;
+
+        public bool IsAccepted => Status is (>= 200 and < 300) or 304 && Body == Accepted;
+
+        public override string ToString() => HasStatus ? $"{Status} {Truncate(Body)}" : Error ?? Outcome;
+    }
 }

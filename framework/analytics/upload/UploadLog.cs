@@ -30,6 +30,7 @@ public static class UploadLog
 
     internal static void Add(Event sentEvent, string response)
     {
+        var eventName = sentEvent.d?.GetValueOrDefault("ev") ?? sentEvent.e ?? "";
         lock (Uploads)
         {
             if (Uploads.Count == MaxUploads)
@@ -37,7 +38,7 @@ public static class UploadLog
                 Uploads.Dequeue();
             }
 
-            Uploads.Enqueue(new Upload(Clock.Now, sentEvent.d?.GetValueOrDefault("ev") ?? sentEvent.e ?? "", response));
+            Uploads.Enqueue(new Upload(Clock.Now, eventName, response));
         }
     }
 }

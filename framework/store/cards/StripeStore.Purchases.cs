@@ -53,8 +53,8 @@ public sealed partial class StripeStore
 
     private async Task StartPurchase(StoreArticle product, string requestId)
     {
-        Track("initiated", product.StoreId, null, null, requestId);
-        Track("initiated_detail", product.StoreId, requestId, null, null);
+        Track("initiated", product.StoreId, milestone: requestId);
+        Track("initiated_detail", product.StoreId, family: requestId);
         var response = await Service.InitializePurchase(
             product.StoreId, requestId, _params.StripeVendors, _params.Country, _params.Currency, _params.Locale);
         if (GetPurchaseBlockStatus(response) is { IsFailed: true } status)
@@ -65,13 +65,13 @@ public sealed partial class StripeStore
             return;
         }
 
-        Track("store_purchase_started", product.StoreId, "", null, requestId);
+        Track("store_purchase_started", product.StoreId, family: "", milestone: requestId);
         var request = RecordJson.Write(CreateRequest(product, requestId, response!));
         var bridge = _bridge;
         var key = _config?.stripe?.pub_key;
         if (bridge == null || key == null)
         {
-            throw new InvalidOperationException("The card store has no key to let anybody pay.");
+            throw new InvalidOperationException("The card store cannot start a payment, because the payment plug-in or its key is missing.");
         }
 
         _unfinishedPurchases.Add(product.StoreId, requestId);
@@ -121,12 +121,12 @@ public sealed partial class StripeStore
     {
         if (data == null)
         {
-            throw new FormatException("The payment plug-in does not say which purchase it means.");
+            throw new FormatException("The callback of the payment plug-in contains no purchase data.");
         }
 
         var productId = (string?)data["productId"];
         var requestId = (string?)data["requestId"];
-        Track("purchase_callback", productId, "complete", null, requestId);
+        Track("purchase_callback", productId, family: "complete", milestone: requestId);
         if (response.GetError() is not { } error)
         {
             await ChargePlayer(data, productId, requestId);
@@ -136,7 +136,7 @@ public sealed partial class StripeStore
         switch (error.errorCode)
         {
             case (int)PurchaseErrorType.Cancelled:
-                Track("purchase_callback", productId, "stripe_store", "cancel", requestId);
+                Track("purchase_callback", productId, family: "stripe_store", genus: "cancel", milestone: requestId);
                 CancelPurchase(productId, requestId, error.errorMessage);
                 break;
             case (int)PurchaseErrorType.CompletedInApp:
@@ -187,7 +187,7 @@ public sealed partial class StripeStore
 
     private void CompletePurchase(string? productId, string? requestId, string? transactionId)
     {
-        Track("completed", productId, null, transactionId, requestId);
+        Track("completed", productId, genus: transactionId, milestone: requestId);
         transactionId ??= $"{Guid.NewGuid()}";
         _unfinishedPurchases.MarkAsPaid(productId, requestId, transactionId);
         NotifyShop(callback => callback.OnPurchaseSucceeded(productId, "", transactionId));
@@ -196,7 +196,7 @@ public sealed partial class StripeStore
     private void CancelPurchase(string? productId, string? requestId, string? cancelMessage)
     {
         _unfinishedPurchases.Remove(requestId);
-        Track("cancelled", productId, null, null, requestId);
+        Track("cancelled", productId, milestone: requestId);
         NotifyGame((int)PurchaseErrorType.Cancelled, cancelMessage, productId ?? UnknownProduct);
         NotifyShop(callback => callback.OnPurchaseFailed(productId, PurchaseFailureReason.UserCancelled, cancelMessage));
     }
@@ -264,8 +264,19 @@ public sealed partial class StripeStore
         }
     }
 
-    private void Track(string phylum, string? productId, string? family, string? genus, string? milestone) => Service.LogTrackEvent(
-        "count.iap_purchase", "1.0.0", "inAppPurchase", 1, "purchase", phylum, GetSanitizedProductId(productId), family, genus, milestone);
+    /// <summary>Sends an analytics event about a purchase. The event's fields have the names of biological ranks.</summary>
+    private void Track(string phylum, string? productId, string? family = null, string? genus = null, string? milestone = null) =>
+        Service.LogTrackEvent(
+            eventName: "count.iap_purchase",
+            eventVersion: "1.0.0",
+            counter: "inAppPurchase",
+            value: 1,
+            kingdom: "purchase",
+            phylum,
+            clazz: GetSanitizedProductId(productId),
+            family,
+            genus,
+            milestone);
 
     /// <summary>Reverses the parts of a product ID, so that the most specific part comes first, and limits the length for analytics.</summary>
     private static string? GetSanitizedProductId(string? productId)

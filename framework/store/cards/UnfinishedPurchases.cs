@@ -39,7 +39,7 @@ internal sealed class UnfinishedPurchases
         Write([.. Read(), new UnfinishedPurchase(productId, requestId, null, Clock.UtcNow)]);
         if (!Read().Exists(purchase => purchase.RequestId == requestId))
         {
-            throw new IOException("The purchase cannot be written down.");
+            throw new IOException("The purchase could not be saved, so the payment was not started.");
         }
     }
 
@@ -80,7 +80,7 @@ internal sealed class UnfinishedPurchases
         }
         catch (IOException e)
         {
-            EngineConsole.LogWarning($"Another program uses the list of card purchases: {e.Message}");
+            EngineConsole.LogWarning($"The list of card purchases cannot be read, because another program is using it: {e.Message}");
             return null;
         }
     }

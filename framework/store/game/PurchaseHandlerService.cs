@@ -69,11 +69,19 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
 
     public StoreProduct[]? GetStoreItemList()
     {
-        var purchases = _data.purchaseInfoList ?? [];
-        var products = _storeService!.Products.DistinctBy(static product => product.ProductId);
-        var items = purchases.Join(
-            products, static purchase => purchase.ProductId, static product => product.ProductId, static (_, product) => product).ToArray();
-        return items.Length > 0 ? items : null;
+        var productsById = _storeService!.Products
+            .DistinctBy(static product => product.ProductId)
+            .ToDictionary(static product => product.ProductId);
+        var items = new List<StoreProduct>();
+        foreach (var purchase in _data.purchaseInfoList ?? [])
+        {
+            if (productsById.TryGetValue(purchase.ProductId, out var product))
+            {
+                items.Add(product);
+            }
+        }
+
+        return items.Count > 0 ? [.. items] : null;
     }
 
     public void CommitAll()
@@ -124,7 +132,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         purchases.Add(new PurchaseInfo(storeProduct));
         if (!SavePurchaseInfoToLocalDb())
         {
-            throw new IOException("The purchase cannot be written down: " + storeProduct.ProductId);
+            throw new IOException("The purchase could not be saved: " + storeProduct.ProductId);
         }
     }
 

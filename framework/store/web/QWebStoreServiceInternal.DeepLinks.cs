@@ -93,11 +93,12 @@ public sealed partial class QWebStoreServiceInternal
         _platformLayer.OnDeepLinkReceived += AcceptDeepLink;
         if (_platformLayer.GetColdBootDeepLink() is { Length: > 0 } first)
         {
-            AcceptDeepLink(first, false, false);
+            AcceptDeepLink(first, isSimulation: false, skipEventInvokeChecks: false);
         }
     }
 
-    private void AcceptDeepLink(object? sender, PlatformLayerDeepLinkReceivedEventArgs args) => AcceptDeepLink(args.Url, false, false);
+    private void AcceptDeepLink(object? sender, PlatformLayerDeepLinkReceivedEventArgs args) =>
+        AcceptDeepLink(args.Url, isSimulation: false, skipEventInvokeChecks: false);
 
     private void SetReadyForDeepLinkReceivedEvent()
     {
@@ -115,7 +116,7 @@ public sealed partial class QWebStoreServiceInternal
         var canRecover = false;
         try
         {
-            Validate(false);
+            Validate(preInitValidation: false);
             if (StoreLink.Parse(urlWrapper.Url, _deepLinks) is not { } link)
             {
                 logger.Debug("DeepLink url is not found in the handling list for WebStore.");

@@ -12,13 +12,14 @@ public sealed partial class QWebStoreServiceInternal
     /// <summary>Simulates a campaign link that opens the web store.</summary>
     public void SimulateBounce() => AcceptDeepLink(
         $"{TestHost}{StoreOpen}{_quenzaAppId}?{CampaignQuery}",
-        true,
-        false);
+        isSimulation: true,
+        skipEventInvokeChecks: false);
 
     /// <summary>Simulates the link that returns the player to the game after a purchase.</summary>
     public void SimulatePurchaseCompleted()
     {
-        ProcessDeepLink(new DeepLinkUrlWrapper($"{TestHost}{ReturnStore}{_quenzaAppId}", true), null, false);
+        var link = new DeepLinkUrlWrapper($"{TestHost}{ReturnStore}{_quenzaAppId}", isSimulation: true);
+        ProcessDeepLink(link, completer: null, retryOnce: false);
         logger.Debug("[Simulation] get purchase list from CRM Service");
     }
 }

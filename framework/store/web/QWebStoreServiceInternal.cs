@@ -53,7 +53,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
 
     public void Initialize()
     {
-        Validate(true);
+        Validate(preInitValidation: true);
         var appId = _context!.GetData(Name, KeyQuenzaAppId)?.ToString()?.Trim();
         _quenzaAppId = string.IsNullOrEmpty(appId) ? null : appId;
         _deepLinks = _context.GetData(Name, KeyHosts) as string[];
@@ -70,7 +70,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         _giftService = ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
         _serviceStateController = _giftService.RegisterSourceType(
             CRMServiceConsts.SourceType.WebStore, () => SetProgressState(DeepLinkProgressState.None));
-        Validate(false);
+        Validate(preInitValidation: false);
         if (!_skipDeepLinkReceivedEventUntilFirstPublicApiCall)
         {
             _serviceStateController.Enable();
@@ -138,7 +138,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
         }
 
         _deepLinkProgressState = state;
-        Validate(false);
+        Validate(preInitValidation: false);
         if (state == DeepLinkProgressState.StoreOpen)
         {
             _serviceStateController!.Disable();
@@ -165,7 +165,6 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
         Guard.Raise(OnWebviewClosed, sender);
-
         _giftService!.Collect();
     }
 
@@ -182,7 +181,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     {
         if (!_platformLayer.OpenURL(link))
         {
-            throw new InvalidOperationException("The browser does not open the link.");
+            throw new InvalidOperationException("The browser could not open the link.");
         }
     }
 }

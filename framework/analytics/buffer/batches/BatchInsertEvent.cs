@@ -50,7 +50,8 @@ public sealed class BatchInsertEvent(VBufferStorageSqlite bufferStorage)
 
         _dataParameter ??= Command.Parameters.Add("@data", SqliteType.Text);
         _datelineParameter ??= Command.Parameters.Add("@dateline_utc", SqliteType.Integer);
-        (_dataParameter.Value, _datelineParameter.Value) = (serializedAndEncryptedEvent, dateTimeUtc);
+        _dataParameter.Value = serializedAndEncryptedEvent;
+        _datelineParameter.Value = dateTimeUtc;
         HasNewRow = true;
     }
 }

@@ -25,7 +25,8 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
     {
         if (!_valuesByParameter.TryGetValue(name, out var values))
         {
-            _valuesByParameter.Add(name, values = []);
+            values = [];
+            _valuesByParameter.Add(name, values);
         }
 
         values.Add(value);
@@ -38,10 +39,10 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
             return -1;
         }
 
-        var (expanded, parameters) = ExpandParameterLists();
+        var (expandedSql, parameters) = ExpandParameterLists();
         try
         {
-            using var command = BufferStorage.BuildQuery(expanded, all => parameters.ForEach(parameter => all.Add(parameter)));
+            using var command = BufferStorage.BuildQuery(expandedSql, commandParameters => commandParameters.AddRange(parameters));
             var affected = execute(command!);
             TotalAffected += Math.Max(0, affected);
             return affected;
@@ -51,7 +52,7 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
             Logger.Error(
                 "An exception occurred while executing batch edit: '{0}', FinalSQL='{1}', SQL='{2}', ParameterCount={3}",
                 e.Message,
-                expanded,
+                expandedSql,
                 Sql,
                 parameters.Count);
             return -1;
@@ -60,7 +61,8 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
 
     private (string Sql, List<SqliteParameter> Parameters) ExpandParameterLists()
     {
-        var (expanded, parameters) = (Sql, new List<SqliteParameter>());
+        var expandedSql = Sql;
+        var parameters = new List<SqliteParameter>();
         foreach (var (name, values) in _valuesByParameter)
         {
             if (values.Count == 1)
@@ -69,12 +71,13 @@ public abstract class BatchQuery(VBufferStorageSqlite bufferStorage, string sql)
                 continue;
             }
 
-            var names = values.Select((_, i) => $"{name}{i}").ToArray();
-            expanded = Regex.Replace(expanded, Regex.Escape(name) + "(?![A-Za-z0-9_])", string.Join(", ", names));
-            parameters.AddRange(values.Select((value, i) => new SqliteParameter(names[i], value)));
+            var numberedNames = values.Select((_, i) => $"{name}{i}").ToArray();
+            var wholeName = Regex.Escape(name) + "(?![A-Za-z0-9_])";
+            expandedSql = Regex.Replace(expandedSql, wholeName, string.Join(", ", numberedNames));
+            parameters.AddRange(values.Select((value, i) => new SqliteParameter(numberedNames[i], value)));
         }
 
-        return (expanded, parameters);
+        return (expandedSql, parameters);
     }
 }
 

@@ -21,7 +21,9 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
             return;
         }
 
-        if (events.RemoveAll(static ev => HasAnyValue(ev, "ev", AssetEventNames) && HasAnyValue(ev, "app_version", AffectedVersions)) > 0)
+        var removedCount = events.RemoveAll(
+            static ev => HasAnyValue(ev, "ev", AssetEventNames) && HasAnyValue(ev, "app_version", AffectedVersions));
+        if (removedCount > 0)
         {
             writeFile();
         }

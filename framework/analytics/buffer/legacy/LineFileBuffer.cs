@@ -43,7 +43,9 @@ public abstract class LineFileBuffer : AbstractBuffer
         _logger = Logger.Factory.Create(GetType());
         _logger.Info("Buffer created...");
         _filename = $"{PathProvider.persistentDataPath}/{bufferFile}";
-        (_config, _adapter, _httpAdapter) = (config, adapter, httpAdapter);
+        _config = config;
+        _adapter = adapter;
+        _httpAdapter = httpAdapter;
         _buffer.AddRange(EventFile.Read(_filename));
         CleanUp(_buffer, WriteToFile);
         _runningBuffer = this;
@@ -54,7 +56,10 @@ public abstract class LineFileBuffer : AbstractBuffer
     public override void Send(Event ev)
     {
         // Copies the event because callers may reuse its dictionaries before the worker thread writes it.
-        Enqueue(new BufferTask(BufferTaskType.Add, ev.Copy()), new BufferTask(BufferTaskType.Persist, null), new BufferTask(BufferTaskType.Send, null));
+        Enqueue(
+            new BufferTask(BufferTaskType.Add, ev.Copy()),
+            new BufferTask(BufferTaskType.Persist, null),
+            new BufferTask(BufferTaskType.Send, null));
     }
 
     public override void Persist() => Enqueue(new BufferTask(BufferTaskType.Persist, null));
@@ -76,14 +81,16 @@ public abstract class LineFileBuffer : AbstractBuffer
             return;
         }
 
-        (_isInProgress, _queueRunning, _runningBuffer) = (false, false, null);
+        _isInProgress = false;
+        _queueRunning = false;
+        _runningBuffer = null;
         WakeWorker();
         _taskQueueThread.Join();
         _adapter.DetachCoroutine(_sendRoutine);
         FinishUpload();
         while (!_priorityTaskQueue.IsEmpty || !_taskQueue.IsEmpty)
         {
-            ProcessNextTask(true);
+            ProcessNextTask(isClosing: true);
         }
 
         WriteToFile();
@@ -109,7 +116,8 @@ public abstract class LineFileBuffer : AbstractBuffer
     {
         foreach (var task in tasks)
         {
-            (_isInProgress ? _waitTaskQueue : _taskQueue).Enqueue(task);
+            var queue = _isInProgress ? _waitTaskQueue : _taskQueue;
+            queue.Enqueue(task);
         }
 
         WakeWorker();
@@ -127,7 +135,7 @@ public abstract class LineFileBuffer : AbstractBuffer
                 }
             }
 
-            ProcessNextTask(false);
+            ProcessNextTask(isClosing: false);
             if (_queueRunning)
             {
                 Thread.Sleep(TaskIntervalMilliseconds);
@@ -178,7 +186,10 @@ public abstract class LineFileBuffer : AbstractBuffer
             case BufferTaskType.RemoveHead:
                 lock (_buffer)
                 {
-                    _buffer.RemoveRange(0, Math.Min(1, _buffer.Count));
+                    if (_buffer.Count > 0)
+                    {
+                        _buffer.RemoveAt(0);
+                    }
                 }
 
                 break;
@@ -249,11 +260,12 @@ public abstract class LineFileBuffer : AbstractBuffer
         _config.SetSDKOffline();
         lock (_buffer)
         {
-            // Changes a copy, because the worker thread may be writing the original.
-            if (_buffer.FirstOrDefault() is { p: not null } first)
+            if (_buffer.FirstOrDefault() is { p: not null } failedEvent)
             {
-                _buffer[0] = first.Copy();
-                _buffer[0].p![VAConfig.AnalyticsEventPayloadKeyEventCreateIsClientOnline] = VAConfig.AnalyticsEventPayloadValueClientOffline;
+                // Changes a copy, because the worker thread may be writing the original.
+                var updatedEvent = failedEvent.Copy();
+                EventUtils.AddOnlineStatusToPayload(updatedEvent, VAConfig.AnalyticsEventPayloadValueClientOffline);
+                _buffer[0] = updatedEvent;
             }
         }
 
@@ -263,7 +275,8 @@ public abstract class LineFileBuffer : AbstractBuffer
     /// <summary>Marks the upload as finished and queues the tasks that arrived in the meantime.</summary>
     private void FinishUpload()
     {
-        (_isInProgress, _processSendEventTask) = (false, false);
+        _isInProgress = false;
+        _processSendEventTask = false;
         while (_waitTaskQueue.TryDequeue(out var task))
         {
             _taskQueue.Enqueue(task);

@@ -21,6 +21,8 @@ public sealed class VBufferStorageMigrator : IDisposable
     private readonly VFileMigrationUtils _fileMigrationUtils;
     private readonly VFileShrinkBehavior _fileShrinkBehavior;
     private readonly bool _skipsUnreadableLines;
+
+    /// <summary>The position in the file from which on all events are in the database, or -1 if none are.</summary>
     private long _migratedFromPosition = -1;
 
     /// <param name="fileName">The file of the older version.</param>
@@ -31,7 +33,9 @@ public sealed class VBufferStorageMigrator : IDisposable
         string fileName, VBufferStorageSqlite bufferStorage, VFileShrinkBehavior fileShrinkBehavior, bool skipUnreadableLines = false)
     {
         _fileMigrationUtils = new VFileMigrationUtils(fileName);
-        (_bufferStorage, _fileShrinkBehavior, _skipsUnreadableLines) = (bufferStorage, fileShrinkBehavior, skipUnreadableLines);
+        _bufferStorage = bufferStorage;
+        _fileShrinkBehavior = fileShrinkBehavior;
+        _skipsUnreadableLines = skipUnreadableLines;
         _logger.Debug("Legacy Buffer Shrink Behavior: {0}", fileShrinkBehavior);
     }
 
@@ -56,15 +60,15 @@ public sealed class VBufferStorageMigrator : IDisposable
         var watch = Stopwatch.StartNew();
         using var insert = _bufferStorage.PrepareEventBatchInsert();
         _bufferStorage.BeginTransaction();
-        var isRead = _fileMigrationUtils.ReadAllLinesReverseSync(line => MigrateLine(line, insert));
-        var isKept = _bufferStorage.CommitTransaction();
+        var hasReadAllLines = _fileMigrationUtils.ReadAllLinesReverseSync(line => MigrateLine(line, insert));
+        var isCommitted = _bufferStorage.CommitTransaction();
         eventCount = _fileMigrationUtils.TotalValidEventProcessed;
-        if (isKept)
+        if (isCommitted)
         {
-            ShrinkLegacyBuffer(isRead ? 0 : _migratedFromPosition);
+            ShrinkLegacyBuffer(hasReadAllLines ? 0 : _migratedFromPosition);
         }
 
-        var isSuccess = isRead && isKept;
+        var isSuccess = hasReadAllLines && isCommitted;
         if (isSuccess)
         {
             _logger.Debug(

@@ -55,7 +55,9 @@ public sealed class VFileMigrationUtils : IDisposable
             return false;
         }
 
-        (_onCaptureLine, Position, TotalLineProcessed) = (onCaptureLine, -1, 0);
+        _onCaptureLine = onCaptureLine;
+        Position = -1;
+        TotalLineProcessed = 0;
         try
         {
             return ReadLinesBackwards(_readWriteFileStream);
@@ -86,31 +88,33 @@ public sealed class VFileMigrationUtils : IDisposable
     private bool ReadLinesBackwards(FileStream file)
     {
         var buffer = new byte[BufferLength];
-        for (var end = file.Length; end > 0;)
+        var end = file.Length;
+        while (end > 0)
         {
             var start = Math.Max(0, end - buffer.Length);
             var length = (int)(end - start);
             file.Position = start;
             file.ReadExactly(buffer, 0, length);
-            var (isRead, first) = ProcessCompleteLines(buffer, start, length);
-            if (!isRead)
+            var (canContinue, firstLineIndex) = ProcessCompleteLines(buffer, start, length);
+            if (!canContinue)
             {
                 return false;
             }
 
-            if (first > 0)
+            if (firstLineIndex > 0)
             {
-                // What is left before the first whole line of this chunk, together with its line feed.
-                end = start + first;
+                // The next chunk ends before the first complete line of this one.
+                end = start + firstLineIndex;
             }
             else if (start == 0)
             {
-                // No line feed is left before it: the first line of the file.
+                // No line feed is left, so the chunk is the first line of the file.
                 Position = 0;
-                return CaptureLineFromBuffer(buffer, 0, first < 0 ? length : 0);
+                return CaptureLineFromBuffer(buffer, 0, length);
             }
             else
             {
+                // The line is longer than the buffer.
                 Array.Resize(ref buffer, buffer.Length * 2);
             }
         }
@@ -118,10 +122,15 @@ public sealed class VFileMigrationUtils : IDisposable
         return true;
     }
 
-    /// <returns>Whether to go on, and where the last captured line begins in the chunk; -1 when there was none.</returns>
-    private (bool IsRead, int First) ProcessCompleteLines(byte[] buffer, long start, int length)
+    /// <summary>Processes the lines of a chunk that begin after a line feed, starting with the last.</summary>
+    /// <param name="start">The position of the chunk in the file.</param>
+    /// <returns>
+    /// Whether to continue reading, and the index in the buffer at which the first processed line begins, or -1 if no line was processed.
+    /// </returns>
+    private (bool CanContinue, int FirstLineIndex) ProcessCompleteLines(byte[] buffer, long start, int length)
     {
-        var (lineEnd, first) = (length, -1);
+        var lineEnd = length;
+        var firstLineIndex = -1;
         for (var i = length - 1; i >= 0; i--)
         {
             if (buffer[i] != (byte)'\n')
@@ -129,20 +138,22 @@ public sealed class VFileMigrationUtils : IDisposable
                 continue;
             }
 
-            if (i + 1 < lineEnd)
+            var lineStart = i + 1;
+            var isEmptyLine = lineStart >= lineEnd;
+            if (!isEmptyLine)
             {
-                first = i + 1;
-                Position = start + first;
-                if (!CaptureLineFromBuffer(buffer, first, lineEnd - first))
+                firstLineIndex = lineStart;
+                Position = start + lineStart;
+                if (!CaptureLineFromBuffer(buffer, lineStart, lineEnd - lineStart))
                 {
-                    return (false, first);
+                    return (false, firstLineIndex);
                 }
             }
 
             lineEnd = i;
         }
 
-        return (true, first);
+        return (true, firstLineIndex);
     }
 
     private bool CaptureLineFromBuffer(byte[] buffer, int offset, int length)
@@ -155,16 +166,14 @@ public sealed class VFileMigrationUtils : IDisposable
         TotalLineProcessed++;
         try
         {
-            switch (_onCaptureLine!(Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n')))
+            var line = Encoding.UTF8.GetString(buffer, offset, length).TrimEnd('\n');
+            var result = _onCaptureLine!(line);
+            if (result == CaptureState.Accept)
             {
-                case CaptureState.Decline:
-                    return false;
-                case CaptureState.Accept:
-                    TotalValidEventProcessed++;
-                    break;
+                TotalValidEventProcessed++;
             }
 
-            return true;
+            return result != CaptureState.Decline;
         }
         catch (Exception e)
         {

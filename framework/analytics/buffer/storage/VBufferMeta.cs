@@ -40,32 +40,22 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
             return true;
         }
 
-        object? stored = null;
-        bufferStorage.QueryRead(
-            Consts.QuerySelectMeta_CName,
-            parameters => parameters.AddWithValue("@name", name),
-            reader => stored = reader.IsDBNull(reader.GetOrdinal("value")) ? DBNull.Value : reader.GetFieldValue<byte[]>(reader.GetOrdinal("value")));
         value = default;
-        if (stored is not byte[] bytes)
+        if (ReadJson(name) is not { } json)
         {
-            if (stored != null)
-            {
-                _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, stored);
-            }
-
             return false;
         }
 
         try
         {
-            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes));
+            value = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(json));
             _cache[name] = value;
             return true;
         }
         catch (JsonException e)
         {
             _logger.Error(
-                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", bytes)}: {e.Message}");
+                $"An exception occurred while deserializing the data for Meta Key '{name}'. Value={string.Join(", ", json)}: {e.Message}");
             return false;
         }
     }
@@ -87,4 +77,24 @@ public sealed class VBufferMeta(VBufferStorageSqlite bufferStorage)
     public bool IsMigrationSuccess() => GetValue(Consts.MetaKeyBoolMigrationSuccess, false);
 
     public bool SetMigrationSuccess(bool isSuccess) => SetValue(Consts.MetaKeyBoolMigrationSuccess, isSuccess);
+
+    /// <summary>Returns the stored JSON of a value in UTF-8, or null if there is none.</summary>
+    private byte[]? ReadJson(string name)
+    {
+        object? stored = null;
+        bufferStorage.QueryRead(
+            Consts.QuerySelectMeta_CName,
+            parameters => parameters.AddWithValue("@name", name),
+            reader =>
+            {
+                var column = reader.GetOrdinal("value");
+                stored = reader.IsDBNull(column) ? DBNull.Value : reader.GetFieldValue<byte[]>(column);
+            });
+        if (stored is DBNull)
+        {
+            _logger.Error("Meta '{0}' is not returned a valid data: {1}", name, stored);
+        }
+
+        return stored as byte[];
+    }
 }

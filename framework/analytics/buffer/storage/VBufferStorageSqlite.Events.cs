@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Consts = Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage.VBufferStorageSqliteConsts;
 
 namespace Vrelworks.Framework.Services.Analytics.Events.Buffers.Storage;
@@ -49,43 +50,41 @@ public sealed partial class VBufferStorageSqlite
             return [];
         }
 
+        var lastReadId = after;
         var rows = new List<EventRow>(limit);
-        using var marks = PrepareEventBatchUpdateInProgress();
-        for (var seen = limit; rows.Count < limit && seen == limit;)
+        using var progressUpdate = PrepareEventBatchUpdateInProgress();
+        var hasMoreRows = true;
+        while (rows.Count < limit && hasMoreRows)
         {
-            seen = 0;
+            var readCount = 0;
             QueryRead(
                 Consts.QuerySelectEvents_QLimit,
                 parameters =>
                 {
-                    parameters.AddWithValue("@id", after);
+                    parameters.AddWithValue("@id", lastReadId);
                     parameters.AddWithValue("@limit", limit);
                 },
                 reader =>
                 {
-                    seen++;
+                    readCount++;
                     if (rows.Count == limit)
                     {
                         return;
                     }
 
-                    after = reader.GetInt64(reader.GetOrdinal("vevent_id"));
-                    if (!_unreadableEventIds.Contains(after) && UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is { } ev)
+                    lastReadId = reader.GetInt64(reader.GetOrdinal("vevent_id"));
+                    if (ReadEvent(lastReadId, reader) is { } row)
                     {
-                        rows.Add(new EventRow(
-                            after, ev, reader.GetInt64(reader.GetOrdinal("dateline_utc")), reader.GetInt64(reader.GetOrdinal("in_progress")) != 0));
-                        marks.AddId(after);
-                    }
-                    else
-                    {
-                        _unreadableEventIds.Add(after);
+                        rows.Add(row);
+                        progressUpdate.AddId(lastReadId);
                     }
                 });
+            hasMoreRows = readCount == limit;
         }
 
         if (rows.Count > 0)
         {
-            marks.Execute();
+            progressUpdate.Execute();
         }
 
         return [.. rows];
@@ -138,13 +137,33 @@ public sealed partial class VBufferStorageSqlite
     /// <summary>Reads the events from both ends of the damaged table, as far as possible.</summary>
     private SortedDictionary<long, (string Data, long DatelineUtc)> ReadUndamagedEvents()
     {
+        const string FromFirst = Consts.QuerySelectEvents;
+        const string FromLast = Consts.QuerySelectEvents + " DESC";
         var events = new SortedDictionary<long, (string, long)>();
-        foreach (var query in (string[])[Consts.QuerySelectEvents, Consts.QuerySelectEvents + " DESC"])
+        QueryRead(FromFirst, null, AddEvent);
+        QueryRead(FromLast, null, AddEvent);
+        return events;
+
+        void AddEvent(SqliteDataReader reader) => events[reader.GetInt64(0)] = (reader.GetString(1), reader.GetInt64(2));
+    }
+
+    /// <summary>Returns the event in a row, or null if it is unreadable.</summary>
+    private EventRow? ReadEvent(long eventId, SqliteDataReader reader)
+    {
+        if (_unreadableEventIds.Contains(eventId))
         {
-            QueryRead(query, null, reader => events[reader.GetInt64(0)] = (reader.GetString(1), reader.GetInt64(2)));
+            return null;
         }
 
-        return events;
+        if (UnserializeEvent(reader.GetString(reader.GetOrdinal("data"))) is not { } ev)
+        {
+            _unreadableEventIds.Add(eventId);
+            return null;
+        }
+
+        var datelineUtc = reader.GetInt64(reader.GetOrdinal("dateline_utc"));
+        var isInProgress = reader.GetInt64(reader.GetOrdinal("in_progress")) != 0;
+        return new EventRow(eventId, ev, datelineUtc, isInProgress);
     }
 
     private void InsertEvents(SortedDictionary<long, (string Data, long DatelineUtc)> events)

@@ -79,31 +79,34 @@ public sealed partial class VBufferStorageSqlite : IDisposable
 
     public void UpgradeDatabase()
     {
-        const int Code = Consts.Revision;
-        var stored = Meta.GetRevision();
-        if (stored == Code)
+        const int CurrentRevision = Consts.Revision;
+        var storedRevision = Meta.GetRevision();
+        if (storedRevision == CurrentRevision)
         {
             _logger.Debug("Sqlite Buffer is up to date.");
+            return;
         }
-        else if (stored > Code)
-        {
-            _logger.Error("Sqlite Buffer version higher than the code version. Database={0}, Code={1}", stored, Code);
-        }
-        else if (stored == 0)
-        {
-            Meta.SetRevision(Code);
-            _logger.Debug("Possibly a new install. Sqlite Buffer schema should be up to date.");
-        }
-        else
-        {
-            for (var revision = stored; revision <= Code; revision++)
-            {
-                _logger.Debug("Upgrading database from to: {0}, target={1}", revision, Code);
-                Meta.SetRevision(revision);
-            }
 
-            _logger.Debug("Upgrade database has completed to={0}", Code);
+        if (storedRevision > CurrentRevision)
+        {
+            _logger.Error("Sqlite Buffer version higher than the code version. Database={0}, Code={1}", storedRevision, CurrentRevision);
+            return;
         }
+
+        if (storedRevision == 0)
+        {
+            Meta.SetRevision(CurrentRevision);
+            _logger.Debug("Possibly a new install. Sqlite Buffer schema should be up to date.");
+            return;
+        }
+
+        for (var revision = storedRevision; revision <= CurrentRevision; revision++)
+        {
+            _logger.Debug("Upgrading database from to: {0}, target={1}", revision, CurrentRevision);
+            Meta.SetRevision(revision);
+        }
+
+        _logger.Debug("Upgrade database has completed to={0}", CurrentRevision);
     }
 
     public void BeginTransaction()
@@ -256,9 +259,10 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     {
         using var command = _sqliteConnection.CreateCommand();
         command.CommandText = Consts.QueryCheckEvents;
-        if (command.ExecuteScalar() is not "ok" and var fault)
+        var result = command.ExecuteScalar();
+        if (result is not "ok")
         {
-            throw new SqliteException($"{fault}", CorruptDatabaseErrorCode);
+            throw new SqliteException($"{result}", CorruptDatabaseErrorCode);
         }
     }
 
@@ -272,7 +276,7 @@ public sealed partial class VBufferStorageSqlite : IDisposable
     private bool ReplaceDamagedDatabase(Exception error)
     {
         var damagedFilePath = $"{_bufferFilePath}.damaged";
-        _logger.Error("The buffer is damaged. It is kept as '{0}', and a new one begins: {1}", damagedFilePath, error.Message);
+        _logger.Error("The event database is damaged. Moving it to '{0}' and creating a new one: {1}", damagedFilePath, error.Message);
         try
         {
             var events = ReadUndamagedEvents();

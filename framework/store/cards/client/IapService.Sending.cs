@@ -27,7 +27,7 @@ public partial class IapService
 
         if (RecordJson.Read<JToken>(body) == null)
         {
-            throw new FormatException("The server has answered nothing.");
+            throw new FormatException("The response contains no JSON value.");
         }
 
         return body;

@@ -17,7 +17,8 @@ public partial class VrelAnalyticsAdapter
     /// <summary>The dates from which events that were already sent may be sent again, in UTC, by event name.</summary>
     private IDictionary<string, DateTime> _revokeEventPersistencyDict = new Dictionary<string, DateTime>();
 
-    private static string GetSentKey(string eventName) => eventName == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", eventName, StringComparison.Ordinal);
+    private static string GetSentKey(string eventName) =>
+        eventName == Category.Attribution ? AttributionSentDBKey : EventSentDBKeyFormat.Replace("{0}", eventName, StringComparison.Ordinal);
 
     private static string GetRevocationDateKey(string eventName) => GetSentKey(eventName) + "_RevokeDate";
 
@@ -32,25 +33,39 @@ public partial class VrelAnalyticsAdapter
 
         switch (ev)
         {
-            case TrackingProviderAttributionEvent attribution when WasSent(Category.Attribution):
-                _logger.Debug("Adjust attribution sent previously. Skipping resending.");
-                break;
             case TrackingProviderAttributionEvent attribution:
-                VA.TrackAttribution(attribution.AdvertisingId);
-                MarkAsSent(Category.Attribution);
-                break;
-            case TrackEventRequest { OnlyOnce: true } request when WasSent(request.EventName):
-                _logger.Debug(
-                    "Event {0} sent previously. Skipping resending due to this event is required only one time.", request.EventName);
+                TrackAttributionOnce(attribution.AdvertisingId);
                 break;
             case TrackEventRequest request:
-                VA.TrackEvent(request.EventName, request.Parameters);
-                if (request.OnlyOnce)
-                {
-                    MarkAsSent(request.EventName);
-                }
-
+                TrackRequestedEvent(request);
                 break;
+        }
+    }
+
+    private void TrackAttributionOnce(string advertisingId)
+    {
+        if (WasSent(Category.Attribution))
+        {
+            _logger.Debug("Adjust attribution sent previously. Skipping resending.");
+            return;
+        }
+
+        VA.TrackAttribution(advertisingId);
+        MarkAsSent(Category.Attribution);
+    }
+
+    private void TrackRequestedEvent(TrackEventRequest request)
+    {
+        if (request.OnlyOnce && WasSent(request.EventName))
+        {
+            _logger.Debug("Event {0} sent previously. Skipping resending due to this event is required only one time.", request.EventName);
+            return;
+        }
+
+        VA.TrackEvent(request.EventName, request.Parameters);
+        if (request.OnlyOnce)
+        {
+            MarkAsSent(request.EventName);
         }
     }
 
@@ -62,26 +77,29 @@ public partial class VrelAnalyticsAdapter
         SaveRevokePersistency(eventName);
     }
 
-    private bool ShouldRevokePersistency(string name)
+    private bool ShouldRevokePersistency(string eventName)
     {
         try
         {
-            if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < date.ToEpochSeconds())
+            if (!TryGetPastRevocationDate(eventName, out var date))
             {
                 return false;
             }
 
-            var honoured = _db.GetLong(GetRevocationDateKey(name), 0);
-            if (honoured >= date.ToEpochSeconds())
+            var lastUsedDate = _db.GetLong(GetRevocationDateKey(eventName), 0);
+            if (lastUsedDate >= date.ToEpochSeconds())
             {
                 return false;
             }
 
+            var lastUsedDateText = lastUsedDate < 1
+                ? "N/A"
+                : DateTimeOffset.FromUnixTimeSeconds(lastUsedDate).ToString("u", CultureInfo.InvariantCulture);
             _logger.Debug(
                 "Revoking event persistence for '{0}' event with time '{1}', previous revoking date: '{2}'",
-                name,
+                eventName,
                 date.ToString("u", CultureInfo.InvariantCulture),
-                honoured < 1 ? "N/A" : DateTimeOffset.FromUnixTimeSeconds(honoured).ToString("u", CultureInfo.InvariantCulture));
+                lastUsedDateText);
             return true;
         }
         catch (Exception e)
@@ -91,17 +109,21 @@ public partial class VrelAnalyticsAdapter
         }
     }
 
-    /// <summary>Stores the revocation date of an event as used. Skips dates in the future, because they have no effect yet.</summary>
-    private void SaveRevokePersistency(string name)
+    /// <summary>Stores that the revocation date of an event has been used.</summary>
+    private void SaveRevokePersistency(string eventName)
     {
-        if (!_revokeEventPersistencyDict.TryGetValue(name, out var date) || Events.AnalyticsUtils.GetTime() < date.ToEpochSeconds())
+        if (!TryGetPastRevocationDate(eventName, out var date))
         {
             return;
         }
 
         _logger.Debug(
-            "Saving revoke persistence check point for '{0}' event with time '{1}'", name, date.ToString("u", CultureInfo.InvariantCulture));
-        _db.SetLong(GetRevocationDateKey(name), date.ToEpochSeconds(), false);
+            "Saving revoke persistence check point for '{0}' event with time '{1}'", eventName, date.ToString("u", CultureInfo.InvariantCulture));
+        _db.SetLong(GetRevocationDateKey(eventName), date.ToEpochSeconds(), false);
         _db.PersistData();
     }
+
+    /// <summary>Finds the revocation date of an event. Dates in the future have no effect yet and are ignored.</summary>
+    private bool TryGetPastRevocationDate(string eventName, out DateTime date) =>
+        _revokeEventPersistencyDict.TryGetValue(eventName, out date) && Events.AnalyticsUtils.GetTime() >= date.ToEpochSeconds();
 }
