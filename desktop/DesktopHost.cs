@@ -220,7 +220,7 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
         // Not every window system sends an event when the window is no longer visible.
         UpdateVisibility();
         SDL_Event sdlEvent;
-        while (SDL_PollEvent(&sdlEvent) || (window.IsHidden && !_isEnding && SDL_WaitEvent(&sdlEvent)))
+        while (TryGetNextEvent(&sdlEvent))
         {
             if (!GameLoop.IsPlaying)
             {
@@ -231,13 +231,26 @@ internal sealed unsafe class DesktopHost(string dataFolder, GameWindow window, S
             UpdateVisibility();
         }
 
-        // This has to follow the events. The window already knows that it has lost the focus, and a press among the events would never be released.
+        // Must be called after all events have been handled. The window already knows that it has lost the focus, and the release of a button that
+        // is pressed by one of these events would never be reported.
         GameLoop.SetFocus(window.HasFocus);
         _devices.Update();
         if (!_isWindowHidden)
         {
             sound.Update();
         }
+    }
+
+    /// <summary>Gets the next event. Waits for an event if the window is minimised and the game is not ending.</summary>
+    private bool TryGetNextEvent(SDL_Event* sdlEvent)
+    {
+        if (SDL_PollEvent(sdlEvent))
+        {
+            return true;
+        }
+
+        var canWait = window.IsHidden && !_isEnding;
+        return canWait && SDL_WaitEvent(sdlEvent);
     }
 
     private void HandleEvent(in SDL_Event sdlEvent)

@@ -69,7 +69,8 @@ internal static class Program
             Thread.Sleep(100);
         }
 
-        throw new UserFacingException($"Orchado is already running with the folder {options.DataFolder}, but does not respond. Close it, then start again.");
+        throw new UserFacingException(
+            $"Orchado is already running with the folder {options.DataFolder}, but does not respond. Close it, then start again.");
     }
 
     private static void RunGame(StartOptions options, RunLog? log)
@@ -97,23 +98,19 @@ internal static class Program
             DeepLinks.HandleLink(options.Link);
         }
 
-        AppDomain.CurrentDomain.UnhandledException += (_, e) => ThrowAndWaitForExit(host, (Exception)e.ExceptionObject);
-
-        // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
-        TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
+        HandleUncaughtErrors(host);
         using var signals = new TerminationSignals(() => host.RunOnMainThread(host.RequestQuit));
-
         GameLoop.BeforeFirstScene(NexoComplianceListenerService.DisableAutoInitialization);
         GameLoop.BeforeFirstScene(PlatformVendorIdAccessProvider.PreLoadAppSetID);
-        Action firstScene = Game.FirstScene.Build;
+        Action buildFirstScene = Game.FirstScene.Build;
         if (options.IsDeveloper)
         {
-            firstScene += DeveloperPanel.Listen;
+            buildFirstScene += DeveloperPanel.Listen;
         }
 
         servers.WarmUp();
         SingleInstancePipe? instancePipe = null;
-        host.Run(firstScene, onFirstFrame: () =>
+        host.Run(buildFirstScene, onFirstFrame: () =>
         {
             StartupProfile.Start(options.DataFolder);
             EngineConsole.Log($"The first picture is there, painted by {window.RendererName}.");
@@ -126,8 +123,17 @@ internal static class Program
 
         if (!Preferences.AreSaved)
         {
-            throw new UserFacingException($"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
+            throw new UserFacingException(
+                $"Your latest progress could not be saved. Check whether the disk with the folder {options.DataFolder} is full.");
         }
+    }
+
+    private static void HandleUncaughtErrors(DesktopHost host)
+    {
+        AppDomain.CurrentDomain.UnhandledException += (_, e) => ThrowAndWaitForExit(host, (Exception)e.ExceptionObject);
+
+        // This event is raised late, if at all. Tasks that nobody awaits should be passed to Guard.FireAndForget.
+        TaskScheduler.UnobservedTaskException += static (_, e) => Guard.LogFailure(e.Exception);
     }
 
     private static void WarnAboutMissingLibraries(GameWindow window)
@@ -206,9 +212,11 @@ internal static class Program
     {
         UserFacingException userFacing => userFacing,
         FileInUseException inUse => new UserFacingException(
-            $"Orchado cannot open your farm, because another program is using the file {inUse.Path}. Close that program, then start again.", inUse),
+            $"Orchado cannot open your farm, because another program is using the file {inUse.Path}. Close that program, then start again.",
+            inUse),
         NewerDataException => new UserFacingException(
-            "This farm was last played with a newer version of Orchado. Start the newer version again, because this one would lose data.", error),
+            "This farm was last played with a newer version of Orchado. Start the newer version again, because this one would lose data.",
+            error),
         _ => null,
     };
 }

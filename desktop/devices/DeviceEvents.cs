@@ -7,7 +7,9 @@ namespace Orchado;
 /// <summary>Passes mouse, touch and keyboard events on to the engine.</summary>
 internal sealed class DeviceEvents(GameWindow window)
 {
-    private const int MousePointer = 0;
+    /// <summary>The pointer number of the mouse. Fingers have higher numbers.</summary>
+    public const int MousePointer = 0;
+
     private readonly MouseDebouncer _debouncer = new();
     private readonly List<SDL_FingerID?> _activeFingers = [];
 

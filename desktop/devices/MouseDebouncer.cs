@@ -28,26 +28,28 @@ internal sealed class MouseDebouncer
     public void Handle(in InputEvent input, ulong now)
     {
         SendDueEvents(now);
-        var isButtonChange = input is { Pointer: 0, Kind: InputKind.PointerDown or InputKind.PointerUp };
-        if (isButtonChange && _delayedEvents.Count > 0)
+        var isButtonChange = input is { Pointer: DeviceEvents.MousePointer, Kind: InputKind.PointerDown or InputKind.PointerUp };
+        var hasDelayedEvents = _delayedEvents.Count > 0;
+        if (isButtonChange && hasDelayedEvents)
         {
             // The button is back in its earlier state, so both changes were a bounce.
             _delayedEvents.RemoveAt(0);
             SendDelayedEvents();
+            return;
         }
-        else if (_delayedEvents.Count > 0 || (isButtonChange && MayBounce(input, now)))
+
+        if (hasDelayedEvents || (isButtonChange && MayBounce(input, now)))
         {
             _delayedEvents.Add((input, _lastFrameTime));
+            return;
         }
-        else
-        {
-            if (isButtonChange)
-            {
-                _lastButtonChangeTime = _lastFrameTime;
-            }
 
-            HostInput.Add(input);
+        if (isButtonChange)
+        {
+            _lastButtonChangeTime = _lastFrameTime;
         }
+
+        HostInput.Add(input);
     }
 
     /// <summary>Sends delayed events that are due. Called each frame, after all new events have been handled.</summary>
@@ -60,6 +62,7 @@ internal sealed class MouseDebouncer
 
     public void Reset() => _delayedEvents.Clear();
 
+    /// <summary>Whether a change of the mouse button follows the last one so quickly that the contact may have bounced.</summary>
     private bool MayBounce(in InputEvent buttonChange, ulong now)
     {
         var minInterval = buttonChange.Kind == InputKind.PointerUp ? MinPressDuration : MinClickInterval;

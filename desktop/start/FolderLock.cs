@@ -22,7 +22,8 @@ internal sealed partial class FolderLock : IDisposable
         var path = Path.Combine(folder, "lock");
         if (Directory.Exists(path))
         {
-            throw new UserFacingException($"Orchado has to create the file {path}, but a folder has the same name. Move or rename the folder, then start again.");
+            throw new UserFacingException(
+                $"Orchado has to create the file {path}, but a folder has the same name. Move or rename the folder, then start again.");
         }
 
         try

@@ -12,6 +12,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
     private const byte Acknowledgement = 1;
     private const int MaxSocketPathLength = 100;
     private const PipeOptions Options = PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly;
+    private static readonly TimeSpan ConnectTimeout = TimeSpan.FromMilliseconds(500);
     private static readonly TimeSpan ReadTimeout = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(2);
 
@@ -28,7 +29,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
         _ = Task.Run(Listen);
     }
 
-    /// <summary>Notifies the process that uses the folder of this start.</summary>
+    /// <summary>Notifies the running game that it was started again with the same data folder.</summary>
     /// <param name="timeout">How long to wait for a response after connecting.</param>
     /// <returns>False if the process does not respond, for example because it is still starting or handling another start.</returns>
     public static bool TryNotifyRunningGame(string folder, Uri? link, TimeSpan timeout)
@@ -41,7 +42,7 @@ internal sealed partial class SingleInstancePipe : IDisposable
             }
 
             using var pipe = new NamedPipeClientStream(".", pipeName, PipeDirection.InOut, Options);
-            pipe.Connect(500);
+            pipe.Connect(ConnectTimeout);
             AllowRunningGameToTakeFocus();
             pipe.Write(Encoding.UTF8.GetBytes($"{link?.AbsoluteUri}\n"));
 

@@ -29,40 +29,24 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
         string? textToPrint = null;
         for (var i = 0; i < arguments.Length; i++)
         {
-            var argument = arguments[i];
-            if (argument == "--data")
+            switch (arguments[i])
             {
-                i++;
-                folder = arguments.ElementAtOrDefault(i);
-                if (string.IsNullOrWhiteSpace(folder) || folder.StartsWith('-'))
-                {
-                    throw new UserFacingException("The option --data needs a folder, for example: --data my-farm") { IsCommandLineError = true };
-                }
-            }
-            else if (argument == "--developer")
-            {
-                isDeveloper = true;
-            }
-            else if (argument == "--help")
-            {
-                textToPrint ??= Help;
-            }
-            else if (argument == "--version")
-            {
-                textToPrint ??= $"{Application.ProductName} {Application.Version}";
-            }
-            else if (argument.StartsWith('-'))
-            {
-                throw new UserFacingException($"Orchado has no option '{argument}'. To list all options, run: Orchado --help") { IsCommandLineError = true };
-            }
-            else
-            {
-                link = DeepLinks.Parse(argument)
-                    ?? throw new UserFacingException($"Orchado cannot open '{argument}'. A link has to begin with orchado: or https:, and a folder needs the option --data.")
-                    {
-                        // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
-                        IsCommandLineError = !argument.Contains(':'),
-                    };
+                case "--data":
+                    i++;
+                    folder = ReadFolder(arguments.ElementAtOrDefault(i));
+                    break;
+                case "--developer":
+                    isDeveloper = true;
+                    break;
+                case "--help":
+                    textToPrint ??= Help;
+                    break;
+                case "--version":
+                    textToPrint ??= $"{Application.ProductName} {Application.Version}";
+                    break;
+                default:
+                    link = ReadLink(arguments[i]);
+                    break;
             }
         }
 
@@ -73,6 +57,39 @@ internal sealed record StartOptions(string DataFolder, Uri? Link, bool IsDevelop
 
         var dataFolder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
         return new StartOptions(dataFolder, link, isDeveloper, textToPrint);
+    }
+
+    private static string ReadFolder(string? argument)
+    {
+        if (string.IsNullOrWhiteSpace(argument) || argument.StartsWith('-'))
+        {
+            throw new UserFacingException("The option --data needs a folder, for example: --data my-farm") { IsCommandLineError = true };
+        }
+
+        return argument;
+    }
+
+    private static Uri ReadLink(string argument)
+    {
+        if (argument.StartsWith('-'))
+        {
+            throw new UserFacingException($"Orchado has no option '{argument}'. To list all options, run: Orchado --help")
+            {
+                IsCommandLineError = true,
+            };
+        }
+
+        if (DeepLinks.Parse(argument) is { } link)
+        {
+            return link;
+        }
+
+        throw new UserFacingException(
+            $"Orchado cannot open '{argument}'. A link has to begin with orchado: or https:, and a folder needs the option --data.")
+        {
+            // Text with a colon may be a link that the player has clicked on. They would not see an error in a terminal.
+            IsCommandLineError = !argument.Contains(':'),
+        };
     }
 
     private static string GetDefaultFolder() => Path.Combine(

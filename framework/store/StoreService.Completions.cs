@@ -20,6 +20,7 @@ public partial class StoreService
 
     private static bool IsConsumable(StoreProduct product) => product.StoreProductDefinition.StoreProductType == StoreProductType.Consumable;
 
+    /// <summary>Completes a payment that the platform has delivered, which may be a new purchase or a restored one.</summary>
     private void OnAdapterPurchaseCompleteHandler(StoreProduct product)
     {
         if (_journal!.IsClosed(product.TransactionId))
@@ -69,24 +70,29 @@ public partial class StoreService
         }
     }
 
-    /// <summary>
-    /// Calls all handlers, even if one of them throws, and returns whether all succeeded. Consumables are granted only once, other products each time.
-    /// </summary>
+    /// <summary>Lets the game grant a paid product. Consumables are granted only once for each payment, other products each time.</summary>
+    /// <returns>False if the game failed to grant the product.</returns>
     private bool TryGrantProduct(StoreProduct product)
     {
         // Payments without a transaction ID cannot be told apart, so they are always granted. Otherwise a paid product could be lost.
-        var isGrantedOnce = IsConsumable(product) && product.TransactionId.Length > 0;
-        if (isGrantedOnce && _journal!.IsGranted(product.TransactionId))
+        var mustGrantOnlyOnce = IsConsumable(product) && product.TransactionId.Length > 0;
+        if (mustGrantOnlyOnce)
         {
-            return true;
+            if (_journal!.IsGranted(product.TransactionId))
+            {
+                return true;
+            }
+
+            _journal.AddPayment(product.TransactionId);
         }
 
-        if (isGrantedOnce)
-        {
-            _journal!.AddPayment(product.TransactionId);
-        }
+        return CallPurchaseCompleteHandlers(product);
+    }
 
-        var hasSucceeded = true;
+    /// <summary>Calls all handlers, even if one of them throws, and returns whether all succeeded.</summary>
+    private bool CallPurchaseCompleteHandlers(StoreProduct product)
+    {
+        var haveAllSucceeded = true;
         foreach (var handler in Delegate.EnumerateInvocationList(_onPurchaseComplete))
         {
             try
@@ -96,11 +102,11 @@ public partial class StoreService
             catch (Exception e)
             {
                 logger.Error("The game could not grant a paid product, which will be delivered again: " + product.ProductId, e);
-                hasSucceeded = false;
+                haveAllSucceeded = false;
             }
         }
 
-        return hasSucceeded;
+        return haveAllSucceeded;
     }
 
     /// <summary>

@@ -60,6 +60,7 @@ public partial class StoreService
         SceneAttachment.AttachCoroutine(CheckScreen(purchase));
     }
 
+    /// <summary>Screens the player and continues the purchase if they are allowed to buy. Rejects the purchase after a timeout.</summary>
     private IEnumerator CheckScreen(PendingPurchase purchase)
     {
         var startTime = Time.RealTime;
@@ -84,24 +85,24 @@ public partial class StoreService
         try
         {
             _screeningService!.Screen(
-                data =>
+                onComplete: data =>
                 {
                     logger.Debug("Screen Request finalized via Timeout error?: {0}", !_pendingScreenings.Contains(purchase));
-                    HandleResult(!data.IsIAPBlocked);
+                    HandleFirstResult(isAllowed: !data.IsIAPBlocked);
                 },
-                () =>
+                onFail: () =>
                 {
                     logger.Debug("Screen Request has failed.");
-                    HandleResult(false);
+                    HandleFirstResult(isAllowed: false);
                 });
         }
         catch (Exception e)
         {
             logger.Error("The player could not be screened.", e);
-            HandleResult(false);
+            HandleFirstResult(isAllowed: false);
         }
 
-        void HandleResult(bool isAllowed)
+        void HandleFirstResult(bool isAllowed)
         {
             if (_pendingScreenings.Remove(purchase))
             {
@@ -110,6 +111,7 @@ public partial class StoreService
         }
     }
 
+    /// <summary>Starts the payment at the platform, or rejects the purchase if the player is not allowed to buy.</summary>
     private void OnScreenRequestSuccess(PendingPurchase purchase, bool isAllowed)
     {
         if (!isAllowed)

@@ -73,7 +73,7 @@ public partial class VrelAnalyticsAdapter
 
     private void MarkAsSent(string eventName)
     {
-        _db.SetBool(GetSentKey(eventName), true, false);
+        _db.SetBool(GetSentKey(eventName), true, flush: false);
         SaveRevokePersistency(eventName);
     }
 
@@ -119,7 +119,7 @@ public partial class VrelAnalyticsAdapter
 
         _logger.Debug(
             "Saving revoke persistence check point for '{0}' event with time '{1}'", eventName, date.ToString("u", CultureInfo.InvariantCulture));
-        _db.SetLong(GetRevocationDateKey(eventName), date.ToEpochSeconds(), false);
+        _db.SetLong(GetRevocationDateKey(eventName), date.ToEpochSeconds(), flush: false);
         _db.PersistData();
     }
 

@@ -67,7 +67,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         VA.OnSessionCreated += RaiseSessionCreated;
         ServiceUtils.WhenReady<IComplianceService>(compliance => compliance.WhenAgeGateVerified(() =>
         {
-            _db.SetBool(AgeVerifiedDBKey, true, false);
+            _db.SetBool(AgeVerifiedDBKey, true, flush: false);
             _isAgeVerified = true;
             TryReportAdvertisingId();
         }));
@@ -128,7 +128,7 @@ public partial class VrelAnalyticsAdapter : AbstractAnalyticsAdapter
         var defaultAdvertisingId = _config.IDFA;
         if (_db.GetBool(AgeVerifiedDBKey, false))
         {
-            _db.SetBool(AgeVerifiedDBKey, false, true);
+            _db.SetBool(AgeVerifiedDBKey, false, flush: true);
             _reportedAdvertisingId = FindAdvertisingId();
             _config.SetIDFA(_reportedAdvertisingId ?? defaultAdvertisingId);
         }

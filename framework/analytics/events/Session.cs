@@ -19,10 +19,10 @@ public class Session
         {
             _sessionIndex++;
             Start = AnalyticsUtils.GetTime();
-            analyticsStore.SetLong(SessionStartKey, Start, false);
+            analyticsStore.SetLong(SessionStartKey, Start, persist: false);
         }
 
-        analyticsStore.SetLong(SessionIndexKey, _sessionIndex, true);
+        analyticsStore.SetLong(SessionIndexKey, _sessionIndex, persist: true);
     }
 
     internal long Start { get; }
@@ -39,7 +39,7 @@ public class Session
         var now = AnalyticsUtils.GetTime();
         if (_persistence.GetLong(LastSessionEndTime, 0) != now)
         {
-            _persistence.SetLong(LastSessionEndTime, now, true);
+            _persistence.SetLong(LastSessionEndTime, now, persist: true);
         }
     }
 

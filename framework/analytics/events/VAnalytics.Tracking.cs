@@ -99,7 +99,7 @@ public sealed partial class VAnalytics
     {
         Logger.Info("Tracking install.");
         Send(GetEvent(EventType.Install, null, null));
-        _storage!.SetBool(IsInstallSent, true, true);
+        _storage!.SetBool(IsInstallSent, true, persist: true);
     }
 
     private void TrackLogin()

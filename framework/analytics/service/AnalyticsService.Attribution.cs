@@ -35,7 +35,7 @@ public partial class AnalyticsService
         }
 
         logger.Debug("Saving Tracking Attribution Provider '{0}' for locking it to use future launches.", _activeAttributionImplementationId);
-        _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, true);
+        _db.SetString(Internal.DbKeyTrackingAttributionImplementationId, _activeAttributionImplementationId, flush: true);
     }
 
     private string ChooseProvider(string requested, string stored)

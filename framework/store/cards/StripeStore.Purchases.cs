@@ -80,7 +80,7 @@ public sealed partial class StripeStore
 
     private StripeLibraryPurchaseRequest CreateRequest(StoreArticle product, string requestId, InitializePurchaseResponse response)
     {
-        var shopProduct = _callback!.Products.FirstOrDefault(shopProduct => shopProduct.Id == product.Id)
+        var shopProduct = _callback!.Products.FirstOrDefault(candidate => candidate.Id == product.Id)
             ?? throw new InvalidOperationException($"'{product.Id}' is not among the products of the shop.");
         var isJwt = IapService.IsJwt(_params.Token);
         return new StripeLibraryPurchaseRequest
@@ -152,28 +152,34 @@ public sealed partial class StripeStore
         }
     }
 
-    /// <summary>Charges the player, who has chosen a payment method.</summary>
+    /// <summary>Charges the player after they have chosen a payment method.</summary>
     private async Task ChargePlayer(JObject data, string? productId, string? requestId)
     {
-        var id = (string?)data["id"];
+        var paymentMethodId = (string?)data["id"];
         var vendor = (string?)data["vendor"];
         var isUsingSavedCard = (bool?)data["isUsingSavedCard"] ?? false;
+        var shouldSaveCard = (bool?)data["shouldSaveCard"] ?? false;
+        var isGoogleWallet = vendor == IStripeStoreConfiguration.Vendors.GoogleWalletStripe;
         var request = new PurchaseRequest
         {
             product_id = productId,
             request_id = requestId,
             client_id = _params.ClientId,
-            save_card = !isUsingSavedCard && ((bool?)data["shouldSaveCard"] ?? false),
+            save_card = shouldSaveCard && !isUsingSavedCard,
             vendor = vendor,
-            card_to_charge = isUsingSavedCard ? id : null,
-            payment_source_id = isUsingSavedCard ? null : id,
-            payment_intent_id = vendor == IStripeStoreConfiguration.Vendors.GoogleWalletStripe ? (string?)data["intentId"] : null,
+            card_to_charge = isUsingSavedCard ? paymentMethodId : null,
+            payment_source_id = isUsingSavedCard ? null : paymentMethodId,
+            payment_intent_id = isGoogleWallet ? (string?)data["intentId"] : null,
             receipt_email = (string?)data["email"],
         };
+        var response = await Service.MakePurchase(request);
+        if (response == null)
+        {
+            // The player may have been charged although no response arrived. The server charges each request ID only once, so the request can be
+            // repeated safely.
+            response = await Service.MakePurchase(request);
+        }
 
-        // The player may have been charged even if no response arrives. The server charges each request ID only once, so the request can safely be
-        // repeated.
-        var response = await Service.MakePurchase(request) ?? await Service.MakePurchase(request);
         if (response is { status: true })
         {
             CompletePurchase(productId, requestId, response.transactionId);
@@ -217,7 +223,7 @@ public sealed partial class StripeStore
         NotifyShop(callback => callback.OnPurchaseFailed(failure.product_id, reason, failure.error_message));
     }
 
-    /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, asks the server first.</summary>
+    /// <summary>Reports the payments of earlier runs to the shop. If the result of a payment is unknown, requests it from the server first.</summary>
     private async Task ReportPurchasesFromEarlierRuns()
     {
         foreach (var purchase in _unfinishedPurchases.UnresolvedPurchases)

@@ -53,22 +53,10 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
     public void RetrieveProducts(IReadOnlyList<StoreArticle> products)
     {
         Log($"StripeStore::RetrieveProducts: len = {products.Count}");
-        Guard.FireAndForget(FetchAndReportOffers());
-
-        async Task FetchAndReportOffers()
-        {
-            var offers = await GetOffers(products);
-            await _startupTask;
-            NotifyShop(callback => callback.OnProductsRetrieved(offers));
-            if (_mustReportUnfinishedPurchases)
-            {
-                _mustReportUnfinishedPurchases = false;
-                await ReportPurchasesFromEarlierRuns();
-            }
-        }
+        Guard.FireAndForget(FetchAndReportOffers(products));
     }
 
-    /// <summary>Removes a finished purchase from the stored list, so that it is not reported again.</summary>
+    /// <summary>Removes a finished purchase from the stored list, so that the purchase is not reported again.</summary>
     public void FinishTransaction(StoreArticle product, string? transactionId)
     {
         Log($"StripeStore::FinishTransaction: {product.StoreId}, {transactionId}");
@@ -121,6 +109,22 @@ public sealed partial class StripeStore : ICustomStore, IStripeStoreExtension, I
         return new(ConfigErrorType.Unknown, null);
     }
 
+    /// <summary>
+    /// Reports the offers for the given products to the shop. The first call also reports the purchases that earlier runs left unfinished.
+    /// </summary>
+    private async Task FetchAndReportOffers(IReadOnlyList<StoreArticle> products)
+    {
+        var offers = await GetOffers(products);
+        await _startupTask;
+        NotifyShop(callback => callback.OnProductsRetrieved(offers));
+        if (_mustReportUnfinishedPurchases)
+        {
+            _mustReportUnfinishedPurchases = false;
+            await ReportPurchasesFromEarlierRuns();
+        }
+    }
+
+    /// <summary>Connects to the payment service and the payment plug-in. Reports a failure to the shop.</summary>
     private async Task StartService()
     {
         try

@@ -122,14 +122,16 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
     private void OnPurchaseCompleted(StoreProduct storeProduct)
     {
         logger.Debug("OnPurchaseCompleted: new purchase completed received: {0}", storeProduct.ProductId);
-        var purchases = _data.purchaseInfoList ??= [];
-        if (storeProduct.TransactionId.Length > 0 && purchases.Exists(purchase => purchase.TransactionId == storeProduct.TransactionId))
+        _data.purchaseInfoList ??= [];
+        var transactionId = storeProduct.TransactionId;
+        var isAlreadyStored = transactionId.Length > 0 && _data.purchaseInfoList.Exists(purchase => purchase.TransactionId == transactionId);
+        if (isAlreadyStored)
         {
             // The platform delivers a payment again until it is closed.
             return;
         }
 
-        purchases.Add(new PurchaseInfo(storeProduct));
+        _data.purchaseInfoList.Add(new PurchaseInfo(storeProduct));
         if (!SavePurchaseInfoToLocalDb())
         {
             throw new IOException("The purchase could not be saved: " + storeProduct.ProductId);
@@ -154,15 +156,16 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
         _data = new PurchaseDataRoot();
         try
         {
-            if (_persistencyService!.GetString(Key, null) is { Length: > 0 } stored && stored.Deserialize<PurchaseDataRoot>() is { } data)
-            {
-                logger.Debug("GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
-                _data = data;
-            }
-            else
+            var json = _persistencyService!.GetString(Key, null);
+            var data = string.IsNullOrEmpty(json) ? null : json.Deserialize<PurchaseDataRoot>();
+            if (data == null)
             {
                 logger.Debug("GetPurchaseInfoFromLocalDb: No data retrieved from db.");
+                return;
             }
+
+            logger.Debug("GetPurchaseInfoFromLocalDb: Found data and parsed securely.");
+            _data = data;
         }
         catch (Exception e)
         {
@@ -177,7 +180,7 @@ public class PurchaseHandlerService : AbstractService, IPurchaseHandlerService
             if (HasUnhandledPurchaseItem())
             {
                 logger.Debug("SavePurchaseInfoToLocalDb: saving all unhandled data.");
-                _persistencyService!.SetString(Key, _data.Serialize(), false);
+                _persistencyService!.SetString(Key, _data.Serialize(), flush: false);
             }
             else
             {

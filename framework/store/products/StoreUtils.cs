@@ -28,7 +28,7 @@ public static class StoreUtils
     public static bool IsPersistDeferredProductIdExist(IPersistencyService persistence, string productId) =>
         ReadDeferredPurchases(persistence)?.Exists(entry => entry.ProductId == productId) == true;
 
-    /// <summary>Removes a purchase from those that are waiting for approval. Also removes purchases that have been waiting too long.</summary>
+    /// <summary>Removes a product from the purchases that await approval. Also removes purchases that have waited for too long.</summary>
     /// <param name="removeAll">Whether to remove all entries of the product instead of only the oldest.</param>
     public static void RemovePersistDeferredProductId(IPersistencyService persistence, string productId, bool removeAll = false)
     {
@@ -66,7 +66,7 @@ public static class StoreUtils
 
     private static void WriteDeferredPurchases(IPersistencyService persistence, List<DeferredStoreData> deferred)
     {
-        persistence.SetString(DeferredKey, deferred.Serialize(), false);
+        persistence.SetString(DeferredKey, deferred.Serialize(), flush: false);
         persistence.PersistData();
     }
 

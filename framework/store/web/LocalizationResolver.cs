@@ -13,27 +13,10 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
     public LocalizationInfo Resolve(string? storeCurrency)
     {
         var locale = ApplicationInfo.CurrentLocale;
-        var country = countryCodeProvider.FetchIso3CountryCodeFromStoreApi()?.ToUpperInvariant();
-        if (string.IsNullOrEmpty(country))
-        {
-            country = FindCountryByCurrency(storeCurrency?.ToUpperInvariant()) ?? Util.GetIso3Country(locale).ToUpperInvariant();
-        }
-        else if (!CurrencyByCountry.ContainsKey(country))
-        {
-            logger.Warn("Iso3CountryCode couldn't find in codeMap: " + country);
-        }
+        var country = DetermineCountry(locale, storeCurrency);
+        var currency = DetermineCurrency(country);
 
-        var currency = CurrencyByCountry.GetValueOrDefault(country);
-        if (string.IsNullOrEmpty(currency))
-        {
-            currency = countryCodeProvider.FetchCurrencyCodeFromCurrentLocale();
-        }
-
-        if (string.IsNullOrEmpty(currency))
-        {
-            currency = "USD";
-        }
-
+        // Purchases in one of these currencies always use the same country.
         country = currency switch
         {
             "USD" => "USA",
@@ -42,6 +25,33 @@ internal sealed class LocalizationResolver(ICountryCodeProvider countryCodeProvi
         };
         logger.Debug($"Final Localization: Locale={locale}, CurrencyCode={currency}, CountryCode={country}");
         return new LocalizationInfo(locale, currency, country);
+    }
+
+    private string DetermineCountry(string locale, string? storeCurrency)
+    {
+        var storeCountry = countryCodeProvider.FetchIso3CountryCodeFromStoreApi()?.ToUpperInvariant();
+        if (string.IsNullOrEmpty(storeCountry))
+        {
+            return FindCountryByCurrency(storeCurrency?.ToUpperInvariant()) ?? Util.GetIso3Country(locale).ToUpperInvariant();
+        }
+
+        if (!CurrencyByCountry.ContainsKey(storeCountry))
+        {
+            logger.Warn("Iso3CountryCode couldn't find in codeMap: " + storeCountry);
+        }
+
+        return storeCountry;
+    }
+
+    private string DetermineCurrency(string country)
+    {
+        var currency = CurrencyByCountry.GetValueOrDefault(country);
+        if (string.IsNullOrEmpty(currency))
+        {
+            currency = countryCodeProvider.FetchCurrencyCodeFromCurrentLocale();
+        }
+
+        return string.IsNullOrEmpty(currency) ? "USD" : currency;
     }
 
     /// <summary>Returns the first country in which the web store sells in the currency, or null if there is none.</summary>

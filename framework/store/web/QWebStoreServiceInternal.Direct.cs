@@ -128,7 +128,7 @@ public sealed partial class QWebStoreServiceInternal
     }
 
     /// <summary>
-    /// Returns the address of the web store and the player's token. If one of them is missing, reports the failure and returns null.
+    /// Returns the URL of the web store and the player's token. If one of them is missing, reports the failure and returns null.
     /// </summary>
     private async Task<(string Url, string Token)?> GetStoreUrlAndToken()
     {

@@ -28,7 +28,7 @@ public sealed class BufferAsyncThreadOptimizedWithTAVRU4275Fix(string bufferFile
             writeFile();
         }
 
-        persistency.SetBool(CleanUpKey, true, true);
+        persistency.SetBool(CleanUpKey, true, flush: true);
     }
 
     private static bool HasAnyValue(Event ev, string key, string[] values) => ev.d?.TryGetValue(key, out var value) == true && values.Contains(value);

@@ -24,7 +24,11 @@ public abstract class LineFileBuffer : AbstractBuffer
     private readonly ISceneAdapter _adapter;
     private readonly IHttpAdapter _httpAdapter;
     private readonly ConcurrentQueue<BufferTask> _taskQueue = [];
+
+    /// <summary>Tasks that arrived during an upload. They are queued when the upload has finished.</summary>
     private readonly ConcurrentQueue<BufferTask> _waitTaskQueue = [];
+
+    /// <summary>Tasks that follow a successful upload. They run before all others.</summary>
     private readonly ConcurrentQueue<BufferTask> _priorityTaskQueue = [];
     private readonly object _workerSignal = new();
     private readonly Lock _syncLock = new();
@@ -32,7 +36,11 @@ public abstract class LineFileBuffer : AbstractBuffer
     private readonly Routine _sendRoutine;
     private bool _isWorkerAwake = true;
     private volatile bool _queueRunning = true;
+
+    /// <summary>Whether an event is being uploaded.</summary>
     private volatile bool _isInProgress;
+
+    /// <summary>Whether the main thread has to send the oldest event. The worker thread waits until then.</summary>
     private volatile bool _processSendEventTask;
 
     // Tests restart the game within one process and must not keep the worker of the previous run.
@@ -254,7 +262,7 @@ public abstract class LineFileBuffer : AbstractBuffer
         KickQueue();
     }
 
-    /// <summary>Keeps the event, which is sent again together with the next event.</summary>
+    /// <summary>Keeps the event in the buffer. The next call of <see cref="Send"/> starts another attempt.</summary>
     private void OnFailure(long uid)
     {
         _config.SetSDKOffline();
