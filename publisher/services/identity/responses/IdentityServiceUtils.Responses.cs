@@ -104,7 +104,7 @@ public static partial class IdentityServiceUtils
         WebError.NoInternet or WebError.NoDns or WebError.SslError or WebError.NetworkingError => true,
         WebError.Timeout or WebError.ProgressTimeout => true,
         WebError.Status or WebError.BadRequest or WebError.None => false,
-        _ => error.MeansNoConnection(message),
+        _ => error.IsServerUnreachable(message),
     };
 
     private static string? GetDefaultMessage(WebError error) => error switch
