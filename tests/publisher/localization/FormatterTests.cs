@@ -53,7 +53,7 @@ public class FormatterTests : PublisherTestBase
     [Fact]
     public void EveryLanguageHasEveryForm()
     {
-        foreach (var code in LocaleSamples.Codes)
+        foreach (var code in LocaleSamples.LocaleCodes)
         {
             var formatter = CreateFormatter(code);
             foreach (var flags in from wording in new[] { "", "-", "+", "#", "%" } from unit in "yMwdhms" select wording + unit)
@@ -64,7 +64,7 @@ public class FormatterTests : PublisherTestBase
                     unit => Assert.DoesNotContain('{', formatter.formatRelativeTime(2 * unit, flags)));
             }
 
-            Assert.Equal(11, LocaleSamples.For(code).Count);
+            Assert.Equal(11, LocaleSamples.GetSamples(code).Count);
         }
     }
 
