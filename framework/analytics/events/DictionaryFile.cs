@@ -78,7 +78,7 @@ public class DictionaryFile
         {
             if (_encryptedFile.WriteAllText(JsonConvert.SerializeObject(_dataDict)))
             {
-                _encryptedFile.KeepTemporaryFiles();
+                _encryptedFile.CopyToTemporaryFiles();
             }
             else
             {

@@ -63,7 +63,7 @@ internal sealed class UnfinishedPurchases
     {
         try
         {
-            var text = _file.IsExists() ? _file.ReadUnlessInUse() : null;
+            var text = _file.IsExists() ? _file.ReadOrThrowIfLocked() : null;
             return string.IsNullOrEmpty(text) ? [] : RecordJson.Read<List<UnfinishedPurchase>>(text) ?? [];
         }
         catch (JsonFormatException)

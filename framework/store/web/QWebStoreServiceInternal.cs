@@ -165,7 +165,7 @@ public sealed partial class QWebStoreServiceInternal : URApiInternalAbstract, ID
     private void HandleWebviewClosed(object? sender, EventArgs args)
     {
         Guard.Raise(OnWebviewClosed, sender);
-        _giftService!.Collect();
+        _giftService!.CollectGifts();
     }
 
     private void RaiseSafely<T>(EventHandler<T>? listeners, T args)

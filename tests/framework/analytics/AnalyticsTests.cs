@@ -234,7 +234,7 @@ public sealed class AnalyticsTests : IDisposable
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
         WebGateway.Handler = _road = new Road(_world);
-        ServiceUtils.LoadMissing(
+        ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));
         return host;
