@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests;
 
-/// <summary>The client of the README, word for word.</summary>
+/// <summary>Contains the client from the README word for word.</summary>
 public sealed class ReadmeTests : ServiceClientTestBase
 {
     [Fact]
@@ -14,10 +14,10 @@ public sealed class ReadmeTests : ServiceClientTestBase
     {
         var builder = new Qdk.Builder(new QdkSettings("77", "1"));
         builder.Set<ServiceClientBase>(Services);
-        builder.SetFactory(static container => new GuestBook(container.Get<ServiceClientBase>()));
+        builder.SetFactory(static container => new GuestBookClient(container.Get<ServiceClientBase>()));
         Services.SetSession(CreateSession());
 
-        var response = builder.Build(true).Get<GuestBook>().Write("summer", "What a harvest!");
+        var response = builder.Build(true).Get<GuestBookClient>().AddEntry("summer", "What a harvest!");
         Assert.Equal(
             ("POST", $"{BaseUrl}guestbook/v1/summer/entries", """{"text":"What a harvest!"}"""),
             (LastAttempt.Method, LastAttempt.Url, LastRequestBody));
@@ -29,14 +29,19 @@ public sealed class ReadmeTests : ServiceClientTestBase
     [Fact]
     public void TheReadmeContainsThisClient() => Assert.Empty(ReadmeExamples.Missing("../../publisher/README.md"));
 
-    /// <summary>Writes into the guest book and reads it, for the player who is signed in.</summary>
-    public sealed class GuestBook(ServiceClientBase services)
+    /// <summary>Reads and writes the guest book on behalf of the signed-in player.</summary>
+    public sealed class GuestBookClient(ServiceClientBase serviceClient)
     {
-        public Task<ServiceClientResult<string>> Write(string page, string text) =>
-            services.RequestString($"guestbook/v1/{page}/entries", WebMethod.Post, new Dictionary<string, object?> { ["text"] = text })
+        public Task<ServiceClientResult<string>> AddEntry(string page, string text)
+        {
+            var body = new Dictionary<string, object?> { ["text"] = text };
+            return serviceClient
+                .RequestString($"guestbook/v1/{page}/entries", WebMethod.Post, body)
                 .CallbackDisposeRequestOnSuccess();
+        }
 
-        public Task<ServiceClientResult<string>> Read(string page) =>
-            services.RequestString($"guestbook/v1/{page}/entries", WebMethod.Get).CallbackDisposeRequestOnSuccess();
+        public Task<ServiceClientResult<string>> GetEntries(string page) => serviceClient
+            .RequestString($"guestbook/v1/{page}/entries", WebMethod.Get)
+            .CallbackDisposeRequestOnSuccess();
     }
 }
