@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Publisher.Tests;
 
-/// <summary>The example of the README, which must be identical to this one.</summary>
+/// <summary>Contains the client from the README word for word.</summary>
 public sealed class ReadmeTests : ServiceClientTestBase
 {
     [Fact]
