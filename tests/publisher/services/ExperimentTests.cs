@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend;
 using Quenza.Core.Platform;
-using Quenza.Qdk.Services.Common;
 using Quenza.Qdk.Services.Pallix;
 using Xunit;
 
