@@ -5,12 +5,15 @@ using Outside.Simulation;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Moves the levers of the world behind the servers: its faults, its clock, its players.</summary>
+/// <summary>Sends commands of developers to the backend, for example to simulate faults, change the clock or create records.</summary>
 internal static class BackendControl
 {
     private const string Address = "https://world.example/";
 
-    /// <summary>Asks the world on the main thread. None, and a word to the developer, when it does not answer as it should.</summary>
+    /// <summary>
+    /// Sends a request and returns the response. If it fails, shows an error message in the panel and returns null.
+    /// Must be called on the main thread.
+    /// </summary>
     public static Task<JToken?> Ask(HttpMethod method, string path, object? body = null)
     {
         // What the world remembers may be longer than any other answer.
@@ -34,7 +37,7 @@ internal static class BackendControl
         }
     }
 
-    /// <summary>Changes something and says so when it has worked.</summary>
+    /// <summary>Sends a request and shows a message in the panel if it succeeds.</summary>
     public static async Task Move(HttpMethod method, string path, object? body, string done)
     {
         if (await Ask(method, path, body) != null)

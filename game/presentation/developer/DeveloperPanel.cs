@@ -5,17 +5,17 @@ using Outside.Shop;
 namespace Vrelworks.Orchado;
 
 /// <summary>
-/// The developers' way into the running game and the world around it. Their key opens and closes it; it comes back on the page where it was,
-/// with what was written there.
+/// The developer console: an overlay with pages that inspect and control the running game and its backend. F12 opens and closes it.
+/// It reopens on the last page, with the values that were entered there.
 /// </summary>
 public sealed class DeveloperPanel : Component
 {
     private const string Name = "developer panel";
 
-    /// <summary>Above everything, so that developers can look into what lies over the game.</summary>
+    /// <summary>Above all other canvases, so that developers can use the console while a dialog or overlay is open.</summary>
     private const int Order = 50_000;
 
-    /// <summary>More fits on a page than on a sheet for players.</summary>
+    /// <summary>Smaller than the player's menus, so that more fits on a page.</summary>
     private const float Scale = 0.75f;
     private const float Wide = 1060 / Scale;
     private const float Narrow = 720 / Scale;
@@ -35,6 +35,7 @@ public sealed class DeveloperPanel : Component
 
     private static DeveloperPage Page => _pages[_shown];
 
+    /// <summary>Creates the pages and opens the console when a developer presses its key. Called once, when the game starts.</summary>
     public static void Listen()
     {
         if (PlatformServices.Shop is SimulatedShop shop)
@@ -80,7 +81,7 @@ public sealed class DeveloperPanel : Component
         };
     }
 
-    /// <summary>Tells the developer how something has gone.</summary>
+    /// <summary>Logs a message for the developer and shows it at the bottom of the console if that is open.</summary>
     internal static void Say(string message)
     {
         EngineConsole.Log(message);
@@ -96,7 +97,9 @@ public sealed class DeveloperPanel : Component
 
     protected override void OnCreated() => Show(_shown);
 
-    /// <summary>Says where the keyboard is, so that who cannot see the panel, such as a played step, finds its way by the names.</summary>
+    /// <summary>
+    /// Logs which control has the keyboard focus. Automated tests that cannot see the console use this to find their way.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (Focus.Owner != _focus)

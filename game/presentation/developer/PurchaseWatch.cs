@@ -3,32 +3,35 @@ using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How far a purchase has come, in the order in which it goes.</summary>
+/// <summary>The steps of a purchase, in their order.</summary>
 public enum PurchaseMoment
 {
-    /// <summary>The shop has the money, and the game does not know it.</summary>
+    /// <summary>The shop has received the money. The game does not know about it yet.</summary>
     Paid,
 
-    /// <summary>The game has written down that it owes the player something.</summary>
+    /// <summary>The game has stored that it owes the player the goods.</summary>
     Stored,
 
-    /// <summary>The player has his goods.</summary>
+    /// <summary>The player has received the goods.</summary>
     Granted,
 
-    /// <summary>The game owes him nothing any more.</summary>
+    /// <summary>The game has deleted its record of the goods that it owed the player.</summary>
     Committed,
 
-    /// <summary>All is on disk, and the shop has not been told.</summary>
+    /// <summary>Everything is saved on disk. The game has not confirmed the purchase to the shop yet.</summary>
     Saved,
 
-    /// <summary>The shop will not speak of it again.</summary>
+    /// <summary>The purchase is confirmed, and the shop will not report it again.</summary>
     Closed,
 }
 
-/// <summary>Waits for a moment of the next purchase in the practice shop, to try out what happens when the program dies just then.</summary>
+/// <summary>
+/// Runs an action when the next purchase in the simulated shop reaches a given step. Used to test what happens if the program is killed
+/// there.
+/// </summary>
 public static class PurchaseWatch
 {
-    /// <returns>Ends the waiting.</returns>
+    /// <returns>An action that cancels the watch.</returns>
     public static Action When(PurchaseMoment moment, Action then)
     {
         var (isPaid, isStored, isOver) = (false, false, false);

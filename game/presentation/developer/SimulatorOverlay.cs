@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Covers the game like an advertisement, to try out what a pause does: it ticks the seconds down, then goes by itself.</summary>
+/// <summary>
+/// Covers the game like a full-screen advertisement, to test how the game pauses. Counts down the seconds and then closes itself.
+/// </summary>
 internal sealed class SimulatorOverlay(Overlay overlay) : Component
 {
     private const int Seconds = 30;

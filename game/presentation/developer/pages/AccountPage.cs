@@ -9,7 +9,9 @@ using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's account at the identity service, and all that he can do with it. What it asks him is shown as he would see it.</summary>
+/// <summary>
+/// Runs the operations of the identity service for the player's account. Their dialogs appear as the player would see them.
+/// </summary>
 internal sealed class AccountPage : DeveloperPage
 {
     public override string Name => "Account";
@@ -68,7 +70,7 @@ internal sealed class AccountPage : DeveloperPage
             Wish("On the other devices", static flow => flow.InvalidateTokens()));
     }
 
-    /// <summary>Ends in a new account, or in a word about why there is none.</summary>
+    /// <summary>Migrates a player of the old sign-in to a new account, and reports whether that succeeded.</summary>
     private void BringOver(QIdentityMigrator migrator)
     {
         var notifier = new QIdentityNotifier().SetFacebookId(ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? "1001");
@@ -103,7 +105,7 @@ internal sealed class AccountPage : DeveloperPage
         where T : Result<IdentityErrorInfo> =>
         (caption, () => Guard.FireAndForget(Do(caption, operation)));
 
-    /// <summary>The panel makes room for the questions to the player, and comes back with the answer.</summary>
+    /// <summary>Closes the console while the operation shows its dialogs to the player, and then reopens it with the result.</summary>
     private static async Task Do<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo>
     {

@@ -7,7 +7,7 @@ using Vrelworks.Framework.Services.Advertising;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How the neighbours' ads behave, what they were told, and a way to see each of them at once.</summary>
+/// <summary>Configures the simulated ad network, shows each kind of ad, and lists the calls that the network has received.</summary>
 internal sealed class AdsPage : DeveloperPage
 {
     private const int Lines = 14;
@@ -56,7 +56,6 @@ internal sealed class AdsPage : DeveloperPage
         yield return Ui.Live(static () => string.Join('\n', Practice.Events.TakeLast(Lines)));
     }
 
-    /// <summary>The panel would lie over it.</summary>
     private static void OpenConsole()
     {
         DeveloperPanel.Close();
@@ -67,7 +66,7 @@ internal sealed class AdsPage : DeveloperPage
 
     private static int IndexOfNext() => Manners.Next.Length == 0 ? 0 : SimulatedAds.HouseAdTitles.ToList().IndexOf(Manners.Next) + 1;
 
-    /// <summary>What is not loaded yet is loaded now, and comes with the next try.</summary>
+    /// <summary>Shows an ad. If none is loaded, the game loads one now, and the next attempt shows it.</summary>
     private static void Play(Action<AdManager> show)
     {
         var ads = GameServices.GetAdManager();

@@ -9,7 +9,9 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Sells the studio's catalogue for cards. The payment sheet has a card for every way in which a purchase can end.</summary>
+/// <summary>
+/// Sells the studio's catalogue for card payments. The payment sheet offers a test card for each possible outcome of a purchase.
+/// </summary>
 internal sealed class CardsPage : DeveloperPage, IShopListener
 {
     private const string Gates = "records/card gate";
@@ -80,7 +82,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private (string Caption, Action Run) Offer(ShopProduct product) =>
         ($"{product.Title}, {product.PriceText}", () => _counter?.Buy(product.Id));
 
-    /// <summary>As a game does that sells for cards. What an earlier run has paid is told first of all.</summary>
+    /// <summary>Opens the card store as a game would. The store first reports purchases that were paid in an earlier run.</summary>
     private async Task Open()
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();
@@ -98,7 +100,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
-    /// <summary>What the server says may be older than this run.</summary>
+    /// <summary>Reads which verdict the backend currently returns. It may have been set in an earlier run.</summary>
     private async Task Read()
     {
         if (await BackendControl.Ask(HttpMethod.Get, Gates) is { } gates)

@@ -11,7 +11,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player allows others to do with his data, and what follows from it.</summary>
+/// <summary>Shows the consent dialogs and tests what the player's choices allow third-party code to do.</summary>
 internal sealed class ConsentsPage : DeveloperPage
 {
     private static readonly CMPFeatures[] Features = [.. Enum.GetValues<CMPFeatures>().Where(static feature => feature != CMPFeatures.Unknown)];

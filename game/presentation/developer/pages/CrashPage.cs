@@ -7,7 +7,7 @@ using Vrelworks.Framework.Services.CrashReporter;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the company that collects crash reports was told, the newest first.</summary>
+/// <summary>Lists the crash reports that the game has sent, newest first.</summary>
 internal sealed class CrashPage : DeveloperPage
 {
     private string? _open;

@@ -3,7 +3,7 @@ using Quenza.Core.Platform;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the publisher's stack is told about the device, fact by fact.</summary>
+/// <summary>Lists the device information that the publisher's services use.</summary>
 internal sealed class DevicePage : DeveloperPage
 {
     private string _load = "";

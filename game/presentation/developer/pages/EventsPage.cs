@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the studio's collector has heard of the game, the newest first.</summary>
+/// <summary>Lists the analytics events that the game has sent and those that the studio's backend has received, newest first.</summary>
 internal sealed class EventsPage : DeveloperPage
 {
     private const int Shown = 30;

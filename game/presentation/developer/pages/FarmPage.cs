@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The options of the debug console, beside the farm that they change.</summary>
+/// <summary>Lists the options of <see cref="DebugOptions"/> beside the farm, so that their effect is visible.</summary>
 internal sealed class FarmPage : DeveloperPage
 {
     public override string Name => "Farm";

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets the servers misbehave.</summary>
+/// <summary>Simulates faults of the backend, such as slow or missing responses.</summary>
 internal sealed class FaultsPage : DeveloperPage
 {
     private static readonly (string Kind, string Caption)[] Everywhere =
@@ -32,7 +32,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("BatchRefused", "A batch refused"),
     ];
 
-    /// <summary>Requests by a part of their address.</summary>
+    /// <summary>Groups of requests, each with a part of the URL that identifies them.</summary>
     private static readonly (string Caption, string Address)[] Requests =
     [
         ("All requests", ""),

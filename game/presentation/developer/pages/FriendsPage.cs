@@ -9,7 +9,9 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The player's account on the practice network, his friends there, and his identifiers at Apple.</summary>
+/// <summary>
+/// Tests the simulated social network with the player's account and friends, and the transfer of the player's Apple user ID.
+/// </summary>
 internal sealed class FriendsPage : DeveloperPage
 {
     private const string Old = "000123.old.0456";

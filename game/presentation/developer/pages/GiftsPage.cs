@@ -6,7 +6,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes gifts and codes at the studio, and lets the game fetch them.</summary>
+/// <summary>Creates gifts and promo codes in the backend and redeems them in the game.</summary>
 internal sealed class GiftsPage : DeveloperPage
 {
     private static readonly string[] Sources =

@@ -3,7 +3,7 @@ using Quenza.Content.QLocalization;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>How each language writes numbers, amounts, dates and lengths of time.</summary>
+/// <summary>Shows how each language formats numbers, currencies, dates and durations.</summary>
 internal sealed class LanguagesPage : DeveloperPage
 {
     private string _code = LocaleSamples.Codes[0];

@@ -3,7 +3,7 @@ using Quenza.Core.Net;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Takes the network away and lets time pass, here and in the world behind the servers.</summary>
+/// <summary>Disconnects the game from the network, and changes the clocks of the game and the backend.</summary>
 internal sealed class NetworkPage : DeveloperPage
 {
     public override string Name => "Network, clock";
@@ -26,7 +26,7 @@ internal sealed class NetworkPage : DeveloperPage
         yield return Ui.Plain("What is skipped passes on the farm as when the game was away.");
     }
 
-    /// <summary>The publisher's services judge by how their last request has ended.</summary>
+    /// <summary>Describes the network status of the publisher's services, which depends on the outcome of their last request.</summary>
     private static string Describe() => ServiceTable.Container?.Get<NetStatusBase>() is { } status
         ? $"For the publisher's services it is {Word(status.IsOnline)}{(status.IsLagging ? ", and answers are slow" : "")}."
         : "The publisher's services are not running.";

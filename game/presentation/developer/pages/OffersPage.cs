@@ -6,7 +6,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes offers that players get by way of experiments, and asks for them.</summary>
+/// <summary>Creates offers as experiments in the backend and requests them as the game does.</summary>
 internal sealed class OffersPage : DeveloperPage
 {
     private const string Context = QuenzaPallixAdapterConsts.Context.Name;

@@ -6,7 +6,7 @@ using Outside.Phone;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The phone that the game believes to run on.</summary>
+/// <summary>Configures the simulated phone on which the game runs.</summary>
 internal sealed class PhonePage : DeveloperPage
 {
     private const int Missing = 1;

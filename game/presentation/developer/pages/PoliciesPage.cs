@@ -6,7 +6,7 @@ using Stored = Vrelworks.Framework.Services.Compliance.ComplianceServiceConsts;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Who the player is for the rules, and each dialog that they may bring him.</summary>
+/// <summary>Chooses which privacy laws apply to the player, and shows each policy dialog.</summary>
 internal sealed class PoliciesPage : DeveloperPage
 {
     private readonly PolicyDialogs _dialogs = new();
@@ -42,7 +42,7 @@ internal sealed class PoliciesPage : DeveloperPage
         then();
     }
 
-    /// <summary>The age gate holds him only where there is one.</summary>
+    /// <summary>Stores that the player is 12 or younger. This has an effect only where the game has an age gate.</summary>
     private static void MakeYoung()
     {
         var store = ServiceLocator.Instance.GetService<IPersistencyService>();
@@ -54,7 +54,10 @@ internal sealed class PoliciesPage : DeveloperPage
     private static Task ChangeTerms() => BackendControl.Move(
         HttpMethod.Put, "records/terms/changed", new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds(), "The terms have changed. Who has accepted them before is asked again.");
 
-    /// <summary>What the servers have to keep for such a player: each experiment that makes a difference, as it is or as this kind wants it.</summary>
+    /// <summary>
+    /// Returns the variants of all experiments that a kind of player needs in the backend. Experiments that do not differ for this kind
+    /// have their default variants.
+    /// </summary>
     private static IEnumerable<(string Experiment, JToken Variants)> WishesOf(JProperty kind)
     {
         var (kinds, usual) = (Kinds, Experiments);
@@ -62,7 +65,10 @@ internal sealed class PoliciesPage : DeveloperPage
             experiment => (experiment, kind.Value[experiment] is { } variant ? new JObject { ["variants"] = new JArray(variant) } : usual[experiment]!));
     }
 
-    /// <summary>Finds out what the servers keep, which may be older than this run. None of the kinds when somebody has mixed them.</summary>
+    /// <summary>
+    /// Detects which kind of player the backend is currently set up for. It may have been set up in an earlier run. No kind is selected if
+    /// the experiments match none.
+    /// </summary>
     private async Task Read()
     {
         if (await BackendControl.Ask(HttpMethod.Get, "records/experiments") is JArray records)

@@ -5,10 +5,13 @@ using Vrelworks.Framework.Services.Notification;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the device shows of the game while nobody plays.</summary>
+/// <summary>Schedules notifications of the game, and lists those that the device has scheduled and shown.</summary>
 internal sealed class ReminderPage : DeveloperPage
 {
-    /// <summary>The game numbers its reminders from 1, and those that it plans when it is put away replace any with the same number.</summary>
+    /// <summary>
+    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
+    /// page uses higher IDs.
+    /// </summary>
     private int _lastId = 1000;
 
     public override string Name => "Reminders";

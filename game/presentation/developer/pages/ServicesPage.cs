@@ -6,7 +6,7 @@ using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Calls every operation of some services.</summary>
+/// <summary>Calls any operation of the given services and shows the result.</summary>
 internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> services) : DeveloperPage
 {
     private const int LongestInTwoColumns = 34;
@@ -21,7 +21,9 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> servic
 
     public override IEnumerable<SceneObject?> Build() => _operation == null ? Overview() : Form(_operation);
 
-    /// <summary>What the game has at hand: the session and the settings of its client, and the player's account.</summary>
+    /// <summary>
+    /// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
+    /// </summary>
     private static Func<object?>? Find(Type type) =>
         type == typeof(ServiceSession) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Session
         : type == typeof(ServicesSettings) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings
@@ -86,7 +88,7 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceRow> servic
         }
     }
 
-    /// <summary>The panel makes room for the questions to the player, and comes back with the answer.</summary>
+    /// <summary>Closes the console while the operation shows its dialogs to the player, and then reopens it.</summary>
     private static async Task<object?> AskPlayer(Func<Task<object?>> call)
     {
         DeveloperPanel.Close();

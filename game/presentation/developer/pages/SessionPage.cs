@@ -5,7 +5,7 @@ using Vrelworks.Framework.Core.Caching;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Who is signed in at the publisher's services.</summary>
+/// <summary>Signs players in and out of the publisher's services, and deletes their data.</summary>
 internal sealed class SessionPage : DeveloperPage
 {
     private string _player = "";
@@ -48,7 +48,7 @@ internal sealed class SessionPage : DeveloperPage
         }
     }
 
-    /// <summary>What the servers forget with this device alone.</summary>
+    /// <summary>Used when only the data on this device is deleted, so the backend has nothing to do.</summary>
     private static Task<bool> Nothing() => Task.FromResult(true);
 
     private static string Describe() => Client switch
@@ -72,7 +72,7 @@ internal sealed class SessionPage : DeveloperPage
         Renew();
     }
 
-    /// <summary>Servers that do not forget have said why, and the device keeps what it knows too.</summary>
+    /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>
     private async Task Forget()
     {
         if (await _forget())
@@ -83,7 +83,7 @@ internal sealed class SessionPage : DeveloperPage
         }
     }
 
-    /// <summary>Signs a player in, or somebody new.</summary>
+    /// <summary>Signs in the player with this ID, or a new player if it is null.</summary>
     internal static async Task SignIn(long? player)
     {
         if (Client is not { } client || await BackendControl.Ask(HttpMethod.Post, "tokens", new { player }) is not { } issued)

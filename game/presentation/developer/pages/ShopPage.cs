@@ -5,7 +5,7 @@ using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Everybody who has a say in a purchase besides the player: the shop, the family, the bank, and those who may forbid it.</summary>
+/// <summary>Configures the simulated shop and manages the player's purchases there, for example by approving or cancelling them.</summary>
 internal sealed class ShopPage : DeveloperPage
 {
     private const string Screening = "/iap/screen";
@@ -101,7 +101,7 @@ internal sealed class ShopPage : DeveloperPage
         _spare = chosen == 0 ? null : PurchaseWatch.When((PurchaseMoment)(chosen - 1), Process.GetCurrentProcess().Kill);
     }
 
-    /// <summary>What was decided about the player may be older than this run.</summary>
+    /// <summary>Reads whether the backend allows the player to buy. It may have been set in an earlier run.</summary>
     private async Task Read()
     {
         if (await BackendControl.Ask(HttpMethod.Get, "faults") is { } faults && await BackendControl.Ask(HttpMethod.Get, "records/screenings") is { } screenings)

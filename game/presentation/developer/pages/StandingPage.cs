@@ -5,7 +5,10 @@ using State = Vrelworks.Framework.Services.Swiftmote.SwiftmoteServiceConsts.Stat
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the studio knows of the player and has decided about him. The page of the studio's services shows what the game hears of it.</summary>
+/// <summary>
+/// Sets what the studio's backend stores about the player: marketing segments, attributes and decisions of moderators. The page "Studio
+/// services" shows what the game receives of it.
+/// </summary>
 internal sealed class StandingPage : DeveloperPage
 {
     private static readonly string[] States =

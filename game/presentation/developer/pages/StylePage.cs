@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What lies over the farm: the parts of the house style, and a cover to try out.</summary>
+/// <summary>Shows the elements of the UI style above the farm, and a simulated full-screen overlay.</summary>
 internal sealed class StylePage : DeveloperPage
 {
     public override string Name => "House style";
@@ -17,7 +17,6 @@ internal sealed class StylePage : DeveloperPage
         yield return Ui.Actions(1, ("Practice cover", SimulatorOverlay.Open));
     }
 
-    /// <summary>The panel would lie over it.</summary>
     private static void Show(Action page)
     {
         DeveloperPanel.Close();

@@ -4,12 +4,12 @@ using Quenza.Qdk.Durezazi.Duvaz.Impl;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the game tells the publisher's tracking service, what is still on the way, and what has arrived.</summary>
+/// <summary>Shows the events of the publisher's tracking service: queued, sent and received by the backend.</summary>
 internal sealed class TrackingPage : DeveloperPage
 {
     private const string Unwanted = "records/experiments/all_games_qdk_analytics_auto_collected_events";
 
-    /// <summary>The heartbeat reports one player in a thousand.</summary>
+    /// <summary>A player whose heartbeats are reported. The service samples one player in a thousand.</summary>
     private const long SampledPlayer = 1000;
 
     private const int LongestAnswer = 200;
@@ -95,7 +95,7 @@ internal sealed class TrackingPage : DeveloperPage
             var last => $"The last batch left at {last.Sent:T} and was answered with {last.StatusCode}: {BodyOf(last)}",
         };
 
-    /// <summary>The body of an answer, which comes after its headers.</summary>
+    /// <summary>Returns the body of a recorded response, which is its last line, after the headers.</summary>
     private static string BodyOf(WebRecord record)
     {
         var body = record.Response[(record.Response.LastIndexOf('\n') + 1)..];

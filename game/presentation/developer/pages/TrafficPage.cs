@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The last requests with their answers, the newest first.</summary>
+/// <summary>Lists the last HTTP requests with their responses, newest first.</summary>
 internal sealed class TrafficPage : DeveloperPage
 {
     private WebRecord? _open;
@@ -12,11 +12,13 @@ internal sealed class TrafficPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build() => _open == null ? Overview() : Details(_open);
 
-    /// <summary>The host is left out, because the path says more.</summary>
+    /// <summary>Describes a request by its path, without the host, because the path says more.</summary>
     private static string Describe(WebRecord record) => string.Create(
         CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {OutcomeOf(record)}   {record.Method} {PathOf(record.Address)}");
 
-    /// <summary>An address that is none has been sent nowhere, but it is what one looks for here.</summary>
+    /// <summary>
+    /// Returns the path of a URL, or the whole text if the URL is invalid. Such a request was never sent, but developers look for it here.
+    /// </summary>
     private static string PathOf(string address) => Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.PathAndQuery : address;
 
     private static string OutcomeOf(WebRecord record) =>

@@ -8,7 +8,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Every way to the web store: from the game, and by links from outside.</summary>
+/// <summary>Opens the web store in every possible way: from the game and by links from outside.</summary>
 internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 {
     private const string Device = "3f0c8a52-6d1e-4b7a-9c44-d2e5b8a17f60";
@@ -104,7 +104,6 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         return ServiceUtils.LoadDependency<IQWebStoreService, QWebStoreService>(store);
     }
 
-    /// <summary>The panel would lie over the checkout.</summary>
     private void BuyHere()
     {
         DeveloperPanel.Close();

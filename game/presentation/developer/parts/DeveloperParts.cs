@@ -2,28 +2,29 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The parts of the developers' pages: small, and bound to what they show.</summary>
+/// <summary>
+/// UI elements of the developer console. They are small, and most update themselves when the value changes that they show.
+/// </summary>
 internal static class DeveloperParts
 {
     private const float RowHeight = 84;
 
-    /// <summary>So many letters have room in a caption, and in what stands beside it.</summary>
+    /// <summary>The maximum number of characters that fit into a caption and into the control beside it.</summary>
     private const int LongestBeside = 25;
 
     extension(Ui)
     {
-        /// <summary>The name of what follows.</summary>
         public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 }).FillWidth().Height(74)
             .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).ShrinkToFit();
 
-        /// <summary>A text that is read anew again and again, as it is written.</summary>
+        /// <summary>A text that is read again several times per second. Shown without formatting.</summary>
         public static UiBuilder Live(Func<string> read) =>
             Ui.Text("", Styles.Small).FillWidth().StoreIn(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
 
-        /// <summary>A longer text that does not change, as it is written.</summary>
+        /// <summary>A constant text of any length. Shown without formatting.</summary>
         public static UiBuilder Plain(string text) => Ui.Text(text, Styles.Small).FillWidth().With<Label>(AsWritten);
 
-        /// <summary>Buttons of equal size, some to a line.</summary>
+        /// <summary>A grid of buttons of equal size.</summary>
         public static UiBuilder Actions(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
         {
             var buttons = new SceneObject?[actions.Length];
@@ -36,7 +37,7 @@ internal static class DeveloperParts
             return Ui.Box("actions").FillWidth().Grid(columns, RowHeight, 10).Children(buttons);
         }
 
-        /// <summary>Something that is on or off.</summary>
+        /// <summary>An on/off switch.</summary>
         public static UiBuilder Setting(string caption, Func<bool> read, Action<bool> write)
         {
             var part = Ui.Switch(caption, out var toggle);
@@ -45,7 +46,7 @@ internal static class DeveloperParts
             return part.With(new Watch(() => toggle.IsOn = read()));
         }
 
-        /// <summary>One of several choices, with a caption before it.</summary>
+        /// <summary>A drop-down list with a caption. Only the developer changes its selection.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int chosen, Action<int> write)
         {
             var part = Ui.DropDown("", choices, out var list);
@@ -54,7 +55,7 @@ internal static class DeveloperParts
             return Captioned(caption, part, choices);
         }
 
-        /// <summary>One of several choices that may also change without the page, with a caption before it.</summary>
+        /// <summary>A drop-down list with a caption that also shows changes made elsewhere.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
         {
             var part = Ui.DropDown("", choices, out var list);
@@ -62,8 +63,8 @@ internal static class DeveloperParts
             return Captioned(caption, part.With(new Watch(() => list.SelectedIndex = read())), choices);
         }
 
-        /// <summary>A line to write, with a caption before it.</summary>
-        /// <param name="write">Told the text with every letter.</param>
+        /// <summary>A single-line text field with a caption.</summary>
+        /// <param name="write">Called with the whole text after each change.</param>
         public static UiBuilder Setting(string caption, string text, Action<string> write, string hint = "")
         {
             var part = Ui.Field(hint, out var field);
@@ -73,7 +74,7 @@ internal static class DeveloperParts
         }
     }
 
-    /// <summary>What has no room beside its caption stands below it.</summary>
+    /// <summary>Places the control beside its caption, or below if the texts are too long.</summary>
     private static UiBuilder Captioned(string caption, UiBuilder part, params IEnumerable<string> choices)
     {
         var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(ToLeft).ShrinkToFit();

@@ -11,7 +11,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Each dialog about policies, to look at: what is answered has no effect.</summary>
+/// <summary>Opens each policy dialog for inspection. The player's choices in these dialogs have no effect.</summary>
 internal sealed class PolicyDialogs
 {
     private const string Somebody = "anna@farm.example";
@@ -61,7 +61,7 @@ internal sealed class PolicyDialogs
 
     private DialogManager Dialogs => _place.Value.Dialogs;
 
-    /// <summary>Looks up where the player is, as policies did that went by place.</summary>
+    /// <summary>Looks up the country and region of the player and shows them in the console.</summary>
     public void FindPlace()
     {
         var place = ComplianceFactory.CreatePreInitializationAdapter();

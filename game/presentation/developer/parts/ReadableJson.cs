@@ -3,12 +3,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Makes JSON pleasant to read.</summary>
+/// <summary>Formats JSON for display.</summary>
 internal static class ReadableJson
 {
     private const int Longest = 6000;
 
-    /// <summary>Breaks the JSON at the end of a text into lines, and cuts what is too long to be read.</summary>
+    /// <summary>Indents the JSON in the last line of a text, and truncates texts that are too long to read.</summary>
     public static string Of(string text)
     {
         var start = text.LastIndexOf('\n') + 1;
@@ -20,7 +20,7 @@ internal static class ReadableJson
             }
             catch (JsonException)
             {
-                // It is shown as it came.
+                // Text that is not valid JSON is shown unchanged.
             }
         }
 

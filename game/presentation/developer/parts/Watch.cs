@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Brings a part up to date a few times in a second.</summary>
+/// <summary>Runs an action four times per second, to keep a UI element up to date.</summary>
 internal sealed class Watch(Action look) : Component
 {
     private const float Seconds = 0.25f;

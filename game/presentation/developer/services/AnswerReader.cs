@@ -10,12 +10,12 @@ using Quenza.Core.Util;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Writes down any answer of a service, secrets hidden, and remembers its values for the next call.</summary>
+/// <summary>Formats any result of a service as text without its secrets, and stores its values as suggestions for later calls.</summary>
 internal sealed class AnswerReader(Recollection recollection)
 {
     private const int Deepest = 8;
 
-    /// <param name="name">What the answer is, where it is a single value.</param>
+    /// <param name="name">The name under which the result is stored if it is a single value.</param>
     public string Read(object? answer, string name) => Tree(answer, name, 0) switch
     {
         JValue { Value: null } => "Nothing",
@@ -42,25 +42,28 @@ internal sealed class AnswerReader(Recollection recollection)
             member.Name, Tree(member.GetValue(value), $"{value.GetType().Name}.{member.Name}", depth + 1)))),
     };
 
-    /// <summary>What a server answers is nearly always a text.</summary>
+    /// <summary>Decodes bytes as text, because servers nearly always send text.</summary>
     private static string TextOf(byte[] raw) => Encoding.UTF8.GetString(raw) is var text && text.Contains('\uFFFD', StringComparison.Ordinal)
         ? $"{raw.Length} bytes that are no text"
         : text;
 
-    /// <summary>The message of some errors is the error once more, as JSON.</summary>
+    /// <summary>Describes an error. A message that is JSON is left out, because it only repeats the error.</summary>
     private JToken Failure(ErrorInfo failure, int depth)
     {
         var error = Tree(failure.Error, "", depth + 1);
         return failure.Message.StartsWith('{') ? error : new JObject(new JProperty("Error", error), new JProperty("Message", failure.Message));
     }
 
-    /// <summary>A record as a key shows itself as JSON.</summary>
+    /// <summary>Returns the text of a dictionary key. Records that are used as keys return JSON, which may contain secrets.</summary>
     private static string KeyOf(object key) => $"{key}" is var text && text.StartsWith('{') ? SecretMask.MaskJson(text) : text;
 
     private static PropertyInfo? ValueOf(Result success) =>
         success.GetType().GetProperty("SuccessValue") ?? success.GetType().GetProperty("ResponseValue");
 
-    /// <summary>What an answer tells. The request stands on the page of the traffic, and a result is seen to be a success.</summary>
+    /// <summary>
+    /// Returns the properties of a result that are worth showing. Leaves out the HTTP request and response, which the page "Traffic" shows,
+    /// and the properties that only say that the call has succeeded.
+    /// </summary>
     private static IEnumerable<PropertyInfo> Members(object value) =>
         value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(static property =>
             property.GetIndexParameters().Length == 0

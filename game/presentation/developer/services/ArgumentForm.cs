@@ -3,14 +3,16 @@ using System.Reflection;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Finds out how a developer can fill in a value of any type that services take.</summary>
-/// <param name="recollection">What was written and answered before.</param>
-/// <param name="find">Finds a value that the game has; none for the types that it has not.</param>
+/// <summary>Creates the input fields for parameters of any type that the services use.</summary>
+/// <param name="recollection">The values of earlier calls, which are suggested in the fields.</param>
+/// <param name="find">
+/// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
+/// </param>
 internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<object?>?> find)
 {
     public Argument For(ParameterInfo parameter) => For(parameter.Name!, parameter.ParameterType, parameter.HasDefaultValue ? parameter.DefaultValue : null, "");
 
-    /// <param name="owner">The type of which this is a part.</param>
+    /// <param name="owner">The name of the type that contains this value, or an empty string for a parameter.</param>
     private Argument For(string name, Type type, object? usual, string owner)
     {
         if (find(type) is { } given)
@@ -50,7 +52,10 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
         return named.Length < 2 || plain.IsPrimitive ? [] : [.. none, .. named.Select(static field => (field.Name, field.GetValue(null)))];
     }
 
-    /// <summary>Everything that its constructor takes, and what can be set besides. Some records are made by a builder; of several kinds it is one.</summary>
+    /// <summary>
+    /// Creates fields for an object: for the parameters of its longest constructor and for its other writable properties. Some types are
+    /// created by a nested builder instead. For an abstract type, one of its subclasses is created.
+    /// </summary>
     private GroupArgument Record(string name, Type type)
     {
         type = ServiceTable.Kinds.GetValueOrDefault(type)

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A callback in which an operation answers. The first one that is called ends the call.</summary>
+/// <summary>A callback through which an operation returns its result. The first callback that is called completes the operation.</summary>
 internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 {
     public override bool IsEmpty => true;
@@ -14,7 +14,7 @@ internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 
     public override IEnumerable<SceneObject?> Build() => [];
 
-    /// <summary>A callback of the right type that hands its values over.</summary>
+    /// <summary>Creates a callback of the required type that passes its arguments on as the result.</summary>
     public Delegate Answering(TaskCompletionSource<object?> end)
     {
         var values = type.GetMethod("Invoke")!.GetParameters().Select(static value => Expression.Parameter(value.ParameterType, value.Name)).ToArray();

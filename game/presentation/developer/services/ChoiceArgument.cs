@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is one of a few.</summary>
+/// <summary>A value that is selected from a list.</summary>
 internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int chosen) : Argument(name)
 {
     private int _chosen = chosen;
 
-    /// <summary>Always true: something is always chosen, which does not say that anything is wanted.</summary>
+    /// <summary>Always true, because a list always has a selection, even if the developer has not chosen anything.</summary>
     public override bool IsEmpty => true;
 
     public override object? Read() => choices[_chosen].Value;

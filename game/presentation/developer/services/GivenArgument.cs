@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that the game has and nobody needs to write.</summary>
+/// <summary>A value that is read from the running game, so that the developer does not have to enter it.</summary>
 internal sealed class GivenArgument(string name, Func<object?> read) : Argument(name)
 {
     public override bool IsEmpty => true;

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is made of others: a record, or a list or map with one entry. It is absent while nothing is written in its parts.</summary>
+/// <summary>A value with several parts: an object, or a list or dictionary with one entry. It is null if all its parts are empty.</summary>
 internal sealed class GroupArgument(string name, IReadOnlyList<Argument> parts, Func<object?[], object?> make) : Argument(name)
 {
     public override bool IsEmpty => parts.All(static part => part.IsEmpty);

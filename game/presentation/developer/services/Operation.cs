@@ -2,15 +2,15 @@ using System.Reflection;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Something that a service can be asked.</summary>
-/// <param name="name">Tells it from others of the same name.</param>
+/// <summary>A method of a service that developers can call.</summary>
+/// <param name="name">The name in the list of operations. It distinguishes overloads.</param>
 internal sealed class Operation(MethodInfo method, string name)
 {
     private const string Getter = "get_";
 
     public string Name => name;
 
-    /// <summary>All that a service offers, as it is declared.</summary>
+    /// <summary>Returns the operations of a service, in the order of their declaration.</summary>
     public static Operation[] Of(ServiceRow service) =>
     [
         .. service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
@@ -19,7 +19,10 @@ internal sealed class Operation(MethodInfo method, string name)
             .SelectMany(static forms => forms.Select(form => new Operation(form, NameOf(form, forms.MinBy(static other => other.GetParameters().Length)!)))),
     ];
 
-    /// <summary>Values count as operations without arguments. What ends the service does not, and neither does what every object has.</summary>
+    /// <summary>
+    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would
+    /// end the service, and the methods of <see cref="object"/> are not.
+    /// </summary>
     private static bool AnswersAtOnce(MethodInfo method, ServiceRow service) =>
         service.AnswersAtOnce
         && (!method.IsSpecialName || method.Name.StartsWith(Getter, StringComparison.Ordinal))
@@ -31,7 +34,10 @@ internal sealed class Operation(MethodInfo method, string name)
         && method is { IsGenericMethod: false, IsSpecialName: false }
         && method.GetParameters().Any(static parameter => CallbackArgument.Fits(parameter.ParameterType));
 
-    /// <summary>A longer form is named with what it takes besides, and one that only takes other kinds of values with the first of these.</summary>
+    /// <summary>
+    /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
+    /// differs.
+    /// </summary>
     private static string NameOf(MethodInfo method, MethodInfo shortest)
     {
         var (given, usual) = (method.GetParameters(), shortest.GetParameters());
@@ -46,13 +52,14 @@ internal sealed class Operation(MethodInfo method, string name)
 
     private static string KindOf(Type type) => (TextValue.ElementsOf(type)?[0] ?? type).Name;
 
+    /// <summary>Creates the input fields for the parameters.</summary>
     public Argument[] AskFor(ArgumentForm form) =>
     [
         .. method.GetParameters().Select(parameter =>
             CallbackArgument.Fits(parameter.ParameterType) ? new CallbackArgument(parameter.Name!, parameter.ParameterType) : form.For(parameter)),
     ];
 
-    /// <summary>Ends with the answer.</summary>
+    /// <summary>Calls the method and returns its result, whether it comes directly, from a task or in a callback.</summary>
     public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
     {
         var end = new TaskCompletionSource<object?>();

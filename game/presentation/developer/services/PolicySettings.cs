@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Qdk.Pallix;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Asks anew which policies apply to the player.</summary>
+/// <summary>Fetches the policies that apply to the player from the backend.</summary>
 internal sealed class PolicySettings
 {
     public async Task<PallixAssignments?> Fetch()

@@ -2,15 +2,17 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Remembers what was written in forms and what answers have told, so that one operation can go on where another has ended.</summary>
+/// <summary>Stores the values that developers entered and services returned, and suggests them as input for later calls.</summary>
 internal sealed class Recollection
 {
     private readonly Dictionary<string, string> _known = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <param name="place">The record of a value and its name there, such as "InstallCredentials.Secret"; a parameter has no record.</param>
+    /// <param name="place">
+    /// The path of the value: type and member, such as "InstallCredentials.Secret", or only the name of a parameter.
+    /// </param>
     public static bool IsSecret(string place) => SecretMask.IsSecret(NameOf(SourceOf(place)));
 
-    /// <summary>What is known of a value, else an example.</summary>
+    /// <summary>Returns the stored value for a field, an example if there is none, or null.</summary>
     public string? Find(string place) =>
         _known.GetValueOrDefault(SourceOf(place)) ?? _known.GetValueOrDefault(place) ?? ServiceTable.Examples.GetValueOrDefault(NameOf(place));
 

@@ -17,13 +17,14 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The services of the publisher that developers can call, one to a row. All their operations come with them.</summary>
+/// <summary>The services that developers can call. Their operations are found by reflection.</summary>
 internal static class ServiceTable
 {
-    /// <summary>The publisher's container; none while his services do not run.</summary>
+    /// <summary>The container of the publisher's services, or null if they are not running.</summary>
     public static Quenza.Core.Qdk? Container =>
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
+    /// <summary>The services of the publisher.</summary>
     public static IReadOnlyList<ServiceRow> Publisher { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
@@ -41,7 +42,9 @@ internal static class ServiceTable
         new("Tracking at once", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), AnswersAtOnce = true },
     ];
 
-    /// <summary>The studio's services around those of the publisher. The first call starts those that the game does not need.</summary>
+    /// <summary>
+    /// The studio's services, many of which wrap those of the publisher. Services that the game does not need start on their first call.
+    /// </summary>
     public static IReadOnlyList<ServiceRow> Studio { get; } =
     [
         new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, Answer = "qid" },
@@ -64,7 +67,7 @@ internal static class ServiceTable
         new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
     ];
 
-    /// <summary>What stands in a field at first, by its name.</summary>
+    /// <summary>The initial values of input fields, by parameter name.</summary>
     public static IReadOnlyDictionary<string, string> Examples { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["locale"] = "en_US",
@@ -113,13 +116,13 @@ internal static class ServiceTable
         ["json"] = "\"counter\":\"barn_door\"",
     };
 
-    /// <summary>Which kind of value developers write where a service takes several.</summary>
+    /// <summary>The concrete types that are created for parameters of an abstract type with several subclasses.</summary>
     public static IReadOnlyDictionary<Type, Type> Kinds { get; } = new Dictionary<Type, Type>
     {
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
-    /// <summary>Fields whose value an answer tells, with the record and member in which it comes.</summary>
+    /// <summary>Parameters whose value an earlier call has returned, with the type and member that contained the value.</summary>
     public static IReadOnlyDictionary<string, string> Sources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",
@@ -134,25 +137,28 @@ internal static class ServiceTable
     };
 }
 
-/// <summary>A service as developers see it.</summary>
-/// <param name="Beginnings">How the names of its operations begin; without any, all asynchronous ones count.</param>
+/// <summary>A service in the developer console.</summary>
+/// <param name="Beginnings">
+/// The prefixes of the operations that are listed. If there are none, all asynchronous operations are listed.
+/// </param>
 internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings)
 {
-    /// <summary>What a single value is that the service answers with.</summary>
+    /// <summary>The name under which a result is stored if it is a single value.</summary>
     public string Answer { get; init; } = "";
 
-    /// <summary>Whether operations count that answer without a wait.</summary>
+    /// <summary>Whether synchronous methods are listed too.</summary>
     public bool AnswersAtOnce { get; init; }
 
-    /// <summary>Whether operations count that answer in a callback.</summary>
+    /// <summary>Whether methods that return their result in a callback are listed too.</summary>
     public bool AnswersInCallbacks { get; init; }
 
-    /// <summary>Whether operations may have questions to the player, which are then shown as he would see them.</summary>
+    /// <summary>Whether operations may show dialogs to the player. The console is closed meanwhile.</summary>
     public bool AsksPlayer { get; init; }
 
-    /// <summary>Reaches the service; none while it does not run. Without a way of its own it comes from the publisher's container.</summary>
+    /// <summary>Returns the service, or null if it is not running. By default, it comes from the publisher's container.</summary>
     public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
 
+    /// <summary>Returns whether the operation is listed.</summary>
     public bool Offers(string operation) =>
         Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
 }

@@ -2,9 +2,9 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A value that is written as a text.</summary>
-/// <param name="place">Where it belongs, for what is remembered.</param>
-/// <param name="usual">Stands there when nothing is known.</param>
+/// <summary>A value that is entered as text.</summary>
+/// <param name="place">The path under which the value is stored in <see cref="Recollection"/>.</param>
+/// <param name="usual">The initial text if no value is stored.</param>
 internal sealed class TextArgument(string name, Type type, string place, Recollection recollection, string usual) : Argument(name)
 {
     private string _text = recollection.Find(place) ?? usual;

@@ -3,14 +3,14 @@ using System.Globalization;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Turns what a developer writes into values: texts, numbers, times, ids, and lists and maps of them.</summary>
+/// <summary>Converts text that developers enter into values: strings, numbers, times, IDs, and lists and dictionaries of these.</summary>
 internal static class TextValue
 {
-    /// <summary>Whether a value of that type can be written as a text.</summary>
+    /// <summary>Returns whether values of this type can be entered as text.</summary>
     public static bool CanRead(Type type) =>
         IsSingle(type) || (ElementsOf(type) is { } elements && elements.All(IsSingle));
 
-    /// <summary>The value; for an empty text, none or the type's zero.</summary>
+    /// <summary>Returns the value, or the default value of the type if the text is empty.</summary>
     public static object? Read(string text, Type type)
     {
         if (text.Length == 0)
@@ -28,7 +28,8 @@ internal static class TextValue
             entry => entry.Split('=', elements.Length, StringSplitOptions.TrimEntries).Zip(elements, ReadSingle).ToArray()));
     }
 
-    /// <summary>Fills a list or map of that type, whatever its kind.</summary>
+    /// <summary>Creates a collection of the given type and fills it.</summary>
+    /// <param name="entries">The entries, each with one value for a list, or with key and value for a dictionary.</param>
     public static object Collect(Type type, IEnumerable<object?[]> entries)
     {
         var elements = ElementsOf(type)!;
@@ -54,13 +55,13 @@ internal static class TextValue
             : Activator.CreateInstance(typeof(HashSet<>).MakeGenericType(elements), list)!;
     }
 
-    /// <summary>The types of what a collection holds: one for a list, two for a map, none for anything else.</summary>
+    /// <summary>Returns the element type of a list, the key and value types of a dictionary, or null for any other type.</summary>
     public static Type[]? ElementsOf(Type type) =>
         type.IsArray ? [type.GetElementType()!]
         : type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type) ? type.GetGenericArguments()
         : null;
 
-    /// <summary>How a value of that type is written, where the name of its parameter does not say it.</summary>
+    /// <summary>Returns an example of how to enter a value, or an empty string if any text is valid.</summary>
     public static string HintOf(Type type) => ElementsOf(type) switch
     {
         [_] => "one, two, three",
@@ -79,7 +80,7 @@ internal static class TextValue
         return plain == typeof(object) || plain.IsEnum || typeof(IConvertible).IsAssignableFrom(plain) || plain == typeof(TimeSpan) || IsId(plain);
     }
 
-    /// <summary>Ids are made of the text that they show.</summary>
+    /// <summary>Returns whether the type is an ID. IDs are structs with a constructor that accepts their text.</summary>
     private static bool IsId(Type type) => type.IsValueType && type.GetConstructor([typeof(string)]) != null;
 
     private static object? ReadSingle(string text, Type type) =>

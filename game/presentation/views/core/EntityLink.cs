@@ -3,7 +3,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Leads from a scene object back to the entity that it shows.</summary>
+/// <summary>Links a scene object to the entity that it displays.</summary>
 public sealed class EntityLink : Component
 {
     private Entity? _entity;

@@ -4,7 +4,7 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The base of what entities look like.</summary>
+/// <summary>Base class of the components that display entities.</summary>
 public class ViewController : Component, IViewController
 {
     public virtual SceneObject sceneObject => Object;
@@ -23,7 +23,7 @@ public class ViewController : Component, IViewController
 
     public virtual Collider? collider => null;
 
-    /// <summary>What this view shows.</summary>
+    /// <summary>The entity that this view displays.</summary>
     protected Entity entity => Object.GetEntityLink()?.entity ?? throw new InvalidOperationException($"'{Object.Name}' shows nothing.");
 
     public virtual void Link(Entity entity, Pool pool) => Object.Link(entity, pool);
@@ -32,7 +32,10 @@ public class ViewController : Component, IViewController
 
     public virtual void Hide(bool animated) => Object.SetActive(false);
 
-    /// <summary>Moves pictures and sparkles; texts go where the pictures are, and lie with everything else when there is none.</summary>
+    /// <summary>
+    /// Moves all sprites and particles to a sorting layer. Labels move with the sprites. In a view without sprites, labels stay in the
+    /// default layer.
+    /// </summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
         var parts = Object.GetAllInChildren<Renderer>(includeInactive: true);
@@ -45,12 +48,12 @@ public class ViewController : Component, IViewController
 
     public virtual void Reset() => Object.Unlink();
 
-    /// <summary>Shows the item as it is, or dimmed because what is in the hand does not merge with it.</summary>
+    /// <summary>Shows the item in its normal colours, or dimmed if the item in the player's hand cannot merge with it.</summary>
     public virtual void SetActiveColor(bool value)
     {
     }
 
-    /// <summary>Draws the view in front of the rows behind it; what lies on the ground has no row.</summary>
+    /// <summary>Draws the view in front of the rows behind it. Views that lie flat on the ground have no row.</summary>
     public virtual void SetSortingOrder()
     {
     }

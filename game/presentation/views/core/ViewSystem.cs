@@ -3,7 +3,9 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Gives every entity that names a pool a scene object from it, and gives that back when the entity ends.</summary>
+/// <summary>
+/// Takes a scene object from a pool for each entity with a prefab, and returns it to the pool when the entity is removed.
+/// </summary>
 public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitializeSystem, IReactiveSystem
 {
     private SceneObject container = null!;
@@ -28,7 +30,7 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         {
             Show(entity);
 
-            // What the player comes back to is simply there; only what is new from then on pops up.
+            // The items of a loaded farm appear at once. Only items that are added later pop up.
             if (!_hasFarm)
             {
                 entity.ViewAs<ItemViewController>()?.Arrive();
@@ -40,7 +42,7 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
 
     private static void OnViewRemoved(Entity entity, int index, IComponent component)
     {
-        // When the whole farm ends, its views are gone before its entities.
+        // When the whole farm is closed, the views are destroyed before their entities.
         var controller = ((ViewComponent)component).controller;
         if (controller.sceneObject.Exists())
         {

@@ -5,7 +5,7 @@ using Vrelworks.DataBinding.Core;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Small effects for harvests and rewards.</summary>
+/// <summary>Visual effects for harvests and rewards.</summary>
 public static class AnimationUtils
 {
     private const float Interval = 0.1f;
@@ -14,24 +14,25 @@ public static class AnimationUtils
     private const int GoldForACoin = 5;
     private const float LargestCoin = 2.2f;
 
-    /// <summary>From the left end of the purse to the coin in it.</summary>
+    /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
     private const float CoinInPurse = 50;
 
-    /// <summary>What begins here and rises a little is not hidden by the customers.</summary>
+    /// <summary>Starts an effect slightly above its item, where the customers do not hide it.</summary>
     private static readonly Vector3 BeforeItem = new(0, 0.3f, 0);
     private static readonly Vector3 BelowCamera = new(0, -4, 0);
 
-    /// <summary>The purse on the display, as soon as there is one.</summary>
+    /// <summary>The gold display, or null if it does not exist yet.</summary>
     public static FeedbackAnimation? Purse => PartOf("purse")?.Get<FeedbackAnimation>();
 
-    /// <summary>From white at 0 to a warm yellow at 1.</summary>
+    /// <summary>Returns the colour of sparkles, from white at 0 to warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)
     {
         var t = Math.Clamp(lerpAmount, 0, 1);
         return new Color(1, 1 - (0.06f * t), 1 - (0.72f * t));
     }
 
-    /// <summary>A gentle curve to one side of the straight way, the side chosen by 0 or 1.</summary>
+    /// <summary>Returns a slightly curved path between two points.</summary>
+    /// <param name="curveDirection">The side to which the path curves: 0 or 1.</param>
     public static FlightPath CreateBezierPath(Vector3 startPoint, Vector3 endPoint, int curveDirection)
     {
         var (a, b) = (MathF.Abs(endPoint.Y - startPoint.Y), MathF.Abs(endPoint.X - startPoint.X));
@@ -42,7 +43,7 @@ public static class AnimationUtils
         return new FlightPath(start, middle, middle, end);
     }
 
-    /// <summary>Lets products jump out of what was harvested.</summary>
+    /// <summary>Shows products that jump out of a harvested item.</summary>
     public static void CreateHarvestEffect(Entity entity, string productId)
     {
         if (!entity.isDestroy)
@@ -51,7 +52,7 @@ public static class AnimationUtils
         }
     }
 
-    /// <summary>Shows by how much a harvest was multiplied, if it was.</summary>
+    /// <summary>Shows the multiplier of a harvest if it is greater than 1.</summary>
     public static void CreateBoostedHarvestEffect(Entity entity)
     {
         var multiplier = ProductUtils.CurrentHarvestMultiplier();
@@ -61,25 +62,27 @@ public static class AnimationUtils
         }
     }
 
-    /// <summary>Lets products fly to storage, one after the other; of a large harvest only the first few.</summary>
+    /// <summary>
+    /// Shows products that fly to the storage one after the other. Only the first few products of a large harvest are shown.
+    /// </summary>
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
         var start = entity.viewPosition;
         SendProducts(id, Math.Min(amount, MostProducts), (product, direction) => CollectProductAnimation(product, start, direction));
     }
 
-    /// <summary>Lets a seed fly to a field out of sight, so that the player sees where it went.</summary>
+    /// <summary>Shows a seed that flies to a tile outside the view, so that the player sees where it went.</summary>
     public static void CreateSowingAnimation(string id, Vector3 start, Vector3 field) =>
         SendProducts(id, 1, (seed, direction) => FlyProduct(seed, start, direction, () => field));
 
-    /// <summary>Dust and stars, where something comes to stand on its place.</summary>
+    /// <summary>Shows dust and stars where an item has arrived on the board.</summary>
     public static void CreateArrivalEffect(Entity entity)
     {
         var isLarge = entity.hasGridElement && entity.gridElement.size != IntVector2.one;
         CreateEffect(entity, isLarge ? "BigArrival" : "Arrival", Vector3.Zero);
     }
 
-    /// <summary>Confetti and a fanfare, for what one tells others of.</summary>
+    /// <summary>Shows confetti and plays a fanfare, for rare achievements.</summary>
     public static void Celebrate()
     {
         GameServices.PlayEffect("fanfare");
@@ -87,7 +90,7 @@ public static class AnimationUtils
         Pools.sharedInstance.game!.CreateEntity().AddPosition(start with { Z = 0 }).AddPrefab("Celebration").IsParticle(true);
     }
 
-    /// <summary>Lets coins fly to the purse, the more and the larger the greater the amount.</summary>
+    /// <summary>Shows coins that fly to the gold display. Greater amounts show more and larger coins.</summary>
     public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Send(
         "Coin",
         amount < 1 ? 0 : Math.Min((amount / GoldForACoin) + 1, MostCoins),
@@ -108,7 +111,7 @@ public static class AnimationUtils
         });
     }
 
-    /// <summary>Usual up to a thousand pieces, and twice as large for a million.</summary>
+    /// <summary>Returns the scale of the coins: 1 for up to 1,000 gold, and 2 for a million.</summary>
     private static float SizeOfCoins(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, LargestCoin);
 
     private static Entity CreateEffect(Entity entity, string pool, Vector3 away) =>
@@ -131,7 +134,7 @@ public static class AnimationUtils
         });
     }
 
-    /// <summary>Takes objects from a pool, one after the other; all fly to the same side.</summary>
+    /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
     private static void Send(string pool, int count, Action<SceneObject, int> fly)
     {
         var direction = GameRandom.Range(0, 2);
@@ -150,12 +153,12 @@ public static class AnimationUtils
     private static SceneObject? PartOf(string name) =>
         ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part ? part : null;
 
-    /// <summary>The coin in the purse, or where it will be.</summary>
+    /// <summary>Returns the position of the coin icon in the gold display, or its expected position if there is no display yet.</summary>
     private static Vector3 FindPurse() => Purse?.Object is { } purse && purse.Get<Rectangle>() is { } area
         ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.WorldMatrix), 0)
         : InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
 
-    /// <summary>The middle of the storage button, or where it will be.</summary>
+    /// <summary>Returns the centre of the storage button, or its expected position if there is no button yet.</summary>
     private static Vector3 FindStorage()
     {
         var button = PartOf("storageButton");

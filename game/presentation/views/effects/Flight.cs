@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets small things fly in an arc to a part of the display, which moves along with the view.</summary>
+/// <summary>Moves small objects in an arc to a target in the UI. The target moves in the world when the camera moves.</summary>
 internal static class Flight
 {
     private const float Seconds = 0.5f;
 
-    /// <param name="goal">Asked anew in each frame.</param>
+    /// <param name="goal">Returns the current position of the target. Called in each frame.</param>
     public static void Begin(SceneObject flying, Vector3 start, int curveDirection, Func<Vector3> goal, Action arrived)
     {
         flying.Position = start;
@@ -17,7 +17,10 @@ internal static class Flight
             .OnComplete(arrived);
     }
 
-    /// <summary>Swells in the first half of the flight and shrinks in the second. On the display it fits what is there, however near the farm is.</summary>
+    /// <summary>
+    /// Enlarges an object in the first half of its flight and shrinks it in the second. The sizes are relative to the view, so they do not
+    /// depend on the zoom.
+    /// </summary>
     public static void Swell(SceneObject flying, float from, float largest, float to)
     {
         flying.LocalScale = new Vector3(from * FarmCamera.Scale);
@@ -26,10 +29,10 @@ internal static class Flight
     }
 }
 
-/// <summary>A cubic curve: the first and the last point lie on it, the others pull it.</summary>
+/// <summary>A cubic Bézier curve. It starts at the first point and ends at the last, and the other two are its control points.</summary>
 public readonly record struct FlightPath(Vector3 Start, Vector3 PullStart, Vector3 PullEnd, Vector3 End)
 {
-    /// <summary>The point after a part of the way, from 0 to 1.</summary>
+    /// <summary>Returns the point at a position along the curve, from 0 (start) to 1 (end).</summary>
     public Vector3 At(float part)
     {
         var left = 1 - part;

@@ -4,7 +4,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shows short texts that grow, rise and fade. The one in the scene says how they look where a caller does not.</summary>
+/// <summary>Shows short texts that grow, rise and fade. The instance in the scene provides the default style.</summary>
 public sealed class FloatingTextManager : Component
 {
     public const string DEFAULT_FONT_NAME = "Arial.ttf";
@@ -21,7 +21,7 @@ public sealed class FloatingTextManager : Component
     private static string _textToShow = "";
     private static Vector3 _popupPosition;
 
-    /// <summary>What can only be read when the news of a discovery is gone.</summary>
+    /// <summary>A message that is shown as soon as the menu for a discovered item has closed, or null.</summary>
     private static (Vector3 Place, string Text)? _later;
 
     static FloatingTextManager()
@@ -30,7 +30,7 @@ public sealed class FloatingTextManager : Component
         ProcessState.OnReset(Forget);
     }
 
-    /// <summary>None for the font of the default name.</summary>
+    /// <summary>The name of the default font, or null for <see cref="DEFAULT_FONT_NAME"/>.</summary>
     public static string? DEFAULT_FONT { get; private set; }
 
     public static Color DEFAULT_COLOR { get; private set; }
@@ -39,12 +39,12 @@ public sealed class FloatingTextManager : Component
 
     public static Vector3 DEFAULT_POSITION { get; private set; }
 
-    /// <summary>Units by which a text rises.</summary>
+    /// <summary>The distance that a text rises.</summary>
     public static float DEFAULT_TRANSLATION { get; private set; }
 
     public static Vector2 DEFAULT_RECT_SIZE { get; private set; }
 
-    /// <summary>The canvas on which texts are shown.</summary>
+    /// <summary>The canvas that contains the texts.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
     private static bool IsHidden => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
@@ -63,9 +63,9 @@ public sealed class FloatingTextManager : Component
 
     public SceneObject? canvasTransform { get; set; }
 
-    /// <param name="translation">Whole units by which the text rises.</param>
-    /// <param name="scaleFactor">The size that it has at its end.</param>
-    /// <param name="parent">Without effect: texts rise on <see cref="CANVAS_TRANSFORM"/>.</param>
+    /// <param name="translation">The distance that the text rises, rounded down to whole units.</param>
+    /// <param name="scaleFactor">The final scale of the text.</param>
+    /// <param name="parent">Ignored. Texts are always children of <see cref="CANVAS_TRANSFORM"/>.</param>
     public static void CreateFloatingText(
         string textToShow,
         Vector3? popupPosition = null,
@@ -98,7 +98,7 @@ public sealed class FloatingTextManager : Component
             .OnComplete(text.Destroy);
     }
 
-    /// <summary>Answers over a thing on the farm, within the view and in place of any earlier answer.</summary>
+    /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>
     public static void SayOver(Vector3 place, string text)
     {
         if (IsHidden)
@@ -113,10 +113,10 @@ public sealed class FloatingTextManager : Component
         }
     }
 
-    /// <summary>Says something in the middle of the view.</summary>
+    /// <summary>Shows a message in the middle of the view. Replaces the previous message.</summary>
     public static void Announce(string text) => Say(DEFAULT_POSITION, text, AnnouncementSeconds);
 
-    /// <param name="edge">How far from the middle it may reach to either side.</param>
+    /// <param name="edge">The maximum distance that the message may extend to either side of the middle.</param>
     private static void Say(Vector3 place, string text, float seconds, float edge = float.PositiveInfinity)
     {
         _saying?.Destroy();
@@ -128,13 +128,13 @@ public sealed class FloatingTextManager : Component
         _saying = saying;
     }
 
-    /// <summary>Shows a text every second until it is stopped.</summary>
+    /// <summary>Shows a text again every second until <see cref="StopFloatingText"/> is called.</summary>
     public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition) =>
         (_textToShow, _popupPosition, continuous) = (textToShow, popupPosition, true);
 
     public static void StopFloatingText() => (continuous, timer, _textToShow) = (false, 0, "");
 
-    /// <summary>What was left out here stays as it was.</summary>
+    /// <summary>Makes the settings of this instance the defaults. Settings that are 0 or null leave the default unchanged.</summary>
     protected override void OnStart()
     {
         DEFAULT_COLOR = editorColor;

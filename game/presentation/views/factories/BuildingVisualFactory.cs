@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A part of a building that depends on what it makes.</summary>
+/// <summary>The sprites of a building part that depends on the product. The first element is for level 1.</summary>
 public sealed record IDSpriteData(string id, Sprite[] sprite) : IVisualData;
 
-/// <summary>The pictures of a building; lists by level begin with level 1.</summary>
+/// <summary>The sprites of a building. The first element of each array is for level 1.</summary>
 public sealed record BuildingVisualData(string id) : IVisualData
 {
     public required Sprite[] previewSprite { get; init; }
@@ -23,7 +23,7 @@ public sealed record BuildingVisualData(string id) : IVisualData
     public IDSpriteData[] bubbleSprites { get; init; } = [];
 }
 
-/// <summary>What buildings and their moving parts look like.</summary>
+/// <summary>Provides the sprites of buildings and their moving parts.</summary>
 public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
 {
     public BuildingVisualData[] buildingVisuals { get; } =
@@ -32,7 +32,7 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
         new("underconstruction") { previewSprite = [Ui.GetSprite("buildings/underconstruction")] },
     ];
 
-    /// <summary>The whole building in one picture.</summary>
+    /// <summary>Returns a single sprite of the whole building.</summary>
     public Sprite GetBuildingSprite(string id, int level) => At(id, level, static visual => visual.previewSprite);
 
     public Sprite GetBodySprite(string id, int level) => At(id, level, static visual => visual.bodySprites);
@@ -65,7 +65,7 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
         };
     }
 
-    /// <summary>One picture serves all levels.</summary>
+    /// <summary>Returns the sprites of a part for each product. All levels share the same sprite.</summary>
     private static IDSpriteData[] ByProduct(string path, int levels) =>
         [.. PictureShelf.Ids(path, "", first: "tomato").Select(id => new IDSpriteData(id, [.. Enumerable.Repeat(Ui.GetSprite(path + id), levels)]))];
 

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The pictures of a crop; <paramref name="trees"/> begins with level 1.</summary>
+/// <summary>The sprites of a crop. The first element of <paramref name="trees"/> is for level 1.</summary>
 public sealed record CropVisualData(string id, Sprite[] trees, Sprite? level2Seed, Sprite? fruit) : IVisualData;
 
-/// <summary>What crops look like, the unidentified ones among them.</summary>
+/// <summary>Provides the sprites of crops, including unidentified crops.</summary>
 public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
 {
     public CropVisualData[] itemVisuals { get; } = [.. PictureShelf.Ids("crops/", "-1", first: "tomato").Select(Read)];
@@ -16,7 +16,10 @@ public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
         return level == 1 && hasSeedBoost && visual?.level2Seed is { } boosted ? boosted : (visual ?? itemVisuals[0]).trees[level - 1];
     }
 
-    /// <summary>What a plant that nobody has seen yet is drawn from, all in black. The glow of the highest level would make a grey cloud of it.</summary>
+    /// <summary>
+    /// Returns the sprite for the black silhouette of a plant that the player has not discovered yet. The highest level uses a different
+    /// sprite, because its glow would become a grey cloud.
+    /// </summary>
     public Sprite GetShape(string id, int level) =>
         level == itemVisuals.Of(id).trees.Length ? Resources.FindSprite("crops/crowned")! : GetCropImage(id, level, false);
 

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public sealed record DecorationVisualData(string id, Sprite sprite) : IVisualData;
 
-/// <summary>What decorations look like.</summary>
+/// <summary>Provides the sprites of decorations.</summary>
 public sealed class DecorationVisualFactory : VisualFactory<DecorationVisualFactory>
 {
     private const string Folder = "decorations/";

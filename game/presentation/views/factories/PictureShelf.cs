@@ -2,11 +2,11 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Finds the pictures of things by the rule by which they are named: folder, id, level, part.</summary>
+/// <summary>Finds sprites by their naming scheme: folder, ID, level and part.</summary>
 internal static class PictureShelf
 {
-    /// <summary>The ids that a folder has pictures for, that is, whose first picture ends so.</summary>
-    /// <param name="first">The id that stands in for unknown ones.</param>
+    /// <summary>Returns the IDs for which a folder contains a sprite with the given name ending.</summary>
+    /// <param name="first">The ID that is returned first. Its sprites are used for unknown IDs.</param>
     public static IEnumerable<string> Ids(string folder, string ending, string first) => Resources.SpriteNames
         .Where(name => name.StartsWith(folder, StringComparison.Ordinal) && name.EndsWith(ending, StringComparison.Ordinal))
         .Select(name => name[folder.Length..^ending.Length])
@@ -14,7 +14,7 @@ internal static class PictureShelf
         .OrderBy(id => id != first)
         .ThenBy(static id => id, StringComparer.Ordinal);
 
-    /// <summary>One picture for each level, as long as there are any.</summary>
+    /// <summary>Returns the sprites of all levels, starting with level 1.</summary>
     public static Sprite[] Levels(string path, string ending = "")
     {
         var pictures = new List<Sprite>();

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <param name="particleMaterial">What a harvest throws into the air.</param>
+/// <param name="particleMaterial">The sprite of the particles that appear at a harvest.</param>
 public sealed record ProductVisualData(string id, Sprite fruit, Sprite particleMaterial) : IVisualData;
 
-/// <summary>What products look like, from the fields and from animals and buildings.</summary>
+/// <summary>Provides the sprites of products from crops, animals and buildings.</summary>
 public sealed class ProductVisualFactory : VisualFactory<ProductVisualFactory>
 {
     public ProductVisualData[] productVisuals { get; } = [.. Read("fruits/", "tomato"), .. Read("products/", "milk")];

@@ -4,7 +4,7 @@ namespace Vrelworks.Orchado;
 
 public sealed record UtilVisualData(string id, Sprite sprite) : IVisualData;
 
-/// <summary>Icons of boosts, tools and offers.</summary>
+/// <summary>Provides the icons of boosts, tools and offers.</summary>
 public sealed class UtilVisualFactory : VisualFactory<UtilVisualFactory>
 {
     private const string Folder = "ui/";

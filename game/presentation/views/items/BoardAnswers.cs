@@ -2,10 +2,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the player reads over a thing that he has dropped, when it did not do what he meant.</summary>
+/// <summary>Shows the player a short explanation when an item that they dropped did not do what they expected.</summary>
 public static class BoardAnswers
 {
-    /// <summary>The thing changed places with its like instead of becoming one with it.</summary>
+    /// <summary>Explains why an item changed places with a similar item instead of merging with it.</summary>
     public static void Exchanged(Entity e, Entity other)
     {
         if (e.hasView && WhyNotMerged(e, other) is { } reason)
@@ -14,7 +14,7 @@ public static class BoardAnswers
         }
     }
 
-    /// <summary>The thing went back to where it came from.</summary>
+    /// <summary>Explains why an item returned to its old position.</summary>
     public static void PutBack(Entity e, Entity? occupant)
     {
         if (e.hasView)
@@ -23,7 +23,7 @@ public static class BoardAnswers
         }
     }
 
-    /// <summary>Animals that had eaten have become one, which wants food of its own.</summary>
+    /// <summary>Explains why animals that had been fed are hungry again after a merge.</summary>
     public static void HungryAgain(Entity e)
     {
         if (e.hasView)
@@ -34,7 +34,7 @@ public static class BoardAnswers
 
     private static void Say(Entity e, string text) => FloatingTextManager.SayOver(e.view.controller.position, text);
 
-    /// <summary>What a player does not know who dropped a thing on its like.</summary>
+    /// <summary>Returns the reason why two similar items do not merge, or null if there is nothing to explain.</summary>
     private static string? WhyNotMerged(Entity e, Entity other)
     {
         if (e.hasCrop && other.hasCrop && e.crop.data.id == other.crop.data.id && e.crop.data.level == 1)
@@ -45,7 +45,10 @@ public static class BoardAnswers
         return RankOf(e) is { } rank && rank == RankOf(other) && rank.Level == rank.Highest ? "That's as large as it gets!" : null;
     }
 
-    /// <summary>Whoever touches the like of a large item means that. Whoever brings food to animals or to a kitchen learns how they take it.</summary>
+    /// <summary>
+    /// Returns the reason why an item cannot be placed here. A large item covers several tiles, so a similar item on any of them counts.
+    /// Players who drop crops on animals or buildings learn how to use these.
+    /// </summary>
     private static string WhyNotPlaced(Entity e, Entity? occupant)
     {
         var board = e.placement.gridEntity;

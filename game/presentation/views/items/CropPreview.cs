@@ -3,10 +3,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lays out every crop at every level, for looking at them side by side.</summary>
+/// <summary>Displays all crops at all levels side by side.</summary>
 public sealed class CropPreview : Component
 {
-    /// <summary>By id, "_" and level, counted from 0.</summary>
+    /// <summary>The displayed crops. The key is the crop's ID, an underscore and the level minus 1.</summary>
     public Dictionary<string, SceneObject> crops { get; } = [];
 
     protected override void OnStart()

@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a crop looks like: it sparkles when it bears fruit, and breathes when it is full.</summary>
+/// <summary>Displays a crop. It sparkles while it has fruit, and sways when it is full.</summary>
 public sealed class CropViewController : PictureViewController
 {
     private bool isAnimating;
     private int _shownFruit;
 
-    /// <summary>Seen while fruit is waiting.</summary>
+    /// <summary>The sparkles that are shown while fruit can be harvested.</summary>
     public SceneObject readyParticle = null!;
 
     public override void Show(bool animated)
@@ -40,7 +40,7 @@ public sealed class CropViewController : PictureViewController
         readyParticle.Get<ParticleSystem>()!.SortingOrder = visual.SortingOrder + 7;
     }
 
-    /// <summary>Lets a full plant breathe and sway until it is harvested.</summary>
+    /// <summary>Animates a full plant until it is harvested.</summary>
     public void AnimatePlant() => Sway(1.05f, 2).OnComplete(() => Sway(0.95f, -2).OnComplete(() =>
     {
         if (isAnimating)
@@ -51,7 +51,7 @@ public sealed class CropViewController : PictureViewController
 
     public void UpgradeAnimation() => Swell(1.8f, 0.1f);
 
-    /// <summary>Ends the riddle of a strange seed.</summary>
+    /// <summary>Shows the name of a crop that has just been identified.</summary>
     public void TellWhatItIs()
     {
         AnimationUtils.CreateArrivalEffect(entity);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a decoration looks like.</summary>
+/// <summary>Displays a decoration.</summary>
 public sealed class DecorationViewController : PictureViewController
 {
     public override void UpdateVisual()

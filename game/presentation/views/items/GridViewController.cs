@@ -3,15 +3,15 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What the land under the board looks like: an island that is as large as the board needs.</summary>
+/// <summary>Displays the island below the board. Its size depends on the size of the board.</summary>
 public sealed class GridViewController : ViewController
 {
-    /// <summary>Land around the outermost tiles, to the sides and below and above.</summary>
+    /// <summary>The width of the land beside the outermost tiles, and its height above and below them.</summary>
     private static readonly Vector2 Margin = new(1.1f, 0.75f);
 
     public SceneObject LockedVisual = null!;
 
-    /// <summary>Two kinds of surroundings, one for boards that lie to the left.</summary>
+    /// <summary>The decorations in the water. The first child is for boards to the left, the second for all others.</summary>
     public SceneObject UnlockedVisual = null!;
 
     public WorldLabel lockedText = null!;

@@ -3,7 +3,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The base of what stands on the board: it is drawn by its row, comes down softly when it is dropped, and answers to a touch.</summary>
+/// <summary>
+/// Base class of the views of board items. It sorts an item by its row, lets it fall softly when it is dropped, and animates it when it is
+/// touched.
+/// </summary>
 public abstract class ItemViewController : ViewController
 {
     private const int OrdersOfARow = 10;
@@ -12,13 +15,13 @@ public abstract class ItemViewController : ViewController
     private bool _isHeld;
     private bool _isFalling;
 
-    /// <summary>Everything that moves when the item is pressed or dropped.</summary>
+    /// <summary>The part of the item that moves when the item is pressed or dropped.</summary>
     public Swing body = null!;
 
-    /// <summary>A soft shade: the farm stays a farm while something is carried over it.</summary>
+    /// <summary>The colour of dimmed items. It is light, so that the farm does not look dark while the player drags an item.</summary>
     public Color disabledColor = new(0.9f, 0.9f, 0.88f);
 
-    /// <summary>The entity moves at once; what one sees follows.</summary>
+    /// <summary>The position of the item. If the item has just been dropped, its body falls from the old position to the new one.</summary>
     public override Vector3 position
     {
         get => base.position;
@@ -34,7 +37,7 @@ public abstract class ItemViewController : ViewController
         }
     }
 
-    /// <summary>The order of the item's row, from which its parts count; none while it is on no board.</summary>
+    /// <summary>The first sorting order of the item's row, or null if the item is not on a board.</summary>
     protected int? RowOrder =>
         entity.gridElement is { gridEntity: { } board, origin: var origin } ? (board.gridConfig.gridSize.y - origin.y) * OrdersOfARow : null;
 
@@ -46,24 +49,26 @@ public abstract class ItemViewController : ViewController
 
     private float FullSize => _isHeld ? SelectionSystem.SelectedScale : 1;
 
-    /// <summary>Pops out of the ground, or up in the hand.</summary>
+    /// <summary>Shows the item growing from nothing to its normal size, or to its larger size while the player holds it.</summary>
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
         Grow(FullSize, 0.2f).WithEase(Ease.OutBack);
     }
 
-    /// <summary>Leaves out what is left of the appearance.</summary>
+    /// <summary>Ends the animation of <see cref="CreateAnimation"/> at once.</summary>
     public void Arrive()
     {
         _growing?.Cancel();
         Object.LocalScale = new Vector3(FullSize);
     }
 
-    /// <summary>Gives way a little, as an answer to a finger.</summary>
+    /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
     public void Answer() => body.Press(0.12f);
 
-    /// <summary>Says whether the item in the player's hand merges with this one: then the ground below it shines.</summary>
+    /// <summary>
+    /// Shows or hides a light below the item. The light means that the item in the player's hand can merge with this item.
+    /// </summary>
     public void Invite(bool isMatch)
     {
         if (isMatch)
@@ -78,13 +83,13 @@ public abstract class ItemViewController : ViewController
 
     public override void MoveToSortingLayer(string layerName)
     {
-        // The veil of a lesson must not lie over what the player holds.
+        // The dark overlay of a tutorial must not cover the item in the player's hand.
         var isVeiled = layerName == SortingLayers.Foreground && Main.tutorialController is { isRunning: true };
         base.MoveToSortingLayer(isVeiled ? SortingLayers.Interface : layerName);
         _isFalling = _isHeld && layerName == SortingLayers.Default;
         _isHeld = layerName == SortingLayers.Foreground;
 
-        // The hand decides how large the item is from now on.
+        // From now on, the selection sets the size of the item.
         _growing?.Cancel();
         if (_isHeld)
         {
@@ -107,7 +112,7 @@ public abstract class ItemViewController : ViewController
         Invite(false);
     }
 
-    /// <summary>Grows for a moment, as a reward.</summary>
+    /// <summary>Enlarges the item briefly, as a reward.</summary>
     protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(FullSize, seconds));
 
     private Tween Grow(float scale, float seconds) => _growing = Tweens.Scale(Object, new Vector3(scale), seconds);

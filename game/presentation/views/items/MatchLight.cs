@@ -3,13 +3,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Shines on the tiles below an item with which the one in the hand can merge.</summary>
+/// <summary>A light on the tiles below an item with which the item in the player's hand can merge.</summary>
 public sealed class MatchLight : Component
 {
-    /// <summary>Above the tiles, but below everything that stands on them.</summary>
+    /// <summary>The sorting order, above the tiles but below all items.</summary>
     private const int BehindPlants = 8;
 
-    /// <summary>How much larger it is than the tiles; a house hides more of them.</summary>
+    /// <summary>The size of the light relative to the tiles, so that it also shows beside large items.</summary>
     private const float Glow = 1.16f;
 
     private SpriteRenderer _light = null!;

@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The base of what is drawn as one picture: crops, known or not, and decorations.</summary>
+/// <summary>Base class of the views that consist of one sprite: crops, unidentified crops and decorations.</summary>
 public abstract class PictureViewController : ItemViewController
 {
     public SpriteRenderer visual = null!;

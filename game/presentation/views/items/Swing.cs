@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Lets a thing give way and swing back about the point on which it stands.</summary>
+/// <summary>Animates an item that is pressed, lifted or dropped. The item stretches around the point where it touches the ground.</summary>
 public sealed class Swing : Component
 {
     private const float Height = 0.2f;
@@ -12,8 +12,8 @@ public sealed class Swing : Component
     private Vector3 _home;
     private Vector3 _place;
 
-    /// <summary>Presses the thing down; it swings until it rests.</summary>
-    /// <param name="strength">The part of its height that it gives way.</param>
+    /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
+    /// <param name="strength">The part of its height by which the item is squeezed, from 0 to 1.</param>
     public void Press(float strength)
     {
         Tweens.Cancel(Object);
@@ -26,7 +26,8 @@ public sealed class Swing : Component
         });
     }
 
-    /// <summary>Lets the thing come down from where it was held.</summary>
+    /// <summary>Lets the item fall to its normal position.</summary>
+    /// <param name="away">The start of the fall, relative to the normal position.</param>
     public void FallFrom(Vector3 away)
     {
         Tweens.Cancel(Object);
@@ -38,7 +39,7 @@ public sealed class Swing : Component
             .OnComplete(() => Press(0.25f));
     }
 
-    /// <summary>Holds the thing above the ground.</summary>
+    /// <summary>Raises the item above the ground.</summary>
     public void Lift()
     {
         Tweens.Cancel(Object);
@@ -46,7 +47,7 @@ public sealed class Swing : Component
         Object.LocalPosition = _place = _home + new Vector3(0, Height, 0);
     }
 
-    /// <summary>Ends all motion.</summary>
+    /// <summary>Stops all animations and restores the normal position and size.</summary>
     public void Rest()
     {
         Tweens.Cancel(Object);

@@ -3,30 +3,30 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a tile looks like: wild land, land for sale with its price, or a field.</summary>
+/// <summary>Displays a tile: wilderness, a tile for sale with its price, or a tile that the player owns.</summary>
 public sealed class TileViewController : ViewController
 {
     private const float Seconds = 0.15f;
     private const float Offered = 1.1f;
     private const float CoinWidth = 0.55f;
 
-    /// <summary>Land that costs so much is worth a feast.</summary>
+    /// <summary>The minimum price at which buying a tile is celebrated.</summary>
     private const int Fortune = 100_000;
     private bool _isForSale;
 
     public SpriteRenderer visual = null!;
 
-    /// <summary>The price of a tile that is for sale.</summary>
+    /// <summary>The price of a tile that is for sale. Shown until the tile is selected.</summary>
     public SceneObject tilePriceInfo = null!;
 
     public WorldLabel tilePriceInfoPriceText = null!;
 
-    /// <summary>The offer to buy it with the next tap.</summary>
+    /// <summary>The button-like offer on a selected tile. The next tap buys the tile.</summary>
     public SceneObject tapToBuyInfo = null!;
 
     public WorldLabel tapToBuyInfoPriceText = null!;
 
-    /// <summary>What grows where nobody can plant yet.</summary>
+    /// <summary>The plants on a tile that is not for sale yet.</summary>
     public Wilderness wilderness = null!;
 
     public override void Show(bool animated)
@@ -69,7 +69,7 @@ public sealed class TileViewController : ViewController
         _isForSale = isForSale;
     }
 
-    /// <summary>Writes a price with its coin before it, both together in the middle.</summary>
+    /// <summary>Shows a price with a coin before it, both centred together.</summary>
     private static void Show(WorldLabel label, string price)
     {
         label.Text = price;

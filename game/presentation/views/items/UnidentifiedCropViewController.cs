@@ -1,6 +1,6 @@
 namespace Vrelworks.Orchado;
 
-/// <summary>What an unidentified crop looks like; one whose seed still flies is not seen.</summary>
+/// <summary>Displays an unidentified crop. It stays hidden while its seed is still flying to the tile.</summary>
 public sealed class UnidentifiedCropViewController : PictureViewController
 {
     public override void UpdateVisual()

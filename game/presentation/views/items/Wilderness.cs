@@ -3,10 +3,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Grows on land that nobody can buy yet: always the same on a tile, and as good as random beside its neighbours.</summary>
+/// <summary>A plant or rock on a tile that cannot be bought yet. It looks random, but is always the same for the same tile.</summary>
 public sealed class Wilderness : Component
 {
-    /// <summary>Trees are small, or they would hide the price of the land behind them.</summary>
+    /// <summary>The sprites and their scale. Trees are small, so that they do not hide the price of the tile behind them.</summary>
     private static readonly (string Picture, float Size)[] Kinds =
     [
         ("tuft", 1), ("flowers-1", 1), ("tree", 0.62f), ("tuft", 1.2f), ("shrub", 0.85f), ("flowers-2", 1), ("tree-apple", 0.6f), ("tuft", 1),
@@ -25,9 +25,10 @@ public sealed class Wilderness : Component
         picture.Object.LocalScale = new Vector3((chance & 0x10000) == 0 ? size : -size, size, 1);
     }
 
-    /// <summary>A number from 0 to 1 out of six bits.</summary>
+    /// <summary>Returns the lowest six bits as a number from 0 to 1.</summary>
     private static float Part(uint bits) => (bits & 63) / 63f;
 
+    /// <summary>Returns a hash of the position, used as a pseudo-random number.</summary>
     private static uint ChanceOf(IntVector2 cell)
     {
         var mixed = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;

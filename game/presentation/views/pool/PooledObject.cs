@@ -3,12 +3,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <content>One of the pools.</content>
+/// <content>A single pool.</content>
 public sealed partial class ObjectPool
 {
-    /// <summary>The objects of one template that are at rest; the one that came back last is taken first.</summary>
-    /// <param name="extendWhenExhaust">Every pool grows when it is empty; this only says so.</param>
-    /// <param name="poolSize">How many objects <see cref="Init"/> builds; 0 for the usual number.</param>
+    /// <summary>The unused objects of one template. The object that was returned last is reused first.</summary>
+    /// <param name="extendWhenExhaust">Has no effect, because every pool creates new objects when it is empty.</param>
+    /// <param name="poolSize">The number of objects that <see cref="Init"/> creates, or 0 for the default.</param>
     public sealed class PooledObject(string key, string prefabPath, bool extendWhenExhaust, SceneObject? parent, int poolSize = 0)
     {
         public const int OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE = 5;
@@ -24,10 +24,10 @@ public sealed partial class ObjectPool
 
         public int poolSize { get; } = poolSize > 0 ? poolSize : OBJECT_POOL__DEFAUL_INITIAL_POOL_SIZE;
 
-        /// <summary>How many objects are at rest.</summary>
+        /// <summary>The number of unused objects.</summary>
         public int Count => sceneObjectList?.Count ?? 0;
 
-        /// <summary>Begins with a full stock; a pool without a name or a template begins empty.</summary>
+        /// <summary>Fills the pool. A pool without a name or a template stays empty.</summary>
         public void Init()
         {
             prefab = Templates.Find(prefabPath);
@@ -38,7 +38,9 @@ public sealed partial class ObjectPool
             }
         }
 
-        /// <summary>An object, inactive and as new; none from a pool that has not begun, or whose template cannot be built.</summary>
+        /// <summary>
+        /// Returns an inactive object in its initial state, or null if the pool is not initialised or its template cannot be built.
+        /// </summary>
         public SceneObject? GetObject()
         {
             if (sceneObjectList == null)
@@ -60,7 +62,7 @@ public sealed partial class ObjectPool
             return taken;
         }
 
-        /// <summary>Takes an object in, as new; one that is at rest already stays there once.</summary>
+        /// <summary>Resets an object and returns it to the pool. Does nothing if the object is already in a pool.</summary>
         public void ReturnObject(SceneObject? sceneObject)
         {
             if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is { isResting: true })
@@ -81,7 +83,7 @@ public sealed partial class ObjectPool
             (sceneObjectList ??= []).Push(sceneObject);
         }
 
-        /// <summary>Also an object from elsewhere belongs to the pool from now on.</summary>
+        /// <summary>Marks an object as unused and assigns it to this pool, even if it was created elsewhere.</summary>
         private void Mark(SceneObject resting)
         {
             var marker = resting.GetOrAdd<PooledObjectMonoExtension>();
@@ -119,12 +121,12 @@ public sealed partial class ObjectPool
     }
 }
 
-/// <summary>Marks an object with the pool it belongs to.</summary>
+/// <summary>Stores to which pool an object belongs.</summary>
 public sealed class PooledObjectMonoExtension : Component
 {
     public string objectKey { get; private set; } = "";
 
-    /// <summary>Whether the object waits in its pool.</summary>
+    /// <summary>Whether the object is currently unused and in its pool.</summary>
     internal bool isResting { get; set; }
 
     public void SetKey(string key) => objectKey = key;

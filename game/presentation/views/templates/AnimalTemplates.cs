@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Cows and chickens of each level, put together from parts that breathe, nod, blink and lie down.</summary>
+/// <summary>Builds the cows and chickens of each level from animated parts.</summary>
 internal static class AnimalTemplates
 {
     private const float FirstLevelSize = 0.8f;
@@ -47,7 +47,7 @@ internal static class AnimalTemplates
 
     private static WorldObjectBuilder Shadow(float x, float y, float size) => WorldObject.Sprite("world/shadow").Named("shadow").At(x, y).Scaled(size);
 
-    /// <summary>An animal sleeps until it is fed, and dreams of its fodder.</summary>
+    /// <summary>Builds the marker that shows the feed of a sleeping animal. Animals sleep until they are fed.</summary>
     private static WorldObjectBuilder Marker(string kind, float x, float y) =>
         WorldObject.Empty("marker").At(x, y).Children(WorldObject.Sprite($"animals/asleep-{kind}").Named("asleep").Hidden());
 

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Buildings on four tiles: the site that all of them share, and the moving houses.</summary>
+/// <summary>Builds the view that all buildings share, and the animated bakery and juicery.</summary>
 internal static class BuildingTemplates
 {
-    /// <summary>How far below the middle of its tiles a house stands.</summary>
+    /// <summary>The distance from the centre of a building's four tiles down to the point where the building stands.</summary>
     private const float Foot = 1.55f;
 
     public static SceneObject Building()

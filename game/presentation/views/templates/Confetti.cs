@@ -2,12 +2,12 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>Flies up over a menu each time it appears, for what deserves a celebration.</summary>
+/// <summary>Builds confetti that flies up over a menu each time the menu opens.</summary>
 internal static class Confetti
 {
     private const int AboveMenus = 900;
 
-    /// <summary>Interface units for each unit of the world, in which things fly.</summary>
+    /// <summary>The number of UI units per world unit. Particles use world units.</summary>
     private const float InterfaceUnits = 100;
 
     public static SceneObject Build(float scale = InterfaceUnits) => WorldObject.Empty("confetti").Scaled(scale).Children(

@@ -2,17 +2,19 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What bursts, rises and flies for a moment: merges, harvests and rewards. The particle system of the root says how long an effect lasts.</summary>
+/// <summary>
+/// Builds short effects for merges, harvests and rewards. The duration of an effect is that of the particle system in its root object.
+/// </summary>
 internal static class EffectTemplates
 {
     private const int AboveAll = 1000;
 
-    /// <summary>Above the tiles, but below everything that stands on them.</summary>
+    /// <summary>The sorting order of effects on the ground, above the tiles but below all items.</summary>
     private const int BehindPlants = 8;
     private static readonly Color Dust = Color.Parse("#f0d9b4");
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
-    /// <summary>A flash and a ring behind the plant, stars all round.</summary>
+    /// <summary>A flash and a ring behind a merged plant, with stars around it.</summary>
     public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
@@ -27,7 +29,7 @@ internal static class EffectTemplates
         Flash("particles/ring", 1.9f, 0.4f, Color.White),
         Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
-    /// <summary>Products that jump out, and leaves when they come from a plant.</summary>
+    /// <summary>Products that jump out of a harvested item, with leaves if the item is a plant.</summary>
     public static SceneObject Harvest()
     {
         var harvest = new HarvestViewController();
@@ -44,7 +46,7 @@ internal static class EffectTemplates
 
     public static SceneObject Arrival() => Arrive("ArrivalFX", 1);
 
-    /// <summary>For what covers four tiles.</summary>
+    /// <summary>The arrival effect of items on four tiles.</summary>
     public static SceneObject BigArrival() => Arrive("BigArrivalFX", 2);
 
     public static SceneObject Celebration() => Effect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
@@ -69,11 +71,11 @@ internal static class EffectTemplates
 
     public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
 
-    /// <summary>The rules make it small, as it is far away; the picture must still be seen, and be easy to catch.</summary>
+    /// <summary>A seed in the sky. The game scales it down because it is far away, so the sprite and its touch area are large.</summary>
     public static SceneObject FlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>Dust that rolls away from under it, and stars.</summary>
+    /// <summary>Dust that spreads from below an item, and stars.</summary>
     private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>
     {
         particles.Burst = 9 * tiles;
@@ -108,7 +110,7 @@ internal static class EffectTemplates
             set(particles);
         }).Named(name).Order(AboveAll).With(view);
 
-    /// <summary>One picture that grows and fades.</summary>
+    /// <summary>A single sprite that grows and fades.</summary>
     private static WorldObjectBuilder Flash(string picture, float size, float seconds, Color color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
@@ -136,7 +138,7 @@ internal static class EffectTemplates
         particles.SizeOverLife = Shrinking;
     }).Order(AboveAll);
 
-    /// <summary>Flies over the menus.</summary>
+    /// <summary>An object that flies in front of the menus.</summary>
     private static SceneObject Flying(string name, string picture, float size) =>
         WorldObject.Empty(name).Children(WorldObject.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }

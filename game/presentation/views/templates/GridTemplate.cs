@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The island, and what swims beside it.</summary>
+/// <summary>Builds the island and the decorations in the water beside it.</summary>
 internal static class GridTemplate
 {
     private const int BelowTiles = -10;
@@ -20,7 +20,8 @@ internal static class GridTemplate
                 Shore("left shore", -1)));
     }
 
-    /// <summary>What swims at one end of the island, to the right (1) or left (-1).</summary>
+    /// <summary>Builds the decorations at one end of the island.</summary>
+    /// <param name="side">1 for the right end, -1 for the left end.</param>
     private static WorldObjectBuilder Shore(string name, int side) => WorldObject.Empty(name).With<Animator>(Rock).Children(
         Swimming("boat", side * 3.2f, -3.4f),
         Swimming("reeds", side * 1.9f, 3.6f),

@@ -2,13 +2,13 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>An animal pen on four tiles, without its animals.</summary>
+/// <summary>Builds an animal pen without its animals.</summary>
 internal static class PenTemplate
 {
-    /// <summary>How far below the middle of the pen its lower edge is; there it stands when it swings.</summary>
+    /// <summary>The distance from the centre of the pen down to its lower edge, around which it swings.</summary>
     private const float Edge = 1.9f;
 
-    /// <summary>From the back to the front, so that the nearer animal covers the farther one.</summary>
+    /// <summary>The positions of the animals from back to front, so that nearer animals cover those behind them.</summary>
     private static readonly int[] BackToFront = [2, 1, 0, 4, 3];
 
     public static SceneObject Build()

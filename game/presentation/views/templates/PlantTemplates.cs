@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What grows or stands on one tile. The pictures are placed by the point on the ground.</summary>
+/// <summary>Builds the items that take up one tile. The origin of their sprites is the point where they stand on the ground.</summary>
 internal static class PlantTemplates
 {
-    /// <summary>How far below the middle of its tile an item stands.</summary>
+    /// <summary>The vertical offset from the centre of a tile to the point where its item stands.</summary>
     private const float Ground = -0.5f;
 
     public static SceneObject Crop()

@@ -2,7 +2,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The templates of everything that entities and effects are shown with, and how many of each are built before the game begins.</summary>
+/// <summary>Registers the templates of all entities and effects, and fills their object pools before the game starts.</summary>
 public static class PooledTemplates
 {
     private static readonly (string Path, string Pool, int Count, Func<SceneObject> Build)[] All =
@@ -40,10 +40,11 @@ public static class PooledTemplates
         ("HarvestIndicator", "harvestIndicator", 1, EffectTemplates.HarvestIndicator),
     ];
 
-    /// <summary>Whether there are objects to be had under the name of a pool.</summary>
+    /// <summary>Returns whether there is a pool with this name.</summary>
     public static bool Has(string pool) => Array.Exists(All, template => template.Pool == pool);
 
-    /// <summary>Offers all templates and fills their pools; objects at rest hang under the parent.</summary>
+    /// <summary>Registers all templates and fills their pools.</summary>
+    /// <param name="parent">The parent of unused objects.</param>
     public static void Register(SceneObject parent)
     {
         var pools = ObjectPool.GetInstance();

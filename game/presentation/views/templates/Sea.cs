@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The water around the island, which fills a window of any shape.</summary>
+/// <summary>Builds the water around the island, which is large enough for a window of any shape.</summary>
 internal static class Sea
 {
     private const int BelowWaves = -1;

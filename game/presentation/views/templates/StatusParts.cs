@@ -2,18 +2,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What floats over buildings and pens: products that are ready, and the time that something takes.</summary>
+/// <summary>Builds the indicators above buildings and pens: finished products and the remaining construction time.</summary>
 internal static class StatusParts
 {
-    /// <summary>A bubble with a product, its tip at the place of the part.</summary>
+    /// <summary>Builds a speech bubble with a product. The origin is the tip of the bubble.</summary>
     public static WorldObjectBuilder Ready(out SpriteRenderer product, out ParticleSystem sparkles, int order) =>
         WorldObject.Sprite("world/ready").Named("ready").Order(order).Hidden().Children(
             WorldObject.Sprite("products/milk").Named("product").At(0, 0.74f).Scaled(0.62f).Order(order + 1).StoreIn(out product),
             WorldObject.Particles("particles/twinkle", PlantTemplates.Sparkle).At(0, 0.74f).Order(order + 1).StoreIn(out sparkles)).Layer(Screenshot.HiddenLayer);
 
-    /// <summary>The time that a construction takes, and above it what will stand there.</summary>
-    /// <param name="size">Of the picture of what will stand there.</param>
-    /// <param name="height">Of that picture's origin in its bubble.</param>
+    /// <summary>Builds the remaining construction time with a preview of the finished building or pen above it.</summary>
+    /// <param name="size">The scale of the preview.</param>
+    /// <param name="height">The vertical offset of the preview in its bubble.</param>
     public static WorldObjectBuilder Construction(out WorldLabel time, out SpriteRenderer plan, float size, float height, int order) =>
         WorldObject.Empty("construction").Hidden().Children(
             WorldObject.Sprite("world/ready").At(0, 1.3f).Order(order).Children(

@@ -2,10 +2,10 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>A tile of one unit; the board stretches it to its own size.</summary>
+/// <summary>Builds a tile with a size of one unit. The board scales it to its own tile size.</summary>
 internal static class TileTemplate
 {
-    /// <summary>The pictures are made for tiles of two units.</summary>
+    /// <summary>Scales the sprites down, because they are drawn for tiles of two units.</summary>
     private const float PictureScale = 0.5f;
 
     public static SceneObject Build()

@@ -4,10 +4,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The bakery: while it works its roof hops, the fire flickers and smoke rises.</summary>
+/// <summary>Animates the bakery. While it works, its roof moves, the fire flickers and smoke rises.</summary>
 public sealed class BakeryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>The first chimney is lower than all later ones.</summary>
+    /// <summary>The vertical offset of the chimney at level 1, which is lower than those of later levels.</summary>
     private const float FirstChimney = -0.32f;
 
     public Animator animator = null!;
@@ -17,7 +17,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
     /// <summary>The house itself.</summary>
     public SpriteRenderer baseImage = null!;
 
-    /// <summary>The fire in its oven.</summary>
+    /// <summary>The fire in the oven.</summary>
     public SpriteRenderer body = null!;
 
     /// <summary>The glow under the roof.</summary>
@@ -31,7 +31,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
 
     public ParticleSystem smoke = null!;
 
-    /// <summary>Further chimneys.</summary>
+    /// <summary>The smoke of further chimneys.</summary>
     public List<ParticleSystem> smokes = [];
 
     public void Idle() => Play("idle", isSmoking: false);

@@ -3,16 +3,18 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What a building looks like: its construction, its work, and what it has made.</summary>
+/// <summary>Displays a building: its construction, its current work and its finished products.</summary>
 public sealed class BuildingViewController : ItemViewController
 {
-    /// <summary>The drawing orders within the building, as the template has them.</summary>
+    /// <summary>The sorting orders within the building, as the template defines them.</summary>
     private readonly Dictionary<Renderer, int> baseSortingOrders = [];
     private string animationStatus = "";
     private Countdown _countdown;
     private Look? _shown;
 
-    /// <summary>The construction site. The moving building hangs under it and takes its place.</summary>
+    /// <summary>
+    /// The construction site. Its first child is the animated building, which replaces it when the construction is finished.
+    /// </summary>
     public SpriteRenderer visual = null!;
 
     public SceneObject progressContainer = null!;
@@ -25,7 +27,7 @@ public sealed class BuildingViewController : ItemViewController
 
     public SceneObject constructionProgressContainer = null!;
 
-    /// <summary>What a site is to become.</summary>
+    /// <summary>A preview of the finished building, shown during its construction.</summary>
     public SpriteRenderer plan = null!;
 
     public SceneObject readyContainer = null!;
@@ -58,7 +60,7 @@ public sealed class BuildingViewController : ItemViewController
         ObjectPool.GetInstance().ReturnObject(House);
     }
 
-    /// <summary>Called each frame; draws anew only what has changed.</summary>
+    /// <summary>Updates everything that has changed. Called in each frame.</summary>
     public void UpdateVisual()
     {
         var building = entity.building.data;
@@ -82,7 +84,7 @@ public sealed class BuildingViewController : ItemViewController
         UpdateTimer();
     }
 
-    /// <summary>Shows how far the construction or the running work has come.</summary>
+    /// <summary>Updates the remaining time of the construction or of the current recipe.</summary>
     public void UpdateTimer()
     {
         var building = entity.building.data;
@@ -102,7 +104,7 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    /// <summary>Lets the icon over the building bob while it has nothing else to do.</summary>
+    /// <summary>Scales the icon above the building up and down while the building has finished products and no work.</summary>
     public void AnimateReadyIcon() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
         () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(() =>
         {
@@ -127,14 +129,14 @@ public sealed class BuildingViewController : ItemViewController
 
     public override void SetActiveColor(bool value)
     {
-        // What was hidden meanwhile may be dimmed from before.
+        // Parts that were hidden when the item was dimmed or restored may have the wrong colour, so all parts are restored.
         foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
             part.Color = value ? Color.White : disabledColor;
         }
     }
 
-    /// <summary>Swings, as an answer to the merge.</summary>
+    /// <summary>Presses the building down briefly after a merge.</summary>
     public void UpgradeAnimation() => body.Press(0.25f);
 
     protected override void OnCreated()
@@ -205,7 +207,7 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    /// <summary>All on which the pictures depend.</summary>
+    /// <summary>All values that determine how the building looks.</summary>
     private readonly record struct Look(int Level, bool IsUnderConstruction, RecipeData? Active, RecipeData? Ready, int ReadyAmount, int ActiveAmount)
     {
         public Look(BuildingGridData building)

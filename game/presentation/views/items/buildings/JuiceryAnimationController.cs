@@ -3,10 +3,10 @@ using Nexo.Entities;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The juicery: while it works, its tank fills, fruit bobs and bubbles rise behind the glass.</summary>
+/// <summary>Animates the juicery. While it works, fruit bobs and bubbles rise in the juice behind the glass.</summary>
 public sealed class JuiceryAnimationController : Component, IBuildingAnimationController
 {
-    /// <summary>Buildings below this level have no pipe.</summary>
+    /// <summary>The first level that has a pipe.</summary>
     private const int PipeLevel = 4;
 
     public Animator animator = null!;
@@ -16,7 +16,7 @@ public sealed class JuiceryAnimationController : Component, IBuildingAnimationCo
     /// <summary>The house itself.</summary>
     public SpriteRenderer baseImage = null!;
 
-    /// <summary>The juice.</summary>
+    /// <summary>The juice in the tank.</summary>
     public SpriteRenderer tank = null!;
 
     public List<SpriteRenderer> lines = [];

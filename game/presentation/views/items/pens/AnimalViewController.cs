@@ -3,7 +3,7 @@ using Nexo;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>What an animal pen looks like: fences, the animals between them, and what they have made.</summary>
+/// <summary>Displays an animal pen: the fence, the animals and their products.</summary>
 public sealed class AnimalViewController : ItemViewController
 {
     private static readonly Vector3[] Places =
@@ -16,7 +16,7 @@ public sealed class AnimalViewController : ItemViewController
     private Countdown _countdown;
     private int _shownLevel;
 
-    /// <summary>The level whose animals stand in the pen; 0 before they have come.</summary>
+    /// <summary>The level for which the animals were created, or 0 if there are none yet.</summary>
     private int _herd;
 
     public SpriteRenderer fenceBase = null!;
@@ -27,14 +27,14 @@ public sealed class AnimalViewController : ItemViewController
 
     public SceneObject animalContainer = null!;
 
-    /// <summary>The places for animals; as many are in use as the pen has levels.</summary>
+    /// <summary>The positions for animals. A pen of level N uses the first N.</summary>
     public SceneObject[] animalTransforms = [];
 
     public WorldLabel constructionProgressText = null!;
 
     public SceneObject constructionProgressContainer = null!;
 
-    /// <summary>What a site is to become.</summary>
+    /// <summary>A preview of the finished pen, shown during its construction.</summary>
     public SpriteRenderer plan = null!;
 
     public SceneObject readyContainer = null!;
@@ -43,10 +43,10 @@ public sealed class AnimalViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    /// <summary>By level and place.</summary>
+    /// <summary>The positions of the animals, by level and index.</summary>
     public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(Places, 5)];
 
-    /// <summary>By level and place; a negative width mirrors the animal.</summary>
+    /// <summary>The scales of the animals, by level and index. A negative X mirrors the animal.</summary>
     public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(Scales, 5)];
 
     public override void Show(bool animated)
@@ -99,7 +99,7 @@ public sealed class AnimalViewController : ItemViewController
         }
     }
 
-    /// <summary>Writes how long the construction still takes.</summary>
+    /// <summary>Updates the remaining time of the construction.</summary>
     public void UpdateTimer()
     {
         var pen = entity.animal.data;
@@ -126,7 +126,7 @@ public sealed class AnimalViewController : ItemViewController
         SetSortingOrder();
     }
 
-    /// <summary>Puts an animal into a place of the pen.</summary>
+    /// <summary>Takes an animal from its pool and adds it to the pen.</summary>
     public void GetAnimal(SceneObject slot, AnimalGridData data, int index)
     {
         if (ObjectPool.GetInstance().GetObject($"{data.id}{data.level}") is not { } animal)
@@ -141,17 +141,17 @@ public sealed class AnimalViewController : ItemViewController
         animal.LocalPosition = Vector3.Zero;
         animal.SetActive(true);
 
-        // The pen may be in the hand, or dimmed.
+        // The pen may be in the player's hand or dimmed, and the animal must look the same.
         foreach (var part in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
         {
             (part.SortingLayer, part.Color) = (fenceBase.SortingLayer, fenceBase.Color);
         }
 
-        // A herd that breathes in step looks like a machine.
+        // Each animal has a different speed. Otherwise, all of them would move in step.
         animal.Get<AnimalLayerController>()!.GetAnimator().Speed = 0.85f + (0.08f * index);
     }
 
-    /// <summary>Lets the icon over the pen bob.</summary>
+    /// <summary>Scales the icon above the pen up and down.</summary>
     public void AnimateReadyIcon()
     {
         readyContainer.SetActive(true);
@@ -194,7 +194,7 @@ public sealed class AnimalViewController : ItemViewController
 
     public override void SetActiveColor(bool value)
     {
-        // What was hidden meanwhile may be dimmed from before.
+        // Parts that were hidden when the item was dimmed or restored may have the wrong colour, so all parts are restored.
         foreach (var part in Object.GetAllInChildren<SpriteRenderer>(includeInactive: value))
         {
             part.Color = value ? Color.White : disabledColor;
@@ -256,7 +256,7 @@ public sealed class AnimalViewController : ItemViewController
                 animal.Sleep(slot.LocalScale.X < 0);
                 if (entity.animal.data.productAmount > 0)
                 {
-                    // The sign with what they have made would cover half of it.
+                    // The icon of the finished products would cover half of the marker.
                     animal.ForgetDream();
                 }
             }
