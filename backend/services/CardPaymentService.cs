@@ -13,7 +13,7 @@ internal sealed class CardPaymentService : GatewayService
     private const string Free = "FREE";
     private const string Wallet = "GOOGLE_WALLET_STRIPE";
 
-    /// <summary>The digits of a practice card without any money, which is always declined.</summary>
+    /// <summary>The digits of the test card that is always declined.</summary>
     private const string DeclinedCardDigits = "0341";
 
     private readonly People _people;

@@ -29,13 +29,13 @@ internal sealed class AccountPageService : SimulatorService
     }
 
     /// <summary>Completes a sign-in with the player's login. A missing login means that the player has cancelled.</summary>
-    private Response SignIn(Handshake handshake, SignInRequest entry)
+    private Response SignIn(Handshake handshake, SignInRequest request)
     {
         try
         {
-            var completed = entry.Login == null
+            var completed = request.Login == null
                 ? handshake with { IsCanceled = true }
-                : handshake with { Proof = _credentials.CheckOwner(entry.Login) };
+                : handshake with { Proof = _credentials.CheckOwner(request.Login) };
             _handshakes.Save(completed);
             return Response.Json(true);
         }

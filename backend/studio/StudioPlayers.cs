@@ -18,9 +18,9 @@ internal sealed class StudioPlayers(BackendState state)
     /// <summary>Returns the player ID, and assigns a new one if necessary.</summary>
     public long GetOrCreate(string userId)
     {
-        if (Find(userId) is { } known)
+        if (Find(userId) is { } existing)
         {
-            return known;
+            return existing;
         }
 
         var player = BackendState.NewNumber();

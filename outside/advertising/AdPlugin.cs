@@ -7,7 +7,7 @@ using Outside.Simulation;
 namespace Outside.Advertising;
 
 /// <summary>
-/// Simulates the ad plug-in of a phone with ads of the farm's neighbours. Calls are answered by messages in a later frame.
+/// Simulates the ad plug-in of a phone with ads of the farm's neighbours. The results of calls are sent as messages in a later frame.
 /// </summary>
 internal sealed partial class AdPlugin : JavaClass
 {

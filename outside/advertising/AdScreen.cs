@@ -81,11 +81,16 @@ internal sealed class AdScreen(HouseAd houseAd, bool isRewarded) : Component
         }
     }
 
-    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { CoversWindow = true }).Fill().With(this).With<Modal>().With(new DialogKeys(TryClose)).Children(
-        houseAd.Build(),
-        BuildCorners(),
-        BuildCard(),
-        Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _touchBlocker));
+    private UiBuilder Build() => Ui.Box("ad", Styles.Blocker with { CoversWindow = true })
+        .Fill()
+        .With(this)
+        .With<Modal>()
+        .With(new DialogKeys(TryClose))
+        .Children(
+            houseAd.Build(),
+            BuildCorners(),
+            BuildCard(),
+            Ui.Box("shield", Styles.Blocker).FillWindow().StoreIn(out _touchBlocker));
 
     private UiBuilder BuildCorners() => Ui.Box("corners").FillWindow().Children(
         Ui.Badge("Practice ad from a neighbour").TopLeft(28, 56).AdaptToWindow(static badge => badge.Scaled(Layout.IsWide ? 1 : 0.8f)),

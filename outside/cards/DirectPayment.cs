@@ -30,7 +30,8 @@ internal static class DirectPayment
         return (PaymentResultCode.NetworkError, null);
     }
 
-    private static async Task<(PaymentResultCode Code, string? Transaction)> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
+    private static async Task<(PaymentResultCode Code, string? Transaction)> ReadResponse(
+        HttpResponseMessage response, CancellationToken cancellationToken)
     {
         if (response.IsSuccessStatusCode)
         {

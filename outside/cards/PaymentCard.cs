@@ -17,7 +17,10 @@ internal sealed record PaymentCard(string Bank, string Digits, string ImageName,
     public static IReadOnlyList<PaymentCard> TestCards { get; } =
     [
         new(MeadowBank, "4242", "ui/card-green", "This card pays."),
-        new(BarnCredit, "3155", "ui/card-orange", "Its bank pays right here, before the game goes on.") { Code = PaymentResultCode.CompletedByPlugin },
+        new(BarnCredit, "3155", "ui/card-orange", "Its bank pays right here, before the game goes on.")
+        {
+            Code = PaymentResultCode.CompletedByPlugin,
+        },
         new(MeadowBank, "0341", "ui/card-green", "This card is empty. The shop's server will refuse it."),
         new(BarnCredit, "0002", "ui/card-orange", "This card is blocked. Its bank will decline.") { Code = PaymentResultCode.Declined },
         new(MillDebit, "0024", "ui/card-blue", "A debit card. They are not taken here.") { Code = PaymentResultCode.DebitCardNotAccepted },

@@ -100,7 +100,9 @@ internal sealed class CrashReporter : ICrashReporter
     }
 
     private bool IsReportable(MessageKind kind) =>
-        _settings.DetectsErrors && _settings.Errors.HasFlag(DetectedErrors.Logged) && GetSeverityRank(kind) >= GetSeverityRank(_settings.NotifiedMessages);
+        _settings.DetectsErrors
+        && _settings.Errors.HasFlag(DetectedErrors.Logged)
+        && GetSeverityRank(kind) >= GetSeverityRank(_settings.NotifiedMessages);
 
     /// <summary>Splits a logged exception into its type and its message. Other messages are reported under their kind.</summary>
     private static (string ErrorClass, string Message) SplitMessage(string message, MessageKind kind)
@@ -128,7 +130,8 @@ internal sealed class CrashReporter : ICrashReporter
         }
     }
 
-    private void CreateReport(string errorClass, string message, string stackTrace, CrashSeverity severity, bool isUnhandled, Func<CrashReport, bool>? onSend)
+    private void CreateReport(
+        string errorClass, string message, string stackTrace, CrashSeverity severity, bool isUnhandled, Func<CrashReport, bool>? onSend)
     {
         var report = new CrashReport
         {

@@ -11,13 +11,13 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
     private const float MaximumHeight = 900;
     private static readonly BoxStyle EmailStyle = Styles.Card with { Padding = new Insets(40, 34, 40, 38) };
 
-    private readonly Dialog _dialog = new("Letters") { OnCancel = static () => { } };
+    private readonly Dialog _dialog = new("E-mails") { OnCancel = static () => { } };
     private SceneObject _content = null!;
 
     public void Show()
     {
         _dialog.Show(
-            Ui.Badge("Practice letter box: no real e-mail"),
+            Ui.Badge("Practice mailbox: no real e-mails"),
             Ui.Column(gap: 26).FillWidth().StoreIn(out _content));
         Guard.FireAndForget(Load());
     }
@@ -57,7 +57,7 @@ internal sealed class MailboxWindow(string? address, Action<string>? onCode)
         var page = await SimulationClient.FetchText(link);
         SetContent(
             Ui.Text(page ?? "The page does not open.", Styles.Body).Wrap(760).With<Label>(DisableMarkup),
-            Ui.DialogButtons(Ui.Button("Back to the letters", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
+            Ui.DialogButtons(Ui.Button("Back to the e-mails", Styles.Green).OnClick(() => Guard.FireAndForget(Load()))));
     }
 
     private void SetContent(params ReadOnlySpan<SceneObject?> parts)

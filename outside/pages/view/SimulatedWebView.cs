@@ -28,12 +28,12 @@ internal sealed class SimulatedWebView : IWebView
                 .With<Modal>().With<GraphicGroup>().With(new DialogKeys(Close)).StoreIn(out _group).StoreIn(out _background).StoreIn(out _area).Children(
                 Ui.Box("meadow", Styles.Stage).Fill(top: BarHeight - 24).Children(
                     Ui.Box("page", Styles.Sheet).Width(PageView.Width + 120).Column().Children(
-                        Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject place))),
+                        Ui.Column(gap: 30).FillWidth().StoreIn(out SceneObject container))),
                 Ui.Box("bar", Styles.Shelf).Top().FillWidth().Height(BarHeight).StoreIn(out _bar).Children(
                     Ui.Text("", Styles.Strong).Fill(sides: 150, bottom: 12).ShrinkToFit().StoreIn(out _hostLabel),
                     Ui.IconButton("ui/close", Styles.Round).Size(104, 110).Right(20).OnClick(Close)))).AddToScene();
         _canvas.SetActive(false);
-        _pageView = new PageView(place, MaximumHeight);
+        _pageView = new PageView(container, MaximumHeight);
         _pageView.LoadingStarted += address =>
         {
             _hostLabel.Text = address.Host;

@@ -83,7 +83,8 @@ internal sealed class AdvertisingIdFetcherClass : JavaClass
     {
         public override JavaValue Invoke(string method, ReadOnlySpan<object?> arguments)
         {
-            if (method != "requestAdvertisingId" || arguments is not [JavaProxy { JavaInterface: "com.quenza.android.AdvertisingIdCallback" } callback])
+            if (method != "requestAdvertisingId"
+                || arguments is not [JavaProxy { JavaInterface: "com.quenza.android.AdvertisingIdCallback" } callback])
             {
                 return base.Invoke(method, arguments);
             }

@@ -50,11 +50,11 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         var article = GetArticle(productId);
         if (Products.All(product => product.Id != productId))
         {
-            NotifyListener(customer => customer.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, null));
+            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ProductUnavailable, null));
         }
         else if (_startedPurchases.Contains(article) || _unconfirmedPurchases.Exists(paid => paid.Article == article))
         {
-            NotifyListener(customer => customer.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, null));
+            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), PurchaseFailureReason.ExistingPurchasePending, null));
         }
         else
         {
@@ -101,7 +101,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         else if (!_isOpen)
         {
             _isOpen = true;
-            NotifyListener(customer => customer.OnOpened(this));
+            NotifyListener(listener => listener.OnOpened(this));
         }
     }
 
@@ -121,10 +121,10 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         }
 
         var fullReceipt = JsonSerializer.Serialize(new { Store = _module.Name, TransactionID = transactionId, Payload = receipt });
-        NotifyListener(customer =>
+        NotifyListener(listener =>
         {
             var paidProduct = CreateProduct(article) with { Receipt = fullReceipt, TransactionId = transactionId };
-            if (customer.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
+            if (listener.OnPurchase(paidProduct) == PurchaseProcessing.Complete)
             {
                 Confirm(article.Id);
             }
@@ -137,7 +137,7 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
         var article = _articles.FirstOrDefault(article => article.StoreId == storeId) ?? _startedPurchases.FirstOrDefault();
         if (article != null && _startedPurchases.Remove(article))
         {
-            NotifyListener(customer => customer.OnPurchaseFailed(CreateProduct(article), reason, message));
+            NotifyListener(listener => listener.OnPurchaseFailed(CreateProduct(article), reason, message));
         }
     }
 
@@ -158,11 +158,11 @@ public sealed class CustomShop : IShop, IOpenShop, IStoreCallback, IDisposable
 
     private void ReportUnavailable(ShopUnavailableReason reason, string? message)
     {
-        var customer = _listener;
-        if (!_isOpen && customer != null)
+        var listener = _listener;
+        if (!_isOpen && listener != null)
         {
             _listener = null;
-            MainThread.Post(() => customer.OnUnavailable(reason, message));
+            MainThread.Post(() => listener.OnUnavailable(reason, message));
         }
     }
 

@@ -23,7 +23,7 @@ internal sealed class RequestPanel
     }
 
     public static void Open(SocialRequest request, SimulatedSession sender, Action<SocialRequestResult> onFinished) =>
-        Overlay.Show(overlay => new RequestPanel(request, sender, answer => overlay.Close(() => onFinished(answer))).Build());
+        Overlay.Show(overlay => new RequestPanel(request, sender, result => overlay.Close(() => onFinished(result))).Build());
 
     private UiBuilder Build()
     {
@@ -103,8 +103,8 @@ internal sealed class RequestPanel
         // A second tap on the button must not send the request again.
         _selectedIds.Clear();
         _content.ReplaceChildren(Ui.WaitingAnimation());
-        var answer = await SimulatedPeople.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
-        _dialog.Close(() => _onFinished(answer.Error == null ? ParseResult(answer.Raw) : new SocialRequestResult(Error: answer.Error)));
+        var response = await SimulatedPeople.CallApi(HttpMethod.Post, "me/apprequests", form, _sender.Token?.Text ?? _sender.Proof?.Text);
+        _dialog.Close(() => _onFinished(response.Error == null ? ParseResult(response.Raw) : new SocialRequestResult(Error: response.Error)));
     }
 
     private static SocialRequestResult ParseResult(string? raw)

@@ -45,14 +45,15 @@ internal static class SimulatedPeople
     }
 
     /// <summary>Calls the network's API on behalf of the owner of a token.</summary>
-    public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) => SimulationClient.Send(
-        () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
-        {
-            Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,
-            Headers = { { "Authorization", $"Bearer {token}" } },
-        },
-        ReadResponse,
-        static _ => new SocialResponse(NoResponseMessage));
+    public static Task<SocialResponse> CallApi(HttpMethod method, string path, IReadOnlyDictionary<string, string>? form, string? token) =>
+        SimulationClient.Send(
+            () => new HttpRequestMessage(method, ApiUrl + path.TrimStart('/'))
+            {
+                Content = method == HttpMethod.Post ? new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) : null,
+                Headers = { { "Authorization", $"Bearer {token}" } },
+            },
+            ReadResponse,
+            static _ => new SocialResponse(NoResponseMessage));
 
     private static async Task<SocialResponse> ReadResponse(HttpResponseMessage response, CancellationToken cancellationToken)
     {
