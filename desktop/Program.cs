@@ -108,7 +108,7 @@ internal static class Program
         Action firstScene = Game.FirstScene.Build;
         if (options.IsDeveloper)
         {
-            firstScene += DeveloperPanel.Listen;
+            firstScene += DeveloperPanel.Initialize;
         }
 
         servers.WarmUp();

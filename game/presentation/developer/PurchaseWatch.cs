@@ -4,7 +4,7 @@ using Outside.Shop;
 namespace Vrelworks.Orchado;
 
 /// <summary>The steps of a purchase, in their order.</summary>
-public enum PurchaseMoment
+public enum PurchaseStage
 {
     /// <summary>The shop has received the money. The game does not know about it yet.</summary>
     Paid,
@@ -32,7 +32,7 @@ public enum PurchaseMoment
 public static class PurchaseWatch
 {
     /// <returns>An action that cancels the watch.</returns>
-    public static Action When(PurchaseMoment moment, Action then)
+    public static Action RunAtStage(PurchaseStage stage, Action action)
     {
         var (isPaid, isStored, isOver) = (false, false, false);
         ((SimulatedShop)PlatformServices.Shop).StepReached += step =>
@@ -40,9 +40,9 @@ public static class PurchaseWatch
             isPaid |= step == ShopStep.Paid;
             Reach(step switch
             {
-                ShopStep.Paid => PurchaseMoment.Paid,
-                ShopStep.Confirming => PurchaseMoment.Saved,
-                _ => PurchaseMoment.Closed,
+                ShopStep.Paid => PurchaseStage.Paid,
+                ShopStep.Confirming => PurchaseStage.Saved,
+                _ => PurchaseStage.Closed,
             });
         };
 
@@ -52,18 +52,18 @@ public static class PurchaseWatch
         {
             if (isStored)
             {
-                Reach(PurchaseMoment.Stored);
+                Reach(PurchaseStage.Stored);
             }
         });
-        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => Reach(PurchaseMoment.Granted);
-        GameServices.GetStore().OnPurchaseProduct += _ => Reach(PurchaseMoment.Committed);
+        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => Reach(PurchaseStage.Granted);
+        GameServices.GetStore().OnPurchaseProduct += _ => Reach(PurchaseStage.Committed);
         return () => isOver = true;
 
-        void Reach(PurchaseMoment reached)
+        void Reach(PurchaseStage reached)
         {
-            if (isPaid && reached == moment && !isOver)
+            if (isPaid && reached == stage && !isOver)
             {
-                then();
+                action();
             }
         }
     }

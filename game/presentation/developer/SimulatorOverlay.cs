@@ -8,31 +8,31 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class SimulatorOverlay(Overlay overlay) : Component
 {
-    private const int Seconds = 30;
+    private const int Duration = 30;
     private Label _label = null!;
-    private int _shown;
+    private int _shownSeconds;
 
     public static void Open() => Overlay.Show(Build);
 
     protected override void OnUpdate()
     {
-        var left = (int)MathF.Ceiling(Seconds - Time.GameTime);
+        var left = (int)MathF.Ceiling(Duration - Time.GameTime);
         if (left <= 0)
         {
-            End("ran down");
+            Close("ran down");
         }
-        else if (left != _shown)
+        else if (left != _shownSeconds)
         {
-            _shown = left;
+            _shownSeconds = left;
             _label.Text = left.ToString(CultureInfo.InvariantCulture);
-            Tick();
+            PlayTick();
         }
     }
 
     private static SceneObject Build(Overlay overlay)
     {
         var practice = new SimulatorOverlay(overlay);
-        var dialog = new Dialog("Practice") { OnCancel = () => practice.End("was closed") };
+        var dialog = new Dialog("Practice") { OnCancel = () => practice.Close("was closed") };
         return dialog.Build(
             Ui.Text("The farm waits until you are back.", Styles.Body),
             Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out practice._label),
@@ -40,7 +40,7 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
             Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(practice).With<AudioSource>();
     }
 
-    private void Tick()
+    private void PlayTick()
     {
         if (Resources.LoadSound("sound/effects/uitap-1") is { } tick)
         {
@@ -48,5 +48,5 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
         }
     }
 
-    private void End(string how) => overlay.Close(() => EngineConsole.Log($"The practice cover {how}."));
+    private void Close(string reason) => overlay.Close(() => EngineConsole.Log($"The practice cover {reason}."));
 }

@@ -21,7 +21,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     public DeveloperPagesTests()
     {
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
     }
 
@@ -121,7 +121,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
             Preferences.SetText("consent_platform", """{"ControllerId":"anna","Decisions":{}}""");
             Preferences.SetInt("cmp_consent_collected", 1);
         });
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Consents");
         Tap("Ask the script");
@@ -146,7 +146,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal(gold + 500, _game.Player.softCurrency);
 
         _game.Restart();
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         Tap("Gifts");
         _game.World.Faults.Clear();

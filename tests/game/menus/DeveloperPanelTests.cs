@@ -12,7 +12,7 @@ public sealed class DeveloperPanelTests : IDisposable
     public DeveloperPanelTests()
     {
         DebugOptions.Create();
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
     }
 
     public void Dispose() => _farm.Dispose();

@@ -19,7 +19,7 @@ public sealed class SignInWindowTests : IDisposable
 
     public SignInWindowTests()
     {
-        DeveloperPanel.Listen();
+        DeveloperPanel.Initialize();
         _game.Host.PressKeys(Key.Developer);
         _game.Tap("Account");
         _game.Tap("Become a player of the identity service");

@@ -24,7 +24,7 @@ internal sealed class AccountPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Account");
-        yield return Ui.Live(Describe);
+        yield return Ui.LiveText(Describe);
         if (Identity is not { IsInitialized: true } identity)
         {
             yield break;
@@ -32,46 +32,46 @@ internal sealed class AccountPage : DeveloperPage
 
         if (identity.ShouldUseLegacyAuthentication)
         {
-            yield return Ui.Plain("The studio's token signs this player in. Nothing below works before he has an account.");
-            yield return Ui.Actions(
+            yield return Ui.PlainText("The studio's token signs this player in. Nothing below works before he has an account.");
+            yield return Ui.Buttons(
                 1,
                 ("Become a player of the identity service", () =>
                 {
                     identity.Migrator!.BecomeQIdentityUser();
-                    Renew();
+                    Rebuild();
                 }),
-                ("Bring him over with his old id and a login elsewhere", () => BringOver(identity.Migrator!)));
+                ("Bring him over with his old id and a login elsewhere", () => Migrate(identity.Migrator!)));
             yield break;
         }
 
         yield return Ui.Heading("Sign in");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             2,
-            Wish("As before", static flow => flow.Login(true)),
-            Wish("As somebody new", static flow => flow.CreateAnonymousAccount()),
-            Wish("With an e-mail address", static flow => flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true)),
-            Wish("With the network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
+            CreateAction("As before", static flow => flow.Login(true)),
+            CreateAction("As somebody new", static flow => flow.CreateAnonymousAccount()),
+            CreateAction("With an e-mail address", static flow => flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true)),
+            CreateAction("With the network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
 
         yield return Ui.Heading("Change the account");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             2,
-            Wish("Add an e-mail address", static flow => flow.Attach(AuthenticationMethod.QuenzaEmailUnverified)),
-            Wish("Add the network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
-            Wish("Verify the address", static flow => flow.InitiateEmailVerification()),
-            Wish("Change the address", static flow => flow.InitiateEmailUpdate()),
-            Wish("Claim the address", static flow => flow.AttributeEmail()),
-            Wish("Remove the network", static flow => flow.Detach(AuthenticationMethod.Facebook)));
+            CreateAction("Add an e-mail address", static flow => flow.Attach(AuthenticationMethod.QuenzaEmailUnverified)),
+            CreateAction("Add the network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
+            CreateAction("Verify the address", static flow => flow.InitiateEmailVerification()),
+            CreateAction("Change the address", static flow => flow.InitiateEmailUpdate()),
+            CreateAction("Claim the address", static flow => flow.AttributeEmail()),
+            CreateAction("Remove the network", static flow => flow.Detach(AuthenticationMethod.Facebook)));
 
         yield return Ui.Heading("Sign out");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             2,
-            Wish("Here", static flow => flow.Logout(false)),
-            Wish("On all devices", static flow => flow.Logout(true)),
-            Wish("On the other devices", static flow => flow.InvalidateTokens()));
+            CreateAction("Here", static flow => flow.Logout(false)),
+            CreateAction("On all devices", static flow => flow.Logout(true)),
+            CreateAction("On the other devices", static flow => flow.InvalidateTokens()));
     }
 
     /// <summary>Migrates a player of the old sign-in to a new account, and reports whether that succeeded.</summary>
-    private void BringOver(QIdentityMigrator migrator)
+    private void Migrate(QIdentityMigrator migrator)
     {
         var notifier = new QIdentityNotifier().SetFacebookId(ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? "1001");
         notifier.Notify();
@@ -79,8 +79,8 @@ internal sealed class AccountPage : DeveloperPage
         migrator.SetMigrationNeeded(true);
         migrator.WhenMigrationCompleted(isMigrated =>
         {
-            DeveloperPanel.Say(isMigrated ? "He has an account now." : "He could not be brought over. The log says more.");
-            Renew();
+            DeveloperPanel.ShowMessage(isMigrated ? "He has an account now." : "He could not be brought over. The log says more.");
+            Rebuild();
         });
         migrator.MigrateIfEligible();
     }
@@ -101,12 +101,12 @@ internal sealed class AccountPage : DeveloperPage
         return $"Player {account.GameAccount?.PlayerId}, {(logins.Length == 0 ? "known to this device alone" : string.Join(", ", logins))}";
     }
 
-    private static (string Caption, Action Run) Wish<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
+    private static (string Caption, Action Run) CreateAction<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo> =>
-        (caption, () => Guard.FireAndForget(Do(caption, operation)));
+        (caption, () => Guard.FireAndForget(RunOperation(caption, operation)));
 
     /// <summary>Closes the console while the operation shows its dialogs to the player, and then reopens it with the result.</summary>
-    private static async Task Do<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
+    private static async Task RunOperation<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo>
     {
         if (Flow is not { } flow)
@@ -117,6 +117,6 @@ internal sealed class AccountPage : DeveloperPage
         DeveloperPanel.Close();
         var result = await SignInPrompts.RunForPlayer(() => operation(flow));
         DeveloperPanel.Open();
-        DeveloperPanel.Say(result.IsSuccessful ? $"{caption}: done." : $"{caption}: {result.ErrorValue.IdentityError} ({result.ErrorValue.Category})");
+        DeveloperPanel.ShowMessage(result.IsSuccessful ? $"{caption}: done." : $"{caption}: {result.ErrorValue.IdentityError} ({result.ErrorValue.Category})");
     }
 }

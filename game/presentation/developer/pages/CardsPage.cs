@@ -14,62 +14,62 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class CardsPage : DeveloperPage, IShopListener
 {
-    private const string Gates = "records/card gate";
-    private const string Gate = Gates + "/here";
-    private static readonly string[] Verdicts = ["Go ahead", "He is screened out", "He is not allowed", "It is not there"];
-    private static readonly string[] Checks = ["", "Screen", "Authorization", "Availability"];
+    private const string GatesPath = "records/card gate";
+    private const string GatePath = GatesPath + "/here";
+    private static readonly string[] VerdictCaptions = ["Go ahead", "He is screened out", "He is not allowed", "It is not there"];
+    private static readonly string[] CheckNames = ["", "Screen", "Authorization", "Availability"];
 
-    private readonly List<string> _heard = [];
+    private readonly List<string> _messages = [];
     private CustomShop? _shop;
-    private IOpenShop? _counter;
+    private IOpenShop? _openShop;
     private CatalogProduct[] _catalogue = [];
     private int _verdict;
-    private bool _diesWhenPaid;
+    private bool _killsGameWhenPaid;
 
     public override string Name => "Cards";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
+        Guard.FireAndForget(LoadVerdict());
         yield return Ui.Heading("Card store");
-        yield return Ui.Setting("The server says", Verdicts, () => _verdict, Judge);
-        yield return Ui.Setting("The game dies when he has paid", () => _diesWhenPaid, isOn => _diesWhenPaid = isOn);
-        yield return Ui.Actions(3, ("Open the store", () => Guard.FireAndForget(Open())));
+        yield return Ui.Setting("The server says", VerdictCaptions, () => _verdict, SetVerdict);
+        yield return Ui.Setting("The game dies when he has paid", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
+        yield return Ui.Buttons(3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
 
-        if (_counter is { Products: { } products })
+        if (_openShop is { Products: { } products })
         {
             yield return Ui.Heading("For sale");
-            yield return Ui.Actions(2, [.. products.Select(Offer)]);
+            yield return Ui.Buttons(2, [.. products.Select(CreateBuyAction)]);
         }
 
         yield return Ui.Heading("What the game has heard");
-        yield return Ui.Live(() => _heard.Count == 0 ? "Nothing yet" : string.Join('\n', _heard));
+        yield return Ui.LiveText(() => _messages.Count == 0 ? "Nothing yet" : string.Join('\n', _messages));
     }
 
-    void IShopListener.OnOpened(IOpenShop counter)
+    void IShopListener.OnOpened(IOpenShop openShop)
     {
-        _counter = counter;
-        Renew();
-        Hear("The store is open.");
+        _openShop = openShop;
+        Rebuild();
+        ShowMessage("The store is open.");
     }
 
-    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => Hear($"The store stays closed: {message}");
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => ShowMessage($"The store stays closed: {message}");
 
     PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
-        if (_diesWhenPaid)
+        if (_killsGameWhenPaid)
         {
             Process.GetCurrentProcess().Kill();
         }
 
         var goods = _catalogue.First(sold => sold.ProductCode == product.Id).BundleItemList ?? [];
         var isGiven = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
-        Hear($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
+        ShowMessage($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
         return isGiven ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
-        Hear($"{product.Title}: {reason}. {message}");
+        ShowMessage($"{product.Title}: {reason}. {message}");
 
     void IShopListener.OnDeferred(ShopProduct product)
     {
@@ -79,17 +79,17 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     {
     }
 
-    private (string Caption, Action Run) Offer(ShopProduct product) =>
-        ($"{product.Title}, {product.PriceText}", () => _counter?.Buy(product.Id));
+    private (string Caption, Action Run) CreateBuyAction(ShopProduct product) =>
+        ($"{product.Title}, {product.PriceText}", () => _openShop?.Buy(product.Id));
 
     /// <summary>Opens the card store as a game would. The store first reports purchases that were paid in an earlier run.</summary>
-    private async Task Open()
+    private async Task OpenStore()
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();
         _catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
             .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"))?.Products ?? [];
         _shop?.Dispose();
-        (_counter, _shop) = (null, new CustomShop(new StripeStoreModule()));
+        (_openShop, _shop) = (null, new CustomShop(new StripeStoreModule()));
         _shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(
             new StripeConfigurationParams.Builder().SetToken(token?.GetAuthorizationHeaderValue()).Build());
         _shop.Open([.. _catalogue.Select(Describe)], this);
@@ -101,25 +101,25 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
     /// <summary>Reads which verdict the backend currently returns. It may have been set in an earlier run.</summary>
-    private async Task Read()
+    private async Task LoadVerdict()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, Gates) is { } gates)
+        if (await BackendControl.Send(HttpMethod.Get, GatesPath) is { } gates)
         {
-            _verdict = Math.Max(0, Array.FindIndex(Checks, check => gates.Any(gate => gate["value"]![check] != null)));
+            _verdict = Math.Max(0, Array.FindIndex(CheckNames, check => gates.Any(gate => gate["value"]![check] != null)));
         }
     }
 
-    private void Judge(int verdict)
+    private void SetVerdict(int verdict)
     {
         _verdict = verdict;
         _ = verdict == 0
-            ? BackendControl.Ask(HttpMethod.Delete, Gate)
-            : BackendControl.Ask(HttpMethod.Put, Gate, new Dictionary<string, string> { [Checks[verdict]] = "a developer says no" });
+            ? BackendControl.Send(HttpMethod.Delete, GatePath)
+            : BackendControl.Send(HttpMethod.Put, GatePath, new Dictionary<string, string> { [CheckNames[verdict]] = "a developer says no" });
     }
 
-    private void Hear(string news)
+    private void ShowMessage(string message)
     {
-        _heard.Insert(0, news);
-        DeveloperPanel.Say(news);
+        _messages.Insert(0, message);
+        DeveloperPanel.ShowMessage(message);
     }
 }

@@ -34,20 +34,20 @@ internal sealed class ConsentsPage : DeveloperPage
         yield return Ui.Heading("Consent platform");
         yield return Ui.Setting(
             "When the game starts it", Enum.GetNames<ConsentPlatformOutcome>(), (int)platform.Outcome, chosen => platform.Outcome = (ConsentPlatformOutcome)chosen);
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
             ("Its question", () => Leave(() => platform.ShowFirstLayer(static _ => { }))),
             ("Its choices", () => Leave(() => platform.ShowSecondLayer(static _ => { }))),
-            ("Forget all", () => platform.ClearUserSession(static _ => DeveloperPanel.Say("The platform has forgotten the player."), DeveloperPanel.Say)));
+            ("Forget all", () => platform.ClearUserSession(static _ => DeveloperPanel.ShowMessage("The platform has forgotten the player."), DeveloperPanel.ShowMessage)));
     }
 
     private IEnumerable<SceneObject?> BuildIntegration()
     {
         yield return Ui.Heading("May a company's code start?");
         yield return Ui.Setting("Company", Array.ConvertAll(Features, static feature => $"{feature}"), _feature, chosen => _feature = chosen);
-        yield return Ui.Actions(1, ("Ask the consent platform", () => Decide(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
+        yield return Ui.Buttons(1, ("Ask the consent platform", () => CheckConsent(ServiceUtils.LoadDependency<ICMPService, CMPService>())));
         yield return Ui.Setting("A scripted platform allows it", () => _isAllowed, isAllowed => _isAllowed = isAllowed);
-        yield return Ui.Actions(1, ("Ask the script", () => Decide(new CMPService(
+        yield return Ui.Buttons(1, ("Ask the script", () => CheckConsent(new CMPService(
             new MockAdapter(
                 MockOptions.Supports | MockOptions.ShouldInitialize,
                 new FeatureAvailabilityData([new FeatureData(Features[_feature], _isAllowed, false, null, "script")])),
@@ -59,9 +59,9 @@ internal sealed class ConsentsPage : DeveloperPage
         var question = PlatformServices.TrackingPermission;
         yield return Ui.Heading("Tracking");
         yield return Ui.Setting("The phone wants its owner asked", () => question.IsRequired, isWanted => question.IsRequired = isWanted);
-        yield return Ui.Plain("Start the game again after a change.");
+        yield return Ui.PlainText("Start the game again after a change.");
         yield return Ui.Setting("His answer", Enum.GetNames<TrackingPermissionStatus>(), (int)question.Status, chosen => question.Status = (TrackingPermissionStatus)chosen);
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
             ("Ask at the start", static () => Leave(static () => Core.ShowAppleAppTrackingTransparencyPopup(null))),
             ("Ask later", static () => Leave(static () =>
@@ -82,8 +82,8 @@ internal sealed class ConsentsPage : DeveloperPage
             Enum.GetNames<FirebaseDependencyStatus>(),
             (int)firebase.DependencyStatus,
             chosen => firebase.DependencyStatus = (FirebaseDependencyStatus)chosen);
-        yield return Ui.Actions(3, ("Start it", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
-        yield return Ui.Live(() => string.Join('\n', [
+        yield return Ui.Buttons(3, ("Start it", static () => ServiceUtils.LoadDependency<IFirebaseService, FirebaseService>()));
+        yield return Ui.LiveText(() => string.Join('\n', [
             .. firebase.Calls,
             ServiceLocator.Instance.HasService<IFirebaseService>() ? $"{ServiceLocator.Instance.GetService<IFirebaseService>().ServiceStatus}" : "Not started",
         ]));
@@ -95,19 +95,19 @@ internal sealed class ConsentsPage : DeveloperPage
         then();
     }
 
-    private void Decide(ICMPService platform)
+    private void CheckConsent(ICMPService platform)
     {
-        var integration = new Company(Features[_feature]);
+        var integration = new TestIntegration(Features[_feature]);
         integration.SetCMPService(platform);
         if (!integration.WhenResolved(Tell))
         {
-            DeveloperPanel.Say("That is not decided yet.");
+            DeveloperPanel.ShowMessage("That is not decided yet.");
         }
 
         integration.Initialize();
         platform.Initialize(null);
 
-        void Tell() => DeveloperPanel.Say(integration.IsAccepted switch
+        void Tell() => DeveloperPanel.ShowMessage(integration.IsAccepted switch
         {
             true => $"{Features[_feature]} may start with the player's data.",
             false => $"{Features[_feature]} may not have the player's data.",
@@ -115,7 +115,7 @@ internal sealed class ConsentsPage : DeveloperPage
         });
     }
 
-    private sealed class Company(CMPFeatures feature) : ComplianceCMPIntegrationAbstract
+    private sealed class TestIntegration(CMPFeatures feature) : ComplianceCMPIntegrationAbstract
     {
         public override CMPFeatures[] SubjectFeatures => [feature];
     }

@@ -10,44 +10,44 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists the crash reports that the game has sent, newest first.</summary>
 internal sealed class CrashPage : DeveloperPage
 {
-    private string? _open;
+    private string? _openReport;
 
     public override string Name => "Crash reports";
 
     private static CrashReportFolder? Folder => PlatformServices.CrashCollector as CrashReportFolder;
 
-    private static bool IsWatching =>
+    private static bool IsReporting =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();
 
-    public override IEnumerable<SceneObject?> Build() => _open == null || !File.Exists(_open) ? Overview() : Details(_open);
+    public override IEnumerable<SceneObject?> Build() => _openReport == null || !File.Exists(_openReport) ? BuildOverview() : BuildDetails(_openReport);
 
-    private IEnumerable<SceneObject?> Overview()
+    private IEnumerable<SceneObject?> BuildOverview()
     {
         var reports = Folder?.Reports ?? [];
-        yield return Ui.Live(static () => IsWatching ? "Errors are reported." : "Nothing is reported before the player's age is known.");
-        yield return Ui.Actions(
+        yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Nothing is reported before the player's age is known.");
+        yield return Ui.Buttons(
             3,
             ("Fail", static () => throw new InvalidOperationException("A developer has let the game fail.")),
             ("Remove all", static () => Folder?.Clear()));
-        yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(new Watch(() =>
+        yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(new PeriodicUpdate(() =>
         {
             if (Folder?.Reports.SequenceEqual(reports) == false)
             {
-                Renew(fromTop: false);
+                Rebuild(scrollToTop: false);
             }
         }));
         foreach (var report in reports)
         {
-            yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => Open(report)).Children(
-                Ui.Plain(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
+            yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(
+                Ui.PlainText(Describe(report)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
 
-    private IEnumerable<SceneObject?> Details(string report)
+    private IEnumerable<SceneObject?> BuildDetails(string report)
     {
         var text = File.ReadAllText(report);
-        yield return Ui.Actions(3, ("Back", () => Open(null)), ("Copy", () => Clipboard.Text = text));
-        yield return Ui.Plain(ReadableJson.Of(text));
+        yield return Ui.Buttons(3, ("Back", () => OpenReport(null)), ("Copy", () => Clipboard.Text = text));
+        yield return Ui.PlainText(ReadableJson.Format(text));
     }
 
     private static string Describe(string file)
@@ -63,9 +63,9 @@ internal sealed class CrashPage : DeveloperPage
         }
     }
 
-    private void Open(string? report)
+    private void OpenReport(string? report)
     {
-        _open = report;
-        Renew();
+        _openReport = report;
+        Rebuild();
     }
 }

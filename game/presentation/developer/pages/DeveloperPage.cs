@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 internal abstract class DeveloperPage
 {
     /// <summary>Raised when the page has to be rebuilt. The argument is whether to scroll to its top.</summary>
-    public event Action<bool>? Changed;
+    public event Action<bool>? RebuildRequested;
 
     /// <summary>The title of the page in the console's menu.</summary>
     public abstract string Name { get; }
@@ -19,5 +19,5 @@ internal abstract class DeveloperPage
     /// <summary>Creates the content of the page, from top to bottom. Called each time the page is shown.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 
-    protected void Renew(bool fromTop = true) => Changed?.Invoke(fromTop);
+    protected void Rebuild(bool scrollToTop = true) => RebuildRequested?.Invoke(scrollToTop);
 }

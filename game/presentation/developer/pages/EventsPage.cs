@@ -8,49 +8,49 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists the analytics events that the game has sent and those that the studio's backend has received, newest first.</summary>
 internal sealed class EventsPage : DeveloperPage
 {
-    private const int Shown = 30;
-    private const int AnswersShown = 10;
-    private string _arrived = "";
-    private int _pressed;
+    private const int MaxShownEvents = 30;
+    private const int MaxShownUploads = 10;
+    private string _receivedEvents = "";
+    private int _pressCount;
 
     public override string Name => "Events";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
-        yield return Ui.Live(static () =>
+        Guard.FireAndForget(LoadEvents());
+        yield return Ui.LiveText(static () =>
             $"Visit {VA.GetSessionIndex()}, since {VA.GetSessionTime()} seconds. {(VA.HasPendingEvents() ? "Events wait for the disk." : "All events are on the disk.")}");
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
-            ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressed}" })),
-            ("Look again", () => Guard.FireAndForget(Read())));
+            ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressCount}" })),
+            ("Look again", () => Guard.FireAndForget(LoadEvents())));
         yield return Ui.Heading("Sent last");
-        yield return Ui.Live(DescribeAnswers);
+        yield return Ui.LiveText(DescribeUploads);
         yield return Ui.Heading("At the collector");
-        yield return Ui.Live(() => _arrived);
+        yield return Ui.LiveText(() => _receivedEvents);
     }
 
-    private static string Describe(JToken told, int times)
+    private static string DescribeEvent(JToken told, int times)
     {
         var values = told["p"] is JObject payload ? string.Join(", ", payload.Properties().Take(4).Select(static value => $"{value.Name} {value.Value}")) : "";
         var name = (string?)told["d"]?["ev"] ?? (string?)told["e"] switch { "i" => "installation", "l" => "login", "r" => "revenue", var letter => letter };
         return $"{DateTimeOffset.FromUnixTimeSeconds((long?)told["t"] ?? 0).ToLocalTime():T}   {name}   {values}{(times > 1 ? $"   came {times} times" : "")}";
     }
 
-    private static string DescribeAnswers() => UploadJournal.Read() is { Length: > 0 } sent
-        ? string.Join('\n', sent.TakeLast(AnswersShown).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"))
+    private static string DescribeUploads() => UploadJournal.Read() is { Length: > 0 } sent
+        ? string.Join('\n', sent.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"))
         : "Nothing has been sent.";
 
-    private async Task Read()
+    private async Task LoadEvents()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "records/game-events") is not JArray records)
+        if (await BackendControl.Send(HttpMethod.Get, "records/game-events") is not JArray records)
         {
             return;
         }
 
         var events = records.Select(static record => record["value"]!).GroupBy(static told => told.ToString()).ToArray();
-        _arrived = events.Length == 0
+        _receivedEvents = events.Length == 0
             ? "Nothing has arrived."
-            : $"{records.Count} have arrived.\n{string.Join('\n', events.TakeLast(Shown).Reverse().Select(static told => Describe(told.First(), told.Count())))}";
+            : $"{records.Count} have arrived.\n{string.Join('\n', events.TakeLast(MaxShownEvents).Reverse().Select(static told => DescribeEvent(told.First(), told.Count())))}";
     }
 }

@@ -18,12 +18,12 @@ internal sealed class FarmPage : DeveloperPage
             yield return Ui.Heading(category.Key);
             foreach (var option in category)
             {
-                yield return option.IsAction ? Ui.Actions(1, (option.Name, option.Run)) : Number(option);
+                yield return option.IsAction ? Ui.Buttons(1, (option.Name, option.Run)) : CreateNumberField(option);
             }
         }
     }
 
-    private static UiBuilder Number(DebugOption option)
+    private static UiBuilder CreateNumberField(DebugOption option)
     {
         var part = Ui.Setting(option.Name, "", static _ => { });
         var field = part.Object.GetInChildren<TextField>(true)!;
@@ -37,7 +37,7 @@ internal sealed class FarmPage : DeveloperPage
 
             Read();
         };
-        return part.With(new Watch(() =>
+        return part.With(new PeriodicUpdate(() =>
         {
             if (Focus.Owner != field)
             {

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Simulates faults of the backend, such as slow or missing responses.</summary>
 internal sealed class FaultsPage : DeveloperPage
 {
-    private static readonly (string Kind, string Caption)[] Everywhere =
+    private static readonly (string Kind, string Caption)[] CommonFaults =
     [
         ("Silent", "No answer"),
         ("Slow", "Late answer"),
@@ -16,7 +16,7 @@ internal sealed class FaultsPage : DeveloperPage
         ("Expired", "Expired session"),
     ];
 
-    private static readonly (string Kind, string Caption)[] OfIdentities =
+    private static readonly (string Kind, string Caption)[] IdentityFaults =
     [
         ("Challenge", "Another proof wanted"),
         ("Captcha", "Captcha wanted"),
@@ -26,14 +26,14 @@ internal sealed class FaultsPage : DeveloperPage
         ("Link", "Link, not a code"),
     ];
 
-    private static readonly (string Kind, string Caption)[] OfTracking =
+    private static readonly (string Kind, string Caption)[] TrackingFaults =
     [
         ("EventRefused", "An event refused"),
         ("BatchRefused", "A batch refused"),
     ];
 
     /// <summary>Groups of requests, each with a part of the URL that identifies them.</summary>
-    private static readonly (string Caption, string Address)[] Requests =
+    private static readonly (string Caption, string Address)[] RequestGroups =
     [
         ("All requests", ""),
         ("The session", "/session"),
@@ -48,53 +48,53 @@ internal sealed class FaultsPage : DeveloperPage
         ("The studio's services", "vrelworks.example"),
     ];
 
-    private static readonly int?[] Times = [null, 1, 3];
+    private static readonly int?[] RepeatCounts = [null, 1, 3];
 
-    private int _requests;
-    private int _times;
-    private string _present = "";
+    private int _requestGroup;
+    private int _repeatCount;
+    private string _activeFaults = "";
 
     public override string Name => "Faults";
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
+        Guard.FireAndForget(LoadFaults());
         yield return Ui.Heading("What goes wrong");
-        yield return Ui.Setting("For", [.. Requests.Select(static row => row.Caption)], _requests, chosen => _requests = chosen);
-        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _times, chosen => _times = chosen);
-        yield return Actions(Everywhere);
+        yield return Ui.Setting("For", [.. RequestGroups.Select(static row => row.Caption)], _requestGroup, chosen => _requestGroup = chosen);
+        yield return Ui.Setting("How often", ["Always", "Once", "Three times"], _repeatCount, chosen => _repeatCount = chosen);
+        yield return CreateFaultButtons(CommonFaults);
         yield return Ui.Heading("At the identity service");
-        yield return Actions(OfIdentities);
+        yield return CreateFaultButtons(IdentityFaults);
         yield return Ui.Heading("At the tracking service");
-        yield return Actions(OfTracking);
+        yield return CreateFaultButtons(TrackingFaults);
         yield return Ui.Heading("At present");
-        yield return Ui.Live(() => _present);
-        yield return Ui.Plain("What goes wrong also meets the next starts of the game, until all is well again.");
-        yield return Ui.Actions(3, ("All is well again", () => Guard.FireAndForget(Change(HttpMethod.Delete, null))));
+        yield return Ui.LiveText(() => _activeFaults);
+        yield return Ui.PlainText("What goes wrong also meets the next starts of the game, until all is well again.");
+        yield return Ui.Buttons(3, ("All is well again", () => Guard.FireAndForget(SendCommand(HttpMethod.Delete, null))));
     }
 
-    private UiBuilder Actions((string Kind, string Caption)[] faults) => Ui.Actions(
-        3, [.. faults.Select(fault => (fault.Caption, (Action)(() => Guard.FireAndForget(Change(HttpMethod.Post, fault.Kind)))))]);
+    private UiBuilder CreateFaultButtons((string Kind, string Caption)[] faults) => Ui.Buttons(
+        3, [.. faults.Select(fault => (fault.Caption, (Action)(() => Guard.FireAndForget(SendCommand(HttpMethod.Post, fault.Kind)))))]);
 
-    private async Task Change(HttpMethod method, string? kind)
+    private async Task SendCommand(HttpMethod method, string? kind)
     {
-        await BackendControl.Ask(method, "faults", kind == null ? null : new { kind, address = Requests[_requests].Address, times = Times[_times] });
-        await Read();
+        await BackendControl.Send(method, "faults", kind == null ? null : new { kind, address = RequestGroups[_requestGroup].Address, times = RepeatCounts[_repeatCount] });
+        await LoadFaults();
     }
 
-    private async Task Read()
+    private async Task LoadFaults()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "faults") is { } faults)
+        if (await BackendControl.Send(HttpMethod.Get, "faults") is { } faults)
         {
-            _present = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "The servers do what they should.";
+            _activeFaults = faults.HasValues ? string.Join('\n', faults.Select(Describe)) : "The servers do what they should.";
         }
     }
 
     private static string Describe(JToken fault)
     {
-        var caption = Everywhere.Concat(OfIdentities).Concat(OfTracking).FirstOrDefault(known => known.Kind == (string?)fault["Kind"]).Caption;
+        var caption = CommonFaults.Concat(IdentityFaults).Concat(TrackingFaults).FirstOrDefault(known => known.Kind == (string?)fault["Kind"]).Caption;
         var address = (string?)fault["Address"] ?? "";
         var times = (int?)fault["Times"];
-        return $"{caption}: {Requests.FirstOrDefault(known => known.Address == address).Caption ?? address}{(times == null ? "" : $", {times} more")}";
+        return $"{caption}: {RequestGroups.FirstOrDefault(known => known.Address == address).Caption ?? address}{(times == null ? "" : $", {times} more")}";
     }
 }

@@ -14,30 +14,30 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class FriendsPage : DeveloperPage
 {
-    private const string Old = "000123.old.0456";
+    private const string OldAppleId = "000123.old.0456";
     private static readonly string[] Permissions = ["public_profile", "email", "user_friends"];
 
-    private string _answer = "";
+    private string _response = "";
     private string _score = "500";
     private Texture? _picture;
 
     public override string Name => "Friends";
 
-    private static IFacebookService? Network =>
+    private static IFacebookService? SocialService =>
         ServiceLocator.Instance.HasService<IFacebookService>() ? ServiceLocator.Instance.GetService<IFacebookService>() : null;
 
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Account on the practice network");
-        yield return Ui.Live(Describe);
-        if (Network is not { } service)
+        yield return Ui.LiveText(Describe);
+        if (SocialService is not { } service)
         {
             yield break;
         }
 
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
-            ("Sign in", () => Leave(() => service.Login(static () => DeveloperPanel.Say("Signed in."), static reason => DeveloperPanel.Say($"{reason}")))),
+            ("Sign in", () => Leave(() => service.Login(static () => DeveloperPanel.ShowMessage("Signed in."), static reason => DeveloperPanel.ShowMessage($"{reason}")))),
             ("Sign in with friends", () => Leave(() => PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
             ("Sign out", service.Logout));
         if (PlatformServices.SocialNetwork is SimulatedNetwork network)
@@ -55,43 +55,43 @@ internal sealed class FriendsPage : DeveloperPage
 
         yield return Ui.Heading("Friends");
         yield return Ui.Setting("Score", _score, written => _score = written);
-        yield return Ui.Actions(
+        yield return Ui.Buttons(
             3,
             ("Send the score", () => SendScore(service)),
             ("All scores", () => service.GetScoredFriends(
-                true, friends => Tell(string.Join('\n', friends.Select(static friend => $"{friend.Score} {friend.Name}"))), Fail)),
-            ("My picture", () => service.GetMyPicture(Show, Fail)),
+                true, friends => ShowResponse(string.Join('\n', friends.Select(static friend => $"{friend.Score} {friend.Name}"))), ShowFailure)),
+            ("My picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
             ("Ask friends", () => Leave(() => service.SendAppRequest(
-                "Come and help on my farm!", null, null, null, null, ids => DeveloperPanel.Say($"Asked: {string.Join(", ", ids)}"), () => DeveloperPanel.Say("Nobody was asked.")))));
+                "Come and help on my farm!", null, null, null, null, ids => DeveloperPanel.ShowMessage($"Asked: {string.Join(", ", ids)}"), () => DeveloperPanel.ShowMessage("Nobody was asked.")))));
 
         yield return Ui.Heading("Identifiers at Apple");
-        yield return Ui.Plain("Players get new ones when their game gets another publisher.");
-        yield return Ui.Actions(
+        yield return Ui.PlainText("Players get new ones when their game gets another publisher.");
+        yield return Ui.Buttons(
             3,
-            ("Give a new one", () => _ = Transfer()),
-            ("Look", () => Apple().GetSIWATransfersForUser(TellTransfers, Fail)),
-            ("It is in use", () => Apple().CompleteSIWATransfersForUser(TellTransfers, Fail)));
+            ("Give a new one", () => _ = CreateAppleIdTransfer()),
+            ("Look", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
+            ("It is in use", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
 
         yield return Ui.Heading("Answer");
-        yield return Ui.Live(() => _answer).Named("answer");
+        yield return Ui.LiveText(() => _response).Named("answer");
         if (_picture != null)
         {
             yield return Ui.Image(new Sprite(_picture)).Size(200, 200);
         }
     }
 
-    private static IAppleSignInService Apple() => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
+    private static IAppleSignInService GetAppleSignIn() => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
 
     private static string Describe()
     {
         var network = PlatformServices.SocialNetwork;
         if (!network.IsLoggedIn || network.CurrentProfile is not { } self)
         {
-            return Network?.IsBound() == true ? "Nobody is signed in, but somebody was and has not signed out." : "Nobody is signed in.";
+            return SocialService?.IsBound() == true ? "Nobody is signed in, but somebody was and has not signed out." : "Nobody is signed in.";
         }
 
         var grants = network.CurrentAccessToken is { } token ? $"grants {string.Join(", ", token.Permissions)}" : "is not followed";
-        return $"{self.Name} ({self.UserId}) {grants}. Friends: {(Network?.GetFriends() is { } friends ? friends.Length : "not loaded")}";
+        return $"{self.Name} ({self.UserId}) {grants}. Friends: {(SocialService?.GetFriends() is { } friends ? friends.Length : "not loaded")}";
     }
 
     private static void Leave(Action then)
@@ -100,13 +100,13 @@ internal sealed class FriendsPage : DeveloperPage
         then();
     }
 
-    private static Task Transfer()
+    private static Task CreateAppleIdTransfer()
     {
         var player = ServiceLocator.Instance.GetService<IUserService>().GetUserId();
-        return BackendControl.Move(
+        return BackendControl.SendAndConfirm(
             HttpMethod.Put,
             $"records/transfers/{player}?owner={player}",
-            new[] { new { oldSIWAId = Old, newSIWAId = Old.Replace("old", "new", StringComparison.Ordinal), status = "GENERATED" } },
+            new[] { new { oldSIWAId = OldAppleId, newSIWAId = OldAppleId.Replace("old", "new", StringComparison.Ordinal), status = "GENERATED" } },
             "The player has a new identifier.");
     }
 
@@ -114,25 +114,25 @@ internal sealed class FriendsPage : DeveloperPage
     {
         if (long.TryParse(_score, out var score))
         {
-            service.SetScore(score, () => Tell($"{score} is sent."), Fail);
+            service.SetScore(score, () => ShowResponse($"{score} is sent."), ShowFailure);
         }
         else
         {
-            Tell($"'{_score}' is no number.");
+            ShowResponse($"'{_score}' is no number.");
         }
     }
 
-    private void TellTransfers(SIWATransferEventArgs answer) => Tell(answer.Transfers.Count == 0
+    private void ShowTransfers(SIWATransferEventArgs result) => ShowResponse(result.Transfers.Count == 0
         ? "This player has kept his identifier."
-        : string.Join('\n', answer.Transfers.Select(static transfer => $"{transfer.oldSIWAId} → {transfer.newSIWAId}: {transfer.status}")));
+        : string.Join('\n', result.Transfers.Select(static transfer => $"{transfer.oldSIWAId} → {transfer.newSIWAId}: {transfer.status}")));
 
-    private void Show(Texture picture)
+    private void ShowPicture(Texture picture)
     {
         _picture = picture;
-        Renew(fromTop: false);
+        Rebuild(scrollToTop: false);
     }
 
-    private void Fail() => Tell("That has failed. The log says more.");
+    private void ShowFailure() => ShowResponse("That has failed. The log says more.");
 
-    private void Tell(string answer) => _answer = answer;
+    private void ShowResponse(string response) => _response = response;
 }

@@ -23,38 +23,38 @@ internal sealed class GiftsPage : DeveloperPage
     private int _source;
     private string _amount = "500";
     private string _code = "HARVEST";
-    private string _waiting = "";
-    private CRMStateListenerService.Controller? _atReturn;
+    private string _waitingGifts = "";
+    private CRMStateListenerService.Controller? _returnListener;
 
     public override string Name => "Gifts";
 
     private static string[] Products => [GiftReceiver.GoldId, .. ConfigUtils.config.products.Keys];
 
-    private static string Player => GameServices.GetUserService().GetUserId();
+    private static string PlayerId => GameServices.GetUserService().GetUserId();
 
-    private static CRMStateListenerService Listener => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
+    private static CRMStateListenerService ListenerService => ServiceUtils.LoadDependency<CRMStateListenerService, CRMStateListenerService>();
 
     private string Source => Sources[_source];
 
     public override IEnumerable<SceneObject?> Build()
     {
-        Guard.FireAndForget(Read());
+        Guard.FireAndForget(LoadGifts());
         yield return Ui.Heading("What the player gets");
         yield return Ui.Setting("Product", Products, _product, chosen => _product = chosen);
         yield return Ui.Setting("Amount", _amount, written => _amount = written);
         yield return Ui.Setting("From", Sources, _source, ChooseSource);
 
         yield return Ui.Heading("As a gift");
-        yield return Ui.Actions(3, ("Give it", () => Guard.FireAndForget(Give())), ("Collect now", Collect));
-        yield return Ui.Setting("Collect when the player returns", () => _atReturn != null, SetAtReturn);
-        yield return Ui.Live(() => _waiting);
+        yield return Ui.Buttons(3, ("Give it", () => Guard.FireAndForget(CreateGift())), ("Collect now", CollectGifts));
+        yield return Ui.Setting("Collect when the player returns", () => _returnListener != null, SetCollectedOnReturn);
+        yield return Ui.LiveText(() => _waitingGifts);
 
         yield return Ui.Heading("For a code");
         yield return Ui.Setting("Code", _code, written => _code = written);
-        yield return Ui.Actions(3, ("Make the code", () => _ = MakeCode()), ("Redeem it", Redeem), ("Claim it", Claim));
+        yield return Ui.Buttons(3, ("Make the code", () => _ = CreateCode()), ("Redeem it", RedeemCode), ("Claim it", ClaimCode));
     }
 
-    private static void Tell(string outcome) => DeveloperPanel.Say(outcome);
+    private static void Tell(string outcome) => DeveloperPanel.ShowMessage(outcome);
 
     private bool TryReadAmount(out int amount)
     {
@@ -69,26 +69,26 @@ internal sealed class GiftsPage : DeveloperPage
 
     private void ChooseSource(int chosen)
     {
-        SetAtReturn(false);
+        SetCollectedOnReturn(false);
         _source = chosen;
     }
 
-    private async Task Give()
+    private async Task CreateGift()
     {
         if (TryReadAmount(out var amount))
         {
             var id = Guid.NewGuid().ToString("n");
             var gift = new { id, product = Products[_product], amount, sourceType = Source, status = CRMServiceConsts.Api.RedeemGiftStatus.Waiting };
-            await BackendControl.Move(HttpMethod.Put, $"records/gifts/{id}?owner={Player}", gift, "The gift waits for the player.");
-            await Read();
+            await BackendControl.SendAndConfirm(HttpMethod.Put, $"records/gifts/{id}?owner={PlayerId}", gift, "The gift waits for the player.");
+            await LoadGifts();
         }
     }
 
-    private async Task MakeCode()
+    private async Task CreateCode()
     {
         if (TryReadAmount(out var amount))
         {
-            await BackendControl.Move(
+            await BackendControl.SendAndConfirm(
                 HttpMethod.Put,
                 $"records/codes/{Uri.EscapeDataString(_code)}",
                 new { product = Products[_product], amount, sourceType = Source },
@@ -96,40 +96,40 @@ internal sealed class GiftsPage : DeveloperPage
         }
     }
 
-    private void Collect() => GameServices.GetGifts().RedeemGift(() => End("The player has his gifts."), () => End("The gifts could not be collected."), [Source]);
+    private void CollectGifts() => GameServices.GetGifts().RedeemGift(() => ShowOutcome("The player has his gifts."), () => ShowOutcome("The gifts could not be collected."), [Source]);
 
-    private void Redeem() => GameServices.GetGifts().RedeemPromoCode(
+    private void RedeemCode() => GameServices.GetGifts().RedeemPromoCode(
         _code, static () => Tell("The player has what the code is good for."), static () => Tell("The code could not be redeemed."));
 
-    private void Claim() => GameServices.GetGifts().ClaimPromoCode(
+    private void ClaimCode() => GameServices.GetGifts().ClaimPromoCode(
         _code, static () => Tell("The player has what the code is good for."), static error => Tell($"The code could not be claimed: {error}"), Source);
 
-    private void SetAtReturn(bool isOn)
+    private void SetCollectedOnReturn(bool isOn)
     {
         if (isOn)
         {
-            _atReturn = Listener.RegisterSourceType(Source, () => End("A collection has ended."));
-            _atReturn.Enable();
+            _returnListener = ListenerService.RegisterSourceType(Source, () => ShowOutcome("A collection has ended."));
+            _returnListener.Enable();
         }
-        else if (_atReturn != null)
+        else if (_returnListener != null)
         {
-            Listener.UnregisterSourceType(_atReturn.SourceType);
-            _atReturn = null;
+            ListenerService.UnregisterSourceType(_returnListener.SourceType);
+            _returnListener = null;
         }
     }
 
-    private void End(string outcome)
+    private void ShowOutcome(string outcome)
     {
         Tell(outcome);
-        Guard.FireAndForget(Read());
+        Guard.FireAndForget(LoadGifts());
     }
 
-    private async Task Read()
+    private async Task LoadGifts()
     {
-        if (await BackendControl.Ask(HttpMethod.Get, "records/gifts") is { } gifts)
+        if (await BackendControl.Send(HttpMethod.Get, "records/gifts") is { } gifts)
         {
-            var waiting = gifts.Where(static gift => (string?)gift["owner"] == Player && (string?)gift["value"]!["status"] != CRMServiceConsts.Api.RedeemGiftStatus.Redeemed);
-            _waiting = string.Join('\n', waiting.Select(static gift => gift["value"]!).Select(Describe).DefaultIfEmpty("No gift waits."));
+            var waiting = gifts.Where(static gift => (string?)gift["owner"] == PlayerId && (string?)gift["value"]!["status"] != CRMServiceConsts.Api.RedeemGiftStatus.Redeemed);
+            _waitingGifts = string.Join('\n', waiting.Select(static gift => gift["value"]!).Select(Describe).DefaultIfEmpty("No gift waits."));
         }
     }
 

@@ -10,20 +10,20 @@ namespace Vrelworks.Orchado;
 internal sealed class OffersPage : DeveloperPage
 {
     private const string Context = QuenzaPallixAdapterConsts.Context.Name;
-    private const string Way = QuenzaPallixAdapterConsts.Context.KeyUseQdkAdapter;
+    private const string SdkSetting = QuenzaPallixAdapterConsts.Context.KeyUseQdkAdapter;
 
     private string _experiment = "spring_sale";
     private string _items = "gold:500";
     private string _price = "199";
     private bool _isGamewide = true;
-    private string _answer = "";
-    private int _requests;
+    private string _response = "";
+    private int _requestCount;
     private ICRMAssignmentService? _assignments;
     private ICRMOfferService? _offers;
 
     public override string Name => "Offers";
 
-    private static bool IsThroughSdk => Settings.GetInstance().TryGet(Context, Way, out bool isOn) && isOn;
+    private static bool UsesSdk => Settings.GetInstance().TryGet(Context, SdkSetting, out bool isOn) && isOn;
 
     public override IEnumerable<SceneObject?> Build() =>
     [
@@ -32,27 +32,27 @@ internal sealed class OffersPage : DeveloperPage
         Ui.Setting("Items", _items, written => _items = written),
         Ui.Setting("Price", _price, written => _price = written),
         Ui.Setting("All players of the game take part", () => _isGamewide, isOn => _isGamewide = isOn),
-        Ui.Actions(3, ("Make it", () => _ = Make()), ("Take it away", () => _ = Remove())),
+        Ui.Buttons(3, ("Make it", () => _ = CreateExperiment()), ("Take it away", () => _ = DeleteExperiment())),
         Ui.Heading("What the player gets"),
-        Ui.Setting("Ask through the publisher's SDK", static () => IsThroughSdk, SetWay),
-        Ui.Plain("The first question of a run decides about the way."),
+        Ui.Setting("Ask through the publisher's SDK", static () => UsesSdk, SetUsesSdk),
+        Ui.PlainText("The first question of a run decides about the way."),
         Ui.Setting(
             "Tell what the studio knows of him",
             static () => GameServices.GetGifts().IsUserAttributesEnabled(),
             static isOn => GameServices.GetGifts().SetUserAttributesEnabled(isOn)),
-        Ui.Actions(3, ("His variant", AskVariant), ("His offer", AskOffer), ("All his offers", AskAllOffers)),
-        Ui.Live(() => _answer).Named("answer"),
+        Ui.Buttons(3, ("His variant", RequestVariant), ("His offer", RequestOffer), ("All his offers", RequestAllOffers)),
+        Ui.LiveText(() => _response).Named("answer"),
     ];
 
-    private static void SetWay(bool isThroughSdk)
+    private static void SetUsesSdk(bool usesSdk)
     {
         Settings.GetInstance().CreateContext(Context);
-        Settings.GetInstance().PutData(Context, Way, isThroughSdk, true);
+        Settings.GetInstance().PutData(Context, SdkSetting, usesSdk, true);
     }
 
     private static string Describe(CRMOffer offer) => $"{offer.ExperimentId}: {offer.Name}, {offer.OfferedItems} for {offer.Price}";
 
-    private Task Make() => BackendControl.Move(
+    private Task CreateExperiment() => BackendControl.SendAndConfirm(
         HttpMethod.Put,
         $"records/experiments/{Uri.EscapeDataString(_experiment)}",
         new
@@ -62,25 +62,25 @@ internal sealed class OffersPage : DeveloperPage
         },
         "Players get the offer from now on.");
 
-    private Task Remove() => BackendControl.Move(
+    private Task DeleteExperiment() => BackendControl.SendAndConfirm(
         HttpMethod.Delete, $"records/experiments/{Uri.EscapeDataString(_experiment)}", null, "Nobody gets the offer any more.");
 
-    private void AskVariant()
+    private void RequestVariant()
     {
         if (_assignments == null)
         {
             _ = GameServices.GetGifts();
             _assignments = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
-            _assignments.AssignmentSuccess += (_, answer) => Tell(answer.RequestId, $"{answer.Variant}: {answer.VariableId}");
-            _assignments.AssignmentFail += (_, answer) => Tell(answer.RequestId, $"no variant {answer.ErrorCode}");
+            _assignments.AssignmentSuccess += (_, answer) => ShowResponse(answer.RequestId, $"{answer.Variant}: {answer.VariableId}");
+            _assignments.AssignmentFail += (_, answer) => ShowResponse(answer.RequestId, $"no variant {answer.ErrorCode}");
         }
 
-        _assignments.RequestAssignment(NextId(), [], Asked());
+        _assignments.RequestAssignment(CreateRequestId(), [], GetExperimentQuery());
     }
 
-    private void AskOffer() => GetOffers().RequestOffer(NextId(), [], Asked());
+    private void RequestOffer() => GetOffers().RequestOffer(CreateRequestId(), [], GetExperimentQuery());
 
-    private void AskAllOffers() => GetOffers().RequestGameWideOffer(NextId(), "", [], []);
+    private void RequestAllOffers() => GetOffers().RequestGameWideOffer(CreateRequestId(), "", [], []);
 
     private ICRMOfferService GetOffers()
     {
@@ -88,20 +88,20 @@ internal sealed class OffersPage : DeveloperPage
         {
             _ = GameServices.GetGifts();
             _offers = ServiceUtils.LoadDependency<ICRMOfferService, QuenzaCRMOfferService>();
-            _offers.OfferRequestSuccess += (_, answer) => Tell(answer.RequestId, string.Join('\n', answer.Offers.Select(Describe)));
-            _offers.OfferRequestFail += (_, answer) => Tell(answer.RequestId, $"no offer {answer.ErrorCode}");
+            _offers.OfferRequestSuccess += (_, answer) => ShowResponse(answer.RequestId, string.Join('\n', answer.Offers.Select(Describe)));
+            _offers.OfferRequestFail += (_, answer) => ShowResponse(answer.RequestId, $"no offer {answer.ErrorCode}");
         }
 
         return _offers;
     }
 
-    private List<Dictionary<string, object?>> Asked() => [new() { ["experiment"] = _experiment }];
+    private List<Dictionary<string, object?>> GetExperimentQuery() => [new() { ["experiment"] = _experiment }];
 
-    private string NextId()
+    private string CreateRequestId()
     {
-        _answer = "...";
-        return $"Request {++_requests}";
+        _response = "...";
+        return $"Request {++_requestCount}";
     }
 
-    private void Tell(string request, string answer) => _answer = $"{request}: {answer}";
+    private void ShowResponse(string requestId, string response) => _response = $"{requestId}: {response}";
 }

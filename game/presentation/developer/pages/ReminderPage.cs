@@ -16,33 +16,33 @@ internal sealed class ReminderPage : DeveloperPage
 
     public override string Name => "Reminders";
 
-    private static DesktopNotificationCentre? Centre => PlatformServices.Notifications as DesktopNotificationCentre;
+    private static DesktopNotificationCentre? NotificationCentre => PlatformServices.Notifications as DesktopNotificationCentre;
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Plain("The game plans its reminders when it is put away and takes them back when it returns. Those of this page stay until then.");
-        yield return Ui.Actions(
+        yield return Ui.PlainText("The game plans its reminders when it is put away and takes them back when it returns. Those of this page stay until then.");
+        yield return Ui.Buttons(
             3,
-            ("In 10 seconds", () => Remind(TimeSpan.FromSeconds(10))),
-            ("In an hour", () => Remind(TimeSpan.FromHours(1))),
+            ("In 10 seconds", () => ScheduleReminder(TimeSpan.FromSeconds(10))),
+            ("In an hour", () => ScheduleReminder(TimeSpan.FromHours(1))),
             ("Take them back", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
         yield return Ui.Heading("To come");
-        yield return Ui.Live(static () => Describe(PlatformServices.Notifications.Scheduled));
+        yield return Ui.LiveText(static () => Describe(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
-        yield return Ui.Live(static () => Describe(Centre?.Shown ?? []));
-        yield return Ui.Actions(3, ("Answer the last", static () =>
+        yield return Ui.LiveText(static () => Describe(NotificationCentre?.Shown ?? []));
+        yield return Ui.Buttons(3, ("Answer the last", static () =>
         {
-            if (Centre?.Shown.LastOrDefault() is { } shown)
+            if (NotificationCentre?.Shown.LastOrDefault() is { } shown)
             {
-                Centre.OnOpened(shown);
+                NotificationCentre.OnOpened(shown);
             }
         }));
         yield return Ui.Heading("The player came by");
-        yield return Ui.Live(static () => PlatformServices.Notifications.LastOpened is { } answered ? Describe([answered]) : "None");
+        yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } answered ? Describe([answered]) : "None");
     }
 
-    private void Remind(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
+    private void ScheduleReminder(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
         .SetId(++_lastId)
         .SetIdentifier("developer")
         .SetTitle(Application.ProductName)

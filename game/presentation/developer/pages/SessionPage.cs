@@ -8,48 +8,48 @@ namespace Vrelworks.Orchado;
 /// <summary>Signs players in and out of the publisher's services, and deletes their data.</summary>
 internal sealed class SessionPage : DeveloperPage
 {
-    private string _player = "";
-    private string? _question;
-    private Func<Task<bool>> _forget = Nothing;
+    private string _enteredPlayerId = "";
+    private string? _confirmationText;
+    private Func<Task<bool>> _deleteFromBackend = DeleteNothing;
 
     public override string Name => "Session";
 
     private static ServiceClientBase? Client => ServiceTable.Container?.Get<ServiceClientBase>();
 
-    private static string? Player => Client?.Session?.PlayerId.ToString();
+    private static string? PlayerId => Client?.Session?.PlayerId.ToString();
 
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Signed in");
-        yield return Ui.Live(Describe);
-        yield return Ui.Setting("Player", _player, written => _player = written, "somebody new");
-        yield return Ui.Actions(
+        yield return Ui.LiveText(Describe);
+        yield return Ui.Setting("Player", _enteredPlayerId, written => _enteredPlayerId = written, "somebody new");
+        yield return Ui.Buttons(
             3,
-            ("Sign in", () => Guard.FireAndForget(SignIn(long.TryParse(_player, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : null))),
+            ("Sign in", () => Guard.FireAndForget(SignIn(long.TryParse(_enteredPlayerId, NumberStyles.None, CultureInfo.InvariantCulture, out var player) ? player : null))),
             ("Sign out", () => Client?.SetSession(null)),
-            ("Expire the session", () => _ = AboutPlayer(HttpMethod.Post, "/expire", "The next request finds the session expired.")),
-            ("Forget the player", () => _ = AboutPlayer(HttpMethod.Delete, "", "The servers know nothing of him any more.")));
+            ("Expire the session", () => _ = SendPlayerCommand(HttpMethod.Post, "/expire", "The next request finds the session expired.")),
+            ("Forget the player", () => _ = SendPlayerCommand(HttpMethod.Delete, "", "The servers know nothing of him any more.")));
 
         yield return Ui.Heading("Forget");
-        if (_question == null)
+        if (_confirmationText == null)
         {
-            yield return Ui.Plain("Both end the game. The next start is that of a new device.");
-            yield return Ui.Actions(
+            yield return Ui.PlainText("Both end the game. The next start is that of a new device.");
+            yield return Ui.Buttons(
                 3,
-                ("This device", () => Ask("This device forgets the farm, the player and all its ids?", Nothing)),
-                ("Everything", () => Ask(
+                ("This device", () => AskForConfirmation("This device forgets the farm, the player and all its ids?", DeleteNothing)),
+                ("Everything", () => AskForConfirmation(
                     "This device forgets the farm, and the servers forget everybody?",
-                    static async () => await BackendControl.Ask(HttpMethod.Delete, "players") != null)));
+                    static async () => await BackendControl.Send(HttpMethod.Delete, "players") != null)));
         }
         else
         {
-            yield return Ui.Plain(_question);
-            yield return Ui.Actions(3, ("Forget it", () => Guard.FireAndForget(Forget())), ("Keep it", () => Ask(null, Nothing)));
+            yield return Ui.PlainText(_confirmationText);
+            yield return Ui.Buttons(3, ("Forget it", () => Guard.FireAndForget(DeleteDataAndQuit())), ("Keep it", () => AskForConfirmation(null, DeleteNothing)));
         }
     }
 
     /// <summary>Used when only the data on this device is deleted, so the backend has nothing to do.</summary>
-    private static Task<bool> Nothing() => Task.FromResult(true);
+    private static Task<bool> DeleteNothing() => Task.FromResult(true);
 
     private static string Describe() => Client switch
     {
@@ -58,24 +58,24 @@ internal sealed class SessionPage : DeveloperPage
         _ => "Nobody",
     };
 
-    private static async Task AboutPlayer(HttpMethod method, string path, string done)
+    private static async Task SendPlayerCommand(HttpMethod method, string path, string done)
     {
-        if (Player is { } player)
+        if (PlayerId is { } player)
         {
-            await BackendControl.Move(method, $"players/{player}{path}", null, done);
+            await BackendControl.SendAndConfirm(method, $"players/{player}{path}", null, done);
         }
     }
 
-    private void Ask(string? question, Func<Task<bool>> forget)
+    private void AskForConfirmation(string? question, Func<Task<bool>> forget)
     {
-        (_question, _forget) = (question, forget);
-        Renew();
+        (_confirmationText, _deleteFromBackend) = (question, forget);
+        Rebuild();
     }
 
     /// <summary>Deletes the data on this device and ends the game. Does nothing if the backend could not delete its data.</summary>
-    private async Task Forget()
+    private async Task DeleteDataAndQuit()
     {
-        if (await _forget())
+        if (await _deleteFromBackend())
         {
             Cache.DeleteAll();
             GameServices.DeleteDataFromDevice();
@@ -86,12 +86,12 @@ internal sealed class SessionPage : DeveloperPage
     /// <summary>Signs in the player with this ID, or a new player if it is null.</summary>
     internal static async Task SignIn(long? player)
     {
-        if (Client is not { } client || await BackendControl.Ask(HttpMethod.Post, "tokens", new { player }) is not { } issued)
+        if (Client is not { } client || await BackendControl.Send(HttpMethod.Post, "tokens", new { player }) is not { } issued)
         {
             return;
         }
 
         var login = await client.SetSessionFromJwt((string?)issued["token"]);
-        DeveloperPanel.Say(login.IsSuccessful ? $"Player {issued["player"]} is signed in." : $"Nobody is signed in: {login.ErrorInfo?.Message}");
+        DeveloperPanel.ShowMessage(login.IsSuccessful ? $"Player {issued["player"]} is signed in." : $"Nobody is signed in: {login.ErrorInfo?.Message}");
     }
 }

@@ -21,33 +21,33 @@ internal sealed class StandingPage : DeveloperPage
 
     public override string Name => "Standing";
 
-    private static string Player => GameServices.GetUserService().GetUserId();
+    private static string PlayerId => GameServices.GetUserService().GetUserId();
 
     public override IEnumerable<SceneObject?> Build() =>
     [
         Ui.Heading("What marketing knows"),
         Ui.Setting("Segments", _segments, written => _segments = written),
-        Ui.Actions(3, ("Put him there", () => _ = Put("segments", Player, TextValue.Read(_segments, typeof(List<string>)))), ("Fetch his segments", Fetch)),
+        Ui.Buttons(3, ("Put him there", () => _ = SaveRecord("segments", PlayerId, TextParser.Parse(_segments, typeof(List<string>)))), ("Fetch his segments", FetchSegments)),
         Ui.Setting("Attributes", _attributes, written => _attributes = written),
-        Ui.Actions(3, ("Note them", () => _ = Put("attributes", Player, TextValue.Read(_attributes, typeof(Dictionary<string, string>))))),
+        Ui.Buttons(3, ("Note them", () => _ = SaveRecord("attributes", PlayerId, TextParser.Parse(_attributes, typeof(Dictionary<string, string>))))),
         Ui.Heading("What moderators have decided"),
         Ui.Setting("Decision", States, _state, chosen => _state = chosen),
         Ui.Setting("Group", _group, written => _group = written),
-        Ui.Actions(3, ("About the player", () => _ = Decide($"user/{Player}")), ("About the group", () => _ = Decide($"group/{_group}"))),
+        Ui.Buttons(3, ("About the player", () => _ = SaveDecision($"user/{PlayerId}")), ("About the group", () => _ = SaveDecision($"group/{_group}"))),
     ];
 
-    private static Task Put(string kind, string id, object? value) => BackendControl.Move(
-        HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={Player}", value, "The studio has noted that.");
+    private static Task SaveRecord(string kind, string id, object? value) => BackendControl.SendAndConfirm(
+        HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={PlayerId}", value, "The studio has noted that.");
 
-    private static void Fetch()
+    private static void FetchSegments()
     {
         var service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
         service.FetchUserSegments(
-            () => DeveloperPanel.Say($"The player belongs to: {string.Join(", ", service.GetUserSegments().DefaultIfEmpty("nobody"))}."),
-            static () => DeveloperPanel.Say("His segments could not be fetched."));
+            () => DeveloperPanel.ShowMessage($"The player belongs to: {string.Join(", ", service.GetUserSegments().DefaultIfEmpty("nobody"))}."),
+            static () => DeveloperPanel.ShowMessage("His segments could not be fetched."));
     }
 
-    private Task Decide(string id) => Put("moderation", id, new
+    private Task SaveDecision(string id) => SaveRecord("moderation", id, new
     {
         state = States[_state],
         incidentTag = Guid.NewGuid().ToString("n"),

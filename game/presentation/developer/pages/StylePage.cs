@@ -12,9 +12,9 @@ internal sealed class StylePage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Over the running farm");
-        yield return Ui.Actions(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => Show(page.Show))))]);
+        yield return Ui.Buttons(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => Show(page.Show))))]);
         yield return Ui.Heading("Over the waiting farm");
-        yield return Ui.Actions(1, ("Practice cover", SimulatorOverlay.Open));
+        yield return Ui.Buttons(1, ("Practice cover", SimulatorOverlay.Open));
     }
 
     private static void Show(Action page)

@@ -6,10 +6,10 @@ namespace Vrelworks.Orchado;
 /// <summary>Formats JSON for display.</summary>
 internal static class ReadableJson
 {
-    private const int Longest = 6000;
+    private const int MaxLength = 6000;
 
     /// <summary>Indents the JSON in the last line of a text, and truncates texts that are too long to read.</summary>
-    public static string Of(string text)
+    public static string Format(string text)
     {
         var start = text.LastIndexOf('\n') + 1;
         if (start < text.Length && text[start] is '{' or '[')
@@ -24,6 +24,6 @@ internal static class ReadableJson
             }
         }
 
-        return text.Length > Longest ? text[..Longest] + "\n..." : text;
+        return text.Length > MaxLength ? text[..MaxLength] + "\n..." : text;
     }
 }

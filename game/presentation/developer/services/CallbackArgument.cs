@@ -8,14 +8,14 @@ internal sealed class CallbackArgument(string name, Type type) : Argument(name)
 {
     public override bool IsEmpty => true;
 
-    public static bool Fits(Type type) => typeof(Delegate).IsAssignableFrom(type);
+    public static bool IsCallback(Type type) => typeof(Delegate).IsAssignableFrom(type);
 
     public override object? Read() => null;
 
     public override IEnumerable<SceneObject?> Build() => [];
 
     /// <summary>Creates a callback of the required type that passes its arguments on as the result.</summary>
-    public Delegate Answering(TaskCompletionSource<object?> end)
+    public Delegate CreateCallback(TaskCompletionSource<object?> end)
     {
         var values = type.GetMethod("Invoke")!.GetParameters().Select(static value => Expression.Parameter(value.ParameterType, value.Name)).ToArray();
         var answer = (object?[] given) => end.TrySetResult(Name.StartsWith("error", StringComparison.OrdinalIgnoreCase)

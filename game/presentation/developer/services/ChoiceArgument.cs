@@ -3,17 +3,17 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>A value that is selected from a list.</summary>
-internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int chosen) : Argument(name)
+internal sealed class ChoiceArgument(string name, (string Name, object? Value)[] choices, int selectedIndex) : Argument(name)
 {
-    private int _chosen = chosen;
+    private int _selectedIndex = selectedIndex;
 
     /// <summary>Always true, because a list always has a selection, even if the developer has not chosen anything.</summary>
     public override bool IsEmpty => true;
 
-    public override object? Read() => choices[_chosen].Value;
+    public override object? Read() => choices[_selectedIndex].Value;
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Setting(Name, [.. choices.Select(static choice => choice.Name)], _chosen, number => _chosen = number);
+        yield return Ui.Setting(Name, [.. choices.Select(static choice => choice.Name)], _selectedIndex, number => _selectedIndex = number);
     }
 }

@@ -25,29 +25,29 @@ internal static class ServiceTable
         ServiceLocator.Instance.HasService<IQdkService>() ? ServiceLocator.Instance.GetService<IQdkService>().Qdk : null;
 
     /// <summary>The services of the publisher.</summary>
-    public static IReadOnlyList<ServiceRow> Publisher { get; } =
+    public static IReadOnlyList<ServiceEntry> PublisherServices { get; } =
     [
         new("Identities", typeof(IdentityServiceBase)),
         new("Experiments", typeof(PallixServiceBase)),
         new("Messages", typeof(MessagingServiceBase)),
         new("Privacy pins", typeof(ComplianceServiceBase)),
-        new("Kept privacy pin", typeof(CompliancePinCacheBase)) { Answer = "pin" },
-        new("Sign-in", typeof(V2.AuthenticationFlowBase)) { AnswersAtOnce = true, AsksPlayer = true },
-        new("Older sign-in", typeof(AuthenticationFlowBase)) { AnswersAtOnce = true, AsksPlayer = true },
-        new("Change of road", typeof(V2.MigrationFlowBase)) { AsksPlayer = true },
-        new("Older change of road", typeof(MigrationFlowBase)) { AsksPlayer = true },
-        new("Sign-in by token", typeof(JwtLoginProviderBase)) { AnswersAtOnce = true },
+        new("Kept privacy pin", typeof(CompliancePinCacheBase)) { ResultName = "pin" },
+        new("Sign-in", typeof(V2.AuthenticationFlowBase)) { ListsSynchronousMethods = true, ShowsDialogs = true },
+        new("Older sign-in", typeof(AuthenticationFlowBase)) { ListsSynchronousMethods = true, ShowsDialogs = true },
+        new("Change of road", typeof(V2.MigrationFlowBase)) { ShowsDialogs = true },
+        new("Older change of road", typeof(MigrationFlowBase)) { ShowsDialogs = true },
+        new("Sign-in by token", typeof(JwtLoginProviderBase)) { ListsSynchronousMethods = true },
         new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
-        new("Tracking in batches", typeof(BatchedTrackServiceBase)) { AnswersAtOnce = true },
-        new("Tracking at once", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), AnswersAtOnce = true },
+        new("Tracking in batches", typeof(BatchedTrackServiceBase)) { ListsSynchronousMethods = true },
+        new("Tracking at once", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), ListsSynchronousMethods = true },
     ];
 
     /// <summary>
     /// The studio's services, many of which wrap those of the publisher. Services that the game does not need start on their first call.
     /// </summary>
-    public static IReadOnlyList<ServiceRow> Studio { get; } =
+    public static IReadOnlyList<ServiceEntry> StudioServices { get; } =
     [
-        new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, Answer = "qid" },
+        new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, ResultName = "qid" },
         new("Tokens, products", typeof(QH4ProxyService)) { Find = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService> },
         new("Direct sales", typeof(ICatalogService), "GetCatalog") { Find = ServiceUtils.LoadDependency<ICatalogService, CatalogService> },
         new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
@@ -56,15 +56,15 @@ internal static class ServiceTable
         new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
-        new("Kept values", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, AnswersInCallbacks = true },
-        new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, AnswersInCallbacks = true },
-        new("Codes, gifts", typeof(ICRMService)) { Find = ServiceUtils.LoadDependency<ICRMService, CRMService>, AnswersInCallbacks = true },
+        new("Kept values", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, ListsCallbackMethods = true },
+        new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, ListsCallbackMethods = true },
+        new("Codes, gifts", typeof(ICRMService)) { Find = ServiceUtils.LoadDependency<ICRMService, CRMService>, ListsCallbackMethods = true },
         new("Address, time", typeof(IInstrumentsService))
         {
             Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,
-            AnswersInCallbacks = true,
+            ListsCallbackMethods = true,
         },
-        new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), AnswersAtOnce = true },
+        new("Currencies", typeof(ICountryCodeProvider)) { Find = static () => new CountryCodeProvider(), ListsSynchronousMethods = true },
     ];
 
     /// <summary>The initial values of input fields, by parameter name.</summary>
@@ -117,13 +117,13 @@ internal static class ServiceTable
     };
 
     /// <summary>The concrete types that are created for parameters of an abstract type with several subclasses.</summary>
-    public static IReadOnlyDictionary<Type, Type> Kinds { get; } = new Dictionary<Type, Type>
+    public static IReadOnlyDictionary<Type, Type> ConcreteTypes { get; } = new Dictionary<Type, Type>
     {
         [typeof(QTrackEvent)] = typeof(QTrackCount),
     };
 
     /// <summary>Parameters whose value an earlier call has returned, with the type and member that contained the value.</summary>
-    public static IReadOnlyDictionary<string, string> Sources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
+    public static IReadOnlyDictionary<string, string> ResultSources { get; } = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase)
     {
         ["jwt"] = "QisToken.Token",
         ["tokenValue"] = "QisToken.Token",
@@ -138,27 +138,27 @@ internal static class ServiceTable
 }
 
 /// <summary>A service in the developer console.</summary>
-/// <param name="Beginnings">
+/// <param name="OperationPrefixes">
 /// The prefixes of the operations that are listed. If there are none, all asynchronous operations are listed.
 /// </param>
-internal sealed record ServiceRow(string Name, Type Type, params string[] Beginnings)
+internal sealed record ServiceEntry(string Name, Type Type, params string[] OperationPrefixes)
 {
     /// <summary>The name under which a result is stored if it is a single value.</summary>
-    public string Answer { get; init; } = "";
+    public string ResultName { get; init; } = "";
 
     /// <summary>Whether synchronous methods are listed too.</summary>
-    public bool AnswersAtOnce { get; init; }
+    public bool ListsSynchronousMethods { get; init; }
 
     /// <summary>Whether methods that return their result in a callback are listed too.</summary>
-    public bool AnswersInCallbacks { get; init; }
+    public bool ListsCallbackMethods { get; init; }
 
     /// <summary>Whether operations may show dialogs to the player. The console is closed meanwhile.</summary>
-    public bool AsksPlayer { get; init; }
+    public bool ShowsDialogs { get; init; }
 
     /// <summary>Returns the service, or null if it is not running. By default, it comes from the publisher's container.</summary>
     public Func<object?> Find { get; init; } = () => ServiceTable.Container?.Get(Type);
 
     /// <summary>Returns whether the operation is listed.</summary>
-    public bool Offers(string operation) =>
-        Beginnings.Length == 0 || Beginnings.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
+    public bool Lists(string operation) =>
+        OperationPrefixes.Length == 0 || OperationPrefixes.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
 }

@@ -10,7 +10,7 @@ public static class EntityViews
         /// <summary>
         /// Returns the entity's view, or null if it has no view of this type. A new item has no view in the frame in which it is created.
         /// </summary>
-        public T? ViewAs<T>()
+        public T? FindView<T>()
             where T : class, IViewController => entity.hasView ? entity.view.controller as T : null;
 
         /// <summary>

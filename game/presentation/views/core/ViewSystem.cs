@@ -11,7 +11,7 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
     private SceneObject container = null!;
     private Pool pool = null!;
     private Group loadedGroup = null!;
-    private bool _hasFarm;
+    private bool _isFarmShown;
 
     public Matcher Trigger => GameMatcher.Prefab;
 
@@ -28,16 +28,16 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
     {
         foreach (var entity in entities)
         {
-            Show(entity);
+            CreateView(entity);
 
             // The items of a loaded farm appear at once. Only items that are added later pop up.
-            if (!_hasFarm)
+            if (!_isFarmShown)
             {
-                entity.ViewAs<ItemViewController>()?.Arrive();
+                entity.FindView<ItemViewController>()?.SkipCreateAnimation();
             }
         }
 
-        _hasFarm = true;
+        _isFarmShown = true;
     }
 
     private static void OnViewRemoved(Entity entity, int index, IComponent component)
@@ -51,7 +51,7 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         }
     }
 
-    private void Show(Entity entity)
+    private void CreateView(Entity entity)
     {
         if (ObjectPool.GetInstance().GetObject(entity.prefab.name) is not { } view)
         {

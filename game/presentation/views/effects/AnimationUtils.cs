@@ -8,21 +8,21 @@ namespace Vrelworks.Orchado;
 /// <summary>Visual effects for harvests and rewards.</summary>
 public static class AnimationUtils
 {
-    private const float Interval = 0.1f;
-    private const int MostCoins = 10;
-    private const int MostProducts = 10;
-    private const int GoldForACoin = 5;
-    private const float LargestCoin = 2.2f;
+    private const float LaunchInterval = 0.1f;
+    private const int MaxCoins = 10;
+    private const int MaxProducts = 10;
+    private const int GoldPerCoin = 5;
+    private const float MaxCoinScale = 2.2f;
 
     /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
-    private const float CoinInPurse = 50;
+    private const float CoinIconOffset = 50;
 
     /// <summary>Starts an effect slightly above its item, where the customers do not hide it.</summary>
-    private static readonly Vector3 BeforeItem = new(0, 0.3f, 0);
-    private static readonly Vector3 BelowCamera = new(0, -4, 0);
+    private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
+    private static readonly Vector3 CelebrationOffset = new(0, -4, 0);
 
     /// <summary>The gold display, or null if it does not exist yet.</summary>
-    public static FeedbackAnimation? Purse => PartOf("purse")?.Get<FeedbackAnimation>();
+    public static FeedbackAnimation? GoldCounter => FindTutorialTarget("purse")?.Get<FeedbackAnimation>();
 
     /// <summary>Returns the colour of sparkles, from white at 0 to warm yellow at 1.</summary>
     public static Color GetParticleColor(float lerpAmount)
@@ -58,7 +58,7 @@ public static class AnimationUtils
         var multiplier = ProductUtils.CurrentHarvestMultiplier();
         if (multiplier > 1 && !entity.isDestroy)
         {
-            CreateEffect(entity, multiplier >= 4 ? "x4FX" : "x2FX", BeforeItem);
+            CreateEffect(entity, multiplier >= 4 ? "x4FX" : "x2FX", MultiplierOffset);
         }
     }
 
@@ -68,12 +68,12 @@ public static class AnimationUtils
     public static void CreateProductCollectionAnimation(Entity entity, string id, int amount)
     {
         var start = entity.viewPosition;
-        SendProducts(id, Math.Min(amount, MostProducts), (product, direction) => CollectProductAnimation(product, start, direction));
+        LaunchProducts(id, Math.Min(amount, MaxProducts), (product, direction) => CollectProductAnimation(product, start, direction));
     }
 
     /// <summary>Shows a seed that flies to a tile outside the view, so that the player sees where it went.</summary>
-    public static void CreateSowingAnimation(string id, Vector3 start, Vector3 field) =>
-        SendProducts(id, 1, (seed, direction) => FlyProduct(seed, start, direction, () => field));
+    public static void CreateSowingAnimation(string id, Vector3 start, Vector3 target) =>
+        LaunchProducts(id, 1, (seed, direction) => StartProductFlight(seed, start, direction, () => target));
 
     /// <summary>Shows dust and stars where an item has arrived on the board.</summary>
     public static void CreateArrivalEffect(Entity entity)
@@ -86,48 +86,48 @@ public static class AnimationUtils
     public static void Celebrate()
     {
         GameServices.PlayEffect("fanfare");
-        var start = Camera.Main.Object.Position + (BelowCamera * FarmCamera.Scale);
+        var start = Camera.Main.Object.Position + (CelebrationOffset * FarmCamera.Scale);
         Pools.sharedInstance.game!.CreateEntity().AddPosition(start with { Z = 0 }).AddPrefab("Celebration").IsParticle(true);
     }
 
     /// <summary>Shows coins that fly to the gold display. Greater amounts show more and larger coins.</summary>
-    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Send(
+    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Launch(
         "Coin",
-        amount < 1 ? 0 : Math.Min((amount / GoldForACoin) + 1, MostCoins),
-        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, SizeOfCoins(amount)));
+        amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins),
+        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
-        FlyProduct(sceneObject, startPosition, curveDirection, FindStorage);
+        StartProductFlight(sceneObject, startPosition, curveDirection, GetStoragePosition);
 
     public static void CollectCoinAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection, float size = 1)
     {
         sceneObject.SetActive(true);
-        Flight.Swell(sceneObject, 1.1f * size, 1.6f * size, size);
-        Flight.Begin(sceneObject, startPosition, curveDirection, FindPurse, () =>
+        FlightAnimation.AnimateScale(sceneObject, 1.1f * size, 1.6f * size, size);
+        FlightAnimation.Start(sceneObject, startPosition, curveDirection, GetCoinIconPosition, () =>
         {
             GameServices.PlayEffect("goldgained");
-            Purse?.PlayReceived();
+            GoldCounter?.PlayReceived();
             ObjectPool.GetInstance().ReturnObject(sceneObject);
         });
     }
 
     /// <summary>Returns the scale of the coins: 1 for up to 1,000 gold, and 2 for a million.</summary>
-    private static float SizeOfCoins(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, LargestCoin);
+    private static float GetCoinScale(int amount) => Math.Clamp(MathF.Log10(Math.Max(1, amount)) / 3, 1, MaxCoinScale);
 
-    private static Entity CreateEffect(Entity entity, string pool, Vector3 away) =>
-        entity.Pool.CreateEntity().AddPosition(entity.position.value + away).AddPrefab(pool).IsParticle(true);
+    private static Entity CreateEffect(Entity entity, string pool, Vector3 offset) =>
+        entity.Pool.CreateEntity().AddPosition(entity.position.value + offset).AddPrefab(pool).IsParticle(true);
 
-    private static void FlyProduct(SceneObject product, Vector3 start, int direction, Func<Vector3> goal)
+    private static void StartProductFlight(SceneObject product, Vector3 start, int direction, Func<Vector3> getTarget)
     {
         product.SetActive(true);
-        Flight.Swell(product, 0.7f, 1.6f, 0.8f);
-        Flight.Begin(product, start, direction, goal, () => ObjectPool.GetInstance().ReturnObject(product));
+        FlightAnimation.AnimateScale(product, 0.7f, 1.6f, 0.8f);
+        FlightAnimation.Start(product, start, direction, getTarget, () => ObjectPool.GetInstance().ReturnObject(product));
     }
 
-    private static void SendProducts(string id, int count, Action<SceneObject, int> fly)
+    private static void LaunchProducts(string id, int count, Action<SceneObject, int> fly)
     {
         var picture = ProductVisualFactory.Instance.GetProductImage(id);
-        Send("Fruit", count, (product, direction) =>
+        Launch("Fruit", count, (product, direction) =>
         {
             product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
             fly(product, direction);
@@ -135,12 +135,12 @@ public static class AnimationUtils
     }
 
     /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
-    private static void Send(string pool, int count, Action<SceneObject, int> fly)
+    private static void Launch(string pool, int count, Action<SceneObject, int> fly)
     {
         var direction = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
         {
-            Util.DelayedCall(i * Interval, () =>
+            Util.DelayedCall(i * LaunchInterval, () =>
             {
                 if (ObjectPool.GetInstance().GetObject(pool) is { } flying)
                 {
@@ -150,18 +150,18 @@ public static class AnimationUtils
         }
     }
 
-    private static SceneObject? PartOf(string name) =>
+    private static SceneObject? FindTutorialTarget(string name) =>
         ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part ? part : null;
 
     /// <summary>Returns the position of the coin icon in the gold display, or its expected position if there is no display yet.</summary>
-    private static Vector3 FindPurse() => Purse?.Object is { } purse && purse.Get<Rectangle>() is { } area
-        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinInPurse, area.Area.Center.Y), purse.WorldMatrix), 0)
+    private static Vector3 GetCoinIconPosition() => GoldCounter?.Object is { } purse && purse.Get<Rectangle>() is { } area
+        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinIconOffset, area.Area.Center.Y), purse.WorldMatrix), 0)
         : InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
 
     /// <summary>Returns the centre of the storage button, or its expected position if there is no button yet.</summary>
-    private static Vector3 FindStorage()
+    private static Vector3 GetStoragePosition()
     {
-        var button = PartOf("storageButton");
+        var button = FindTutorialTarget("storageButton");
         return button?.Get<Rectangle>() is { } area
             ? new Vector3(Vector2.Transform(area.Area.Center, button!.WorldMatrix), 0)
             : InputUtils.ScreenToWorld(new Vector2(90, 140));

@@ -8,26 +8,26 @@ namespace Vrelworks.Orchado;
 public sealed class FloatingTextManager : Component
 {
     public const string DEFAULT_FONT_NAME = "Arial.ttf";
-    private const float Interval = 1;
-    private static readonly Color Outline = Color.Parse("#7a4a2b");
-    private const float ReadingSeconds = 1.8f;
-    private const float AnnouncementSeconds = 3.5f;
-    private const float FadeSeconds = 0.3f;
-    private const float FromEdge = 12;
-    private static readonly BoxStyle Paper = Styles.Card with { Padding = new Insets(28, 20, 28, 16) };
-    private static SceneObject? _saying;
+    private const float RepeatInterval = 1;
+    private static readonly Color TextOutline = Color.Parse("#7a4a2b");
+    private const float MessageDuration = 1.8f;
+    private const float AnnouncementDuration = 3.5f;
+    private const float FadeDuration = 0.3f;
+    private const float EdgeMargin = 12;
+    private static readonly BoxStyle MessageStyle = Styles.Card with { Padding = new Insets(28, 20, 28, 16) };
+    private static SceneObject? _message;
     private static bool continuous;
     private static float timer;
     private static string _textToShow = "";
     private static Vector3 _popupPosition;
 
     /// <summary>A message that is shown as soon as the menu for a discovered item has closed, or null.</summary>
-    private static (Vector3 Place, string Text)? _later;
+    private static (Vector3 Place, string Text)? _pendingMessage;
 
     static FloatingTextManager()
     {
-        Forget();
-        ProcessState.OnReset(Forget);
+        ResetState();
+        ProcessState.OnReset(ResetState);
     }
 
     /// <summary>The name of the default font, or null for <see cref="DEFAULT_FONT_NAME"/>.</summary>
@@ -47,7 +47,7 @@ public sealed class FloatingTextManager : Component
     /// <summary>The canvas that contains the texts.</summary>
     public static SceneObject? CANVAS_TRANSFORM { get; private set; }
 
-    private static bool IsHidden => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
+    private static bool IsCoveredByMenu => Main.GetInstance().menuManager.activeMenu?.type == MenuType.ItemDiscovered;
 
     public Color editorColor { get; set; } = Color.White;
 
@@ -83,7 +83,7 @@ public sealed class FloatingTextManager : Component
         {
             Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME,
             IsBold = true,
-            OutlineColor = Outline,
+            OutlineColor = TextOutline,
             OutlineWidth = 5,
         };
         var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", look).Named("tempTextGC").Size(size.X, size.Y)
@@ -99,33 +99,33 @@ public sealed class FloatingTextManager : Component
     }
 
     /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>
-    public static void SayOver(Vector3 place, string text)
+    public static void ShowAbove(Vector3 position, string text)
     {
-        if (IsHidden)
+        if (IsCoveredByMenu)
         {
-            _later = (place, text);
+            _pendingMessage = (position, text);
         }
         else if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
         {
-            var above = canvas.WorldToCanvas(place + Vector3.UnitY);
-            var edge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, place.Y, place.Z));
-            Say(new Vector3(above.X, above.Y, 0), text, ReadingSeconds, edge.X);
+            var above = canvas.WorldToCanvas(position + Vector3.UnitY);
+            var edge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, position.Y, position.Z));
+            ShowMessage(new Vector3(above.X, above.Y, 0), text, MessageDuration, edge.X);
         }
     }
 
     /// <summary>Shows a message in the middle of the view. Replaces the previous message.</summary>
-    public static void Announce(string text) => Say(DEFAULT_POSITION, text, AnnouncementSeconds);
+    public static void ShowAnnouncement(string text) => ShowMessage(DEFAULT_POSITION, text, AnnouncementDuration);
 
     /// <param name="edge">The maximum distance that the message may extend to either side of the middle.</param>
-    private static void Say(Vector3 place, string text, float seconds, float edge = float.PositiveInfinity)
+    private static void ShowMessage(Vector3 place, string text, float seconds, float edge = float.PositiveInfinity)
     {
-        _saying?.Destroy();
-        var saying = Ui.Box("saying", Paper).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
+        _message?.Destroy();
+        var saying = Ui.Box("saying", MessageStyle).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
             .Children(Ui.Text(text, Styles.Body with { IsBold = true }).StoreIn(out Label words)).AddToScene(CANVAS_TRANSFORM);
-        var room = MathF.Max(0, edge - (words.GetCaretPosition(text.Length) / 2) - Paper.Padding.Left - FromEdge);
+        var room = MathF.Max(0, edge - (words.GetCaretPosition(text.Length) / 2) - MessageStyle.Padding.Left - EdgeMargin);
         saying.LocalPosition = place with { X = Math.Clamp(place.X, -room, room) };
-        Tweens.Value(1, 0, FadeSeconds, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).WithDelay(seconds).OnComplete(saying.Destroy);
-        _saying = saying;
+        Tweens.Value(1, 0, FadeDuration, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).WithDelay(seconds).OnComplete(saying.Destroy);
+        _message = saying;
     }
 
     /// <summary>Shows a text again every second until <see cref="StopFloatingText"/> is called.</summary>
@@ -148,10 +148,10 @@ public sealed class FloatingTextManager : Component
 
     protected override void OnUpdate()
     {
-        if (_later is var (place, text) && !IsHidden)
+        if (_pendingMessage is var (place, text) && !IsCoveredByMenu)
         {
-            _later = null;
-            SayOver(place, text);
+            _pendingMessage = null;
+            ShowAbove(place, text);
         }
 
         if (!continuous)
@@ -160,17 +160,17 @@ public sealed class FloatingTextManager : Component
         }
 
         timer += Time.DeltaTime;
-        if (timer >= Interval)
+        if (timer >= RepeatInterval)
         {
             CreateFloatingText(_textToShow, _popupPosition, translation: 8, scaleFactor: 3);
-            timer -= Interval;
+            timer -= RepeatInterval;
         }
     }
 
-    private static void Forget()
+    private static void ResetState()
     {
         StopFloatingText();
-        (DEFAULT_FONT, CANVAS_TRANSFORM, _saying, _later) = (null, null, null, null);
+        (DEFAULT_FONT, CANVAS_TRANSFORM, _message, _pendingMessage) = (null, null, null, null);
         (DEFAULT_COLOR, DEFAULT_FONT_SIZE, DEFAULT_RECT_SIZE) = (Color.White, 50, new Vector2(100));
         (DEFAULT_POSITION, DEFAULT_TRANSLATION) = (Vector3.Zero, 0);
     }

@@ -8,17 +8,17 @@ public sealed record PenVisualData(string id, Sprite penBase, Sprite penFront, S
 /// <summary>Provides the sprites of animal pens.</summary>
 public sealed class AnimalVisualFactory : VisualFactory<AnimalVisualFactory>
 {
-    public PenVisualData[] penVisuals { get; } = [.. PictureShelf.Ids("animals/", "-pen", first: "cow").Select(Read)];
+    public PenVisualData[] penVisuals { get; } = [.. SpriteCatalog.FindIds("animals/", "-pen", first: "cow").Select(LoadVisual)];
 
-    public PenVisualData GetFence(string id) => penVisuals.Of(id);
+    public PenVisualData GetFence(string id) => penVisuals.GetOrFirst(id);
 
     /// <summary>Returns a single sprite of the pen with its animals.</summary>
     public Sprite GetPreviewSprite(string id, int level) =>
         penVisuals.Find(id) is { } visual ? visual.previewSprites[level - 1] : penVisuals[0].previewSprites[0];
 
-    private static PenVisualData Read(string id)
+    private static PenVisualData LoadVisual(string id)
     {
         var path = $"animals/{id}-pen";
-        return new(id, Ui.GetSprite(path), Ui.GetSprite($"{path}-front"), PictureShelf.Levels(path));
+        return new(id, Ui.GetSprite(path), Ui.GetSprite($"{path}-front"), SpriteCatalog.GetLevelSprites(path));
     }
 }

@@ -8,7 +8,7 @@ public sealed record CropVisualData(string id, Sprite[] trees, Sprite? level2See
 /// <summary>Provides the sprites of crops, including unidentified crops.</summary>
 public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
 {
-    public CropVisualData[] itemVisuals { get; } = [.. PictureShelf.Ids("crops/", "-1", first: "tomato").Select(Read)];
+    public CropVisualData[] itemVisuals { get; } = [.. SpriteCatalog.FindIds("crops/", "-1", first: "tomato").Select(LoadVisual)];
 
     public Sprite GetCropImage(string id, int level, bool hasSeedBoost)
     {
@@ -20,11 +20,11 @@ public sealed class CropVisualFactory : VisualFactory<CropVisualFactory>
     /// Returns the sprite for the black silhouette of a plant that the player has not discovered yet. The highest level uses a different
     /// sprite, because its glow would become a grey cloud.
     /// </summary>
-    public Sprite GetShape(string id, int level) =>
-        level == itemVisuals.Of(id).trees.Length ? Resources.FindSprite("crops/crowned")! : GetCropImage(id, level, false);
+    public Sprite GetSilhouetteSprite(string id, int level) =>
+        level == itemVisuals.GetOrFirst(id).trees.Length ? Resources.FindSprite("crops/crowned")! : GetCropImage(id, level, false);
 
-    public Sprite? GetFruitImage(string id) => itemVisuals.Of(id).fruit;
+    public Sprite? GetFruitImage(string id) => itemVisuals.GetOrFirst(id).fruit;
 
-    private static CropVisualData Read(string id) =>
-        new(id, PictureShelf.Levels($"crops/{id}"), Resources.FindSprite($"crops/{id}-1-boosted"), Resources.FindSprite($"fruits/{id}"));
+    private static CropVisualData LoadVisual(string id) =>
+        new(id, SpriteCatalog.GetLevelSprites($"crops/{id}"), Resources.FindSprite($"crops/{id}-1-boosted"), Resources.FindSprite($"fruits/{id}"));
 }

@@ -10,7 +10,7 @@ public sealed class DecorationVisualFactory : VisualFactory<DecorationVisualFact
     private const string Folder = "decorations/";
 
     public DecorationVisualData[] decorationVisuals { get; } =
-        [.. PictureShelf.Ids(Folder, "", first: "scarecrow").Select(static id => new DecorationVisualData(id, Ui.GetSprite(Folder + id)))];
+        [.. SpriteCatalog.FindIds(Folder, "", first: "scarecrow").Select(static id => new DecorationVisualData(id, Ui.GetSprite(Folder + id)))];
 
-    public Sprite GetDecorationSprite(string id) => decorationVisuals.Of(id).sprite;
+    public Sprite GetDecorationSprite(string id) => decorationVisuals.GetOrFirst(id).sprite;
 }

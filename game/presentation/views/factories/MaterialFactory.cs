@@ -9,5 +9,5 @@ public sealed class MaterialFactory : VisualFactory<MaterialFactory>
 {
     public MaterialData[] materials { get; } = [new("default", Material.Default), new("greyscale", Material.Greyscale)];
 
-    public Material GetMaterial(string id) => materials.Of(id).material;
+    public Material GetMaterial(string id) => materials.GetOrFirst(id).material;
 }

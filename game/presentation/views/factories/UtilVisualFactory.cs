@@ -10,7 +10,7 @@ public sealed class UtilVisualFactory : VisualFactory<UtilVisualFactory>
     private const string Folder = "ui/";
 
     public UtilVisualData[] visuals { get; } =
-        [.. PictureShelf.Ids(Folder, "", first: "collectX1").Select(static id => new UtilVisualData(id, Ui.GetSprite(Folder + id)))];
+        [.. SpriteCatalog.FindIds(Folder, "", first: "collectX1").Select(static id => new UtilVisualData(id, Ui.GetSprite(Folder + id)))];
 
-    public Sprite GetSprite(string id) => visuals.Of(id).sprite;
+    public Sprite GetSprite(string id) => visuals.GetOrFirst(id).sprite;
 }

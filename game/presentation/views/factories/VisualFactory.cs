@@ -21,10 +21,10 @@ public interface IVisualData
     string id { get; }
 }
 
-internal static class VisualEntries
+internal static class VisualDataExtensions
 {
     /// <summary>Returns the entry with this ID, or the first entry if the ID is unknown.</summary>
-    public static T Of<T>(this T[] entries, string id)
+    public static T GetOrFirst<T>(this T[] entries, string id)
         where T : class, IVisualData => entries.Find(id) ?? entries[0];
 
     public static T? Find<T>(this T[] entries, string id)

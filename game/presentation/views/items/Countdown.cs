@@ -5,16 +5,16 @@ namespace Vrelworks.Orchado;
 /// <summary>Shows a remaining time in a label. The text is created again only when the number of seconds changes.</summary>
 internal struct Countdown()
 {
-    private int _shown = -1;
+    private int _shownSeconds = -1;
 
     public void Show(WorldLabel label, float seconds)
     {
         // Rounded like the time in the menus, so that both show the same time.
         var left = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
         var whole = (int)left.TotalSeconds;
-        if (whole != _shown)
+        if (whole != _shownSeconds)
         {
-            _shown = whole;
+            _shownSeconds = whole;
             label.Text = UiUtils.FormatTime(left);
         }
     }

@@ -4,17 +4,17 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Displays a crop. It sparkles while it has fruit, and sways when it is full.</summary>
-public sealed class CropViewController : PictureViewController
+public sealed class CropViewController : SpriteViewController
 {
     private bool isAnimating;
-    private int _shownFruit;
+    private int _shownFruitAmount;
 
     /// <summary>The sparkles that are shown while fruit can be harvested.</summary>
     public SceneObject readyParticle = null!;
 
     public override void Show(bool animated)
     {
-        _shownFruit = entity.crop.data.fruitAmount;
+        _shownFruitAmount = entity.crop.data.fruitAmount;
         base.Show(animated);
     }
 
@@ -49,22 +49,22 @@ public sealed class CropViewController : PictureViewController
         }
     }));
 
-    public void UpgradeAnimation() => Swell(1.8f, 0.1f);
+    public void UpgradeAnimation() => Pulse(1.8f, 0.1f);
 
     /// <summary>Shows the name of a crop that has just been identified.</summary>
-    public void TellWhatItIs()
+    public void ShowCropName()
     {
         AnimationUtils.CreateArrivalEffect(entity);
         if (CameraInputController.IsInView(entity.viewPosition))
         {
-            FloatingTextManager.SayOver(entity.viewPosition, $"{CapitalizedTextBinding.Capitalize(entity.crop.data.id)}!");
+            FloatingTextManager.ShowAbove(entity.viewPosition, $"{CapitalizedTextBinding.Capitalize(entity.crop.data.id)}!");
         }
     }
 
     public override void Reset()
     {
         base.Reset();
-        StandStill();
+        StopSwaying();
     }
 
     private void ShowPlant(CropGridData crop, bool isFull)
@@ -72,7 +72,7 @@ public sealed class CropViewController : PictureViewController
         visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.id, crop.level, isFull && crop.hasSeedBoost);
         if (!isFull)
         {
-            StandStill();
+            StopSwaying();
         }
         else if (!isAnimating)
         {
@@ -85,13 +85,13 @@ public sealed class CropViewController : PictureViewController
     private void ShowFruit(int amount, int capacity)
     {
         readyParticle.SetActive(amount > 0);
-        readyParticle.Get<ParticleSystem>()!.ShowFullness(capacity > 0 ? amount / (float)capacity : 0);
-        if (_shownFruit > 0 != amount > 0)
+        readyParticle.Get<ParticleSystem>()!.SetFullness(capacity > 0 ? amount / (float)capacity : 0);
+        if (_shownFruitAmount > 0 != amount > 0)
         {
-            body.Press(0.2f);
+            body.Squash(0.2f);
         }
 
-        _shownFruit = amount;
+        _shownFruitAmount = amount;
     }
 
     private Tween Sway(float scale, float degrees)
@@ -104,7 +104,7 @@ public sealed class CropViewController : PictureViewController
         }).WithEase(Ease.InOutSine);
     }
 
-    private void StandStill()
+    private void StopSwaying()
     {
         Tweens.Cancel(visual.Object);
         isAnimating = false;

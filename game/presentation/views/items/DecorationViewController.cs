@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Vrelworks.Orchado;
 
 /// <summary>Displays a decoration.</summary>
-public sealed class DecorationViewController : PictureViewController
+public sealed class DecorationViewController : SpriteViewController
 {
     public override void UpdateVisual()
     {

@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 public sealed class GridViewController : ViewController
 {
     /// <summary>The width of the land beside the outermost tiles, and its height above and below them.</summary>
-    private static readonly Vector2 Margin = new(1.1f, 0.75f);
+    private static readonly Vector2 IslandMargin = new(1.1f, 0.75f);
 
     public SceneObject LockedVisual = null!;
 
@@ -32,16 +32,16 @@ public sealed class GridViewController : ViewController
         var isLeft = board.gridCenter.X < 0;
         UnlockedVisual.GetChild(0).SetActive(isLeft);
         UnlockedVisual.GetChild(1).SetActive(!isLeft);
-        FitTo(board);
+        FitToBoard(board);
     }
 
-    private void FitTo(GridConfigComponent board)
+    private void FitToBoard(GridConfigComponent board)
     {
         var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         FarmCamera.Initialize();
         Object.Position = new Vector3(board.gridCenter, 0);
         UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
         UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
-        island.Size = size + (Margin * 2) + new Vector2(1);
+        island.Size = size + (IslandMargin * 2) + new Vector2(1);
     }
 }

@@ -9,14 +9,14 @@ namespace Vrelworks.Orchado;
 /// </summary>
 public abstract class ItemViewController : ViewController
 {
-    private const int OrdersOfARow = 10;
-    private Tween? _growing;
-    private MatchLight? _light;
+    private const int OrdersPerRow = 10;
+    private Tween? _scaleTween;
+    private MergeLight? _mergeLight;
     private bool _isHeld;
-    private bool _isFalling;
+    private bool _isDropped;
 
     /// <summary>The part of the item that moves when the item is pressed or dropped.</summary>
-    public Swing body = null!;
+    public SquashAnimation body = null!;
 
     /// <summary>The colour of dimmed items. It is light, so that the farm does not look dark while the player drags an item.</summary>
     public Color disabledColor = new(0.9f, 0.9f, 0.88f);
@@ -29,17 +29,17 @@ public abstract class ItemViewController : ViewController
         {
             var away = base.position - value;
             base.position = value;
-            if (_isFalling)
+            if (_isDropped)
             {
-                _isFalling = false;
-                body.FallFrom(away);
+                _isDropped = false;
+                body.DropFrom(away);
             }
         }
     }
 
     /// <summary>The first sorting order of the item's row, or null if the item is not on a board.</summary>
-    protected int? RowOrder =>
-        entity.gridElement is { gridEntity: { } board, origin: var origin } ? (board.gridConfig.gridSize.y - origin.y) * OrdersOfARow : null;
+    protected int? RowSortingOrder =>
+        entity.gridElement is { gridEntity: { } board, origin: var origin } ? (board.gridConfig.gridSize.y - origin.y) * OrdersPerRow : null;
 
     public override void Show(bool animated)
     {
@@ -47,38 +47,38 @@ public abstract class ItemViewController : ViewController
         CreateAnimation();
     }
 
-    private float FullSize => _isHeld ? SelectionSystem.SelectedScale : 1;
+    private float NormalScale => _isHeld ? SelectionSystem.SelectedScale : 1;
 
     /// <summary>Shows the item growing from nothing to its normal size, or to its larger size while the player holds it.</summary>
     public void CreateAnimation()
     {
         Object.LocalScale = Vector3.Zero;
-        Grow(FullSize, 0.2f).WithEase(Ease.OutBack);
+        ScaleTo(NormalScale, 0.2f).WithEase(Ease.OutBack);
     }
 
     /// <summary>Ends the animation of <see cref="CreateAnimation"/> at once.</summary>
-    public void Arrive()
+    public void SkipCreateAnimation()
     {
-        _growing?.Cancel();
-        Object.LocalScale = new Vector3(FullSize);
+        _scaleTween?.Cancel();
+        Object.LocalScale = new Vector3(NormalScale);
     }
 
     /// <summary>Presses the item down slightly, as feedback for a touch.</summary>
-    public void Answer() => body.Press(0.12f);
+    public void AnimateTouch() => body.Squash(0.12f);
 
     /// <summary>
     /// Shows or hides a light below the item. The light means that the item in the player's hand can merge with this item.
     /// </summary>
-    public void Invite(bool isMatch)
+    public void SetMergeHighlight(bool isMatch)
     {
         if (isMatch)
         {
-            _light ??= MatchLight.Below(Object);
-            _light.Cover(entity.gridElement.gridEntity!.gridConfig.tileSize * entity.gridElement.size);
-            body.Press(0.15f);
+            _mergeLight ??= MergeLight.CreateBelow(Object);
+            _mergeLight.SetTileSize(entity.gridElement.gridEntity!.gridConfig.tileSize * entity.gridElement.size);
+            body.Squash(0.15f);
         }
 
-        _light?.Object.SetActive(isMatch);
+        _mergeLight?.Object.SetActive(isMatch);
     }
 
     public override void MoveToSortingLayer(string layerName)
@@ -86,11 +86,11 @@ public abstract class ItemViewController : ViewController
         // The dark overlay of a tutorial must not cover the item in the player's hand.
         var isVeiled = layerName == SortingLayers.Foreground && Main.tutorialController is { isRunning: true };
         base.MoveToSortingLayer(isVeiled ? SortingLayers.Interface : layerName);
-        _isFalling = _isHeld && layerName == SortingLayers.Default;
+        _isDropped = _isHeld && layerName == SortingLayers.Default;
         _isHeld = layerName == SortingLayers.Foreground;
 
         // From now on, the selection sets the size of the item.
-        _growing?.Cancel();
+        _scaleTween?.Cancel();
         if (_isHeld)
         {
             body.Lift();
@@ -105,15 +105,15 @@ public abstract class ItemViewController : ViewController
             base.MoveToSortingLayer(SortingLayers.Default);
         }
 
-        body.Rest();
+        body.StopAndReset();
         Tweens.Cancel(Object);
-        _isHeld = _isFalling = false;
+        _isHeld = _isDropped = false;
         SetActiveColor(true);
-        Invite(false);
+        SetMergeHighlight(false);
     }
 
     /// <summary>Enlarges the item briefly, as a reward.</summary>
-    protected void Swell(float scale, float seconds) => Grow(scale, seconds).OnComplete(() => Grow(FullSize, seconds));
+    protected void Pulse(float scale, float seconds) => ScaleTo(scale, seconds).OnComplete(() => ScaleTo(NormalScale, seconds));
 
-    private Tween Grow(float scale, float seconds) => _growing = Tweens.Scale(Object, new Vector3(scale), seconds);
+    private Tween ScaleTo(float scale, float seconds) => _scaleTween = Tweens.Scale(Object, new Vector3(scale), seconds);
 }

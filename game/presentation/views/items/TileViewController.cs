@@ -6,13 +6,13 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays a tile: wilderness, a tile for sale with its price, or a tile that the player owns.</summary>
 public sealed class TileViewController : ViewController
 {
-    private const float Seconds = 0.15f;
-    private const float Offered = 1.1f;
+    private const float ScaleDuration = 0.15f;
+    private const float SelectedScale = 1.1f;
     private const float CoinWidth = 0.55f;
 
     /// <summary>The minimum price at which buying a tile is celebrated.</summary>
-    private const int Fortune = 100_000;
-    private bool _isForSale;
+    private const int CelebratedPrice = 100_000;
+    private bool _wasForSale;
 
     public SpriteRenderer visual = null!;
 
@@ -35,8 +35,8 @@ public sealed class TileViewController : ViewController
         var board = entity.tile.gridEntity.gridConfig;
         var area = Vector2.One + (board.spacing / board.tileSize);
         Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
-        _isForSale = false;
-        wilderness.Grow(entity.tile.position, ((board.gridSize.y - entity.tile.position.y) * 10) + 1);
+        _wasForSale = false;
+        wilderness.Show(entity.tile.position, ((board.gridSize.y - entity.tile.position.y) * 10) + 1);
         UpdateVisual();
     }
 
@@ -59,14 +59,14 @@ public sealed class TileViewController : ViewController
         wilderness.Object.SetActive(!isForSale && !tile.isBought);
         if (isForSale)
         {
-            Offer(tile);
+            ShowOffer(tile);
         }
         else if (tile.isBought)
         {
-            ShowField(isNew: _isForSale);
+            ShowOwnedTile(isNew: _wasForSale);
         }
 
-        _isForSale = isForSale;
+        _wasForSale = isForSale;
     }
 
     /// <summary>Shows a price with a coin before it, both centred together.</summary>
@@ -78,17 +78,17 @@ public sealed class TileViewController : ViewController
         label.Object.GetChild(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
     }
 
-    private void Offer(TileData tile)
+    private void ShowOffer(TileData tile)
     {
         var price = UiUtils.FormatGold(tile.price);
         Show(tilePriceInfoPriceText, price);
         Show(tapToBuyInfoPriceText, price);
         var factory = TileVisualFactory.Instance;
         visual.Sprite = tile.isSelected ? factory.GetTapToBuyVisual() : factory.GetLockedTileVisual();
-        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? Offered : 1), Seconds).WithEase(Ease.InQuad);
+        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? SelectedScale : 1), ScaleDuration).WithEase(Ease.InQuad);
     }
 
-    private void ShowField(bool isNew)
+    private void ShowOwnedTile(bool isNew)
     {
         var factory = TileVisualFactory.Instance;
         visual.Sprite = factory.GetTileImage(GameRandom.Range(0, factory.GetNumberOfTileImage()));
@@ -97,7 +97,7 @@ public sealed class TileViewController : ViewController
             visual.Object.LocalScale = new Vector3(0.7f);
             Tweens.Scale(visual.Object, Vector3.One, 0.25f).WithEase(Ease.OutBack);
             AnimationUtils.CreateArrivalEffect(entity);
-            if (entity.tile.data.price >= Fortune)
+            if (entity.tile.data.price >= CelebratedPrice)
             {
                 AnimationUtils.Celebrate();
             }

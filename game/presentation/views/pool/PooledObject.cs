@@ -58,19 +58,19 @@ public sealed partial class ObjectPool
                 return null;
             }
 
-            taken.Get<PooledObjectMonoExtension>()!.isResting = false;
+            taken.Get<PooledObjectMonoExtension>()!.isInPool = false;
             return taken;
         }
 
         /// <summary>Resets an object and returns it to the pool. Does nothing if the object is already in a pool.</summary>
         public void ReturnObject(SceneObject? sceneObject)
         {
-            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is { isResting: true })
+            if (!sceneObject.Exists() || sceneObject.Get<PooledObjectMonoExtension>() is { isInPool: true })
             {
                 return;
             }
 
-            Mark(sceneObject);
+            AssignToPool(sceneObject);
             if (sceneObject.Parent != parent)
             {
                 sceneObject.SetParent(parent);
@@ -84,11 +84,11 @@ public sealed partial class ObjectPool
         }
 
         /// <summary>Marks an object as unused and assigns it to this pool, even if it was created elsewhere.</summary>
-        private void Mark(SceneObject resting)
+        private void AssignToPool(SceneObject resting)
         {
             var marker = resting.GetOrAdd<PooledObjectMonoExtension>();
             marker.SetKey(key);
-            marker.isResting = true;
+            marker.isInPool = true;
         }
 
         private void Extend(Stack<SceneObject> stock, int count)
@@ -108,7 +108,7 @@ public sealed partial class ObjectPool
             {
                 var created = prefab?.Invoke() ?? throw new ArgumentException($"There is no template '{prefabPath}'.");
                 created.SetActive(false);
-                Mark(created);
+                AssignToPool(created);
                 created.SetParent(parent);
                 return created;
             }
@@ -127,7 +127,7 @@ public sealed class PooledObjectMonoExtension : Component
     public string objectKey { get; private set; } = "";
 
     /// <summary>Whether the object is currently unused and in its pool.</summary>
-    internal bool isResting { get; set; }
+    internal bool isInPool { get; set; }
 
     public void SetKey(string key) => objectKey = key;
 

@@ -8,17 +8,17 @@ internal static class Confetti
     private const int AboveMenus = 900;
 
     /// <summary>The number of UI units per world unit. Particles use world units.</summary>
-    private const float InterfaceUnits = 100;
+    private const float UiUnitsPerWorldUnit = 100;
 
-    public static SceneObject Build(float scale = InterfaceUnits) => WorldObject.Empty("confetti").Scaled(scale).Children(
-        Shower("particles/confetti-1", "#ff7466"),
-        Shower("particles/confetti-2", "#66bdf2"),
-        Shower("particles/confetti-3", "#fcdb52"),
-        Shower("particles/confetti-4", "#9fdb5c"),
-        Shower("particles/confetti-1", "#b79bff"),
-        Shower("particles/star", "#ffffff"));
+    public static SceneObject Build(float scale = UiUnitsPerWorldUnit) => WorldObject.Empty("confetti").Scaled(scale).Children(
+        BuildShower("particles/confetti-1", "#ff7466"),
+        BuildShower("particles/confetti-2", "#66bdf2"),
+        BuildShower("particles/confetti-3", "#fcdb52"),
+        BuildShower("particles/confetti-4", "#9fdb5c"),
+        BuildShower("particles/confetti-1", "#b79bff"),
+        BuildShower("particles/star", "#ffffff"));
 
-    private static WorldObjectBuilder Shower(string picture, string color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder BuildShower(string picture, string color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;

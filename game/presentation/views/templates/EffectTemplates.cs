@@ -15,7 +15,7 @@ internal static class EffectTemplates
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>A flash and a ring behind a merged plant, with stars around it.</summary>
-    public static SceneObject Merge() => Effect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
+    public static SceneObject Merge() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
         particles.SpreadAngle = 360;
@@ -25,15 +25,15 @@ internal static class EffectTemplates
         particles.RotationSpeed = new(-220, 220);
         particles.SizeOverLife = Shrinking;
     }).Children(
-        Flash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
-        Flash("particles/ring", 1.9f, 0.4f, Color.White),
-        Shower("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
+        BuildFlash("particles/burst", 1.5f, 0.35f, Color.Parse("#fff3a0")),
+        BuildFlash("particles/ring", 1.9f, 0.4f, Color.White),
+        BuildBurst("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
     /// <summary>Products that jump out of a harvested item, with leaves if the item is a plant.</summary>
     public static SceneObject Harvest()
     {
         var harvest = new HarvestViewController();
-        return Effect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
+        return BuildEffect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
         {
             particles.Burst = 5;
             particles.SpreadAngle = 110;
@@ -41,15 +41,15 @@ internal static class EffectTemplates
             particles.Gravity = 11;
             particles.Lifetime = new(0.5f, 0.75f);
             particles.RotationSpeed = new(-260, 260);
-        }).Children(Shower("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
+        }).Children(BuildBurst("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
     }
 
-    public static SceneObject Arrival() => Arrive("ArrivalFX", 1);
+    public static SceneObject Arrival() => BuildArrival("ArrivalFX", 1);
 
     /// <summary>The arrival effect of items on four tiles.</summary>
-    public static SceneObject BigArrival() => Arrive("BigArrivalFX", 2);
+    public static SceneObject BigArrival() => BuildArrival("BigArrivalFX", 2);
 
-    public static SceneObject Celebration() => Effect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
+    public static SceneObject Celebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
     {
         particles.Burst = 14;
         particles.EmissionArea = new(6, 1);
@@ -61,22 +61,22 @@ internal static class EffectTemplates
         particles.RotationSpeed = new(-300, 300);
     }).Order(AboveAll, SortingLayers.Interface).Children(Confetti.Build(1));
 
-    public static SceneObject Double() => Multiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
+    public static SceneObject DoubleHarvest() => BuildMultiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
 
-    public static SceneObject Quadruple() => Multiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
+    public static SceneObject QuadrupleHarvest() => BuildMultiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
 
-    public static SceneObject Coin() => Flying("Coin", "ui/coin", 0.5f);
+    public static SceneObject Coin() => BuildFlyingObject("Coin", "ui/coin", 0.5f);
 
-    public static SceneObject Fruit() => Flying("Fruit", "fruits/tomato", 0.55f);
+    public static SceneObject Fruit() => BuildFlyingObject("Fruit", "fruits/tomato", 0.55f);
 
-    public static SceneObject HarvestIndicator() => Flying("HarvestIndicator", "ui/collectX1", 1.4f);
+    public static SceneObject HarvestIndicator() => BuildFlyingObject("HarvestIndicator", "ui/collectX1", 1.4f);
 
     /// <summary>A seed in the sky. The game scales it down because it is far away, so the sprite and its touch area are large.</summary>
     public static SceneObject FlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>Dust that spreads from below an item, and stars.</summary>
-    private static SceneObject Arrive(string name, int tiles) => Effect(name, "particles/puff", 1, new ViewController(), particles =>
+    private static SceneObject BuildArrival(string name, int tiles) => BuildEffect(name, "particles/puff", 1, new ViewController(), particles =>
     {
         particles.Burst = 9 * tiles;
         particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
@@ -88,10 +88,10 @@ internal static class EffectTemplates
         particles.StartColor = Dust;
         particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
     }).Order(BehindPlants).Children(
-        Flash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
-        Shower("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
+        BuildFlash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
+        BuildBurst("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
 
-    private static SceneObject Multiplier(string name, string picture, Color color) => Effect(name, picture, 1.1f, new ViewController(), particles =>
+    private static SceneObject BuildMultiplier(string name, string picture, Color color) => BuildEffect(name, picture, 1.1f, new ViewController(), particles =>
     {
         particles.Burst = 1;
         particles.SpreadAngle = 0;
@@ -99,19 +99,19 @@ internal static class EffectTemplates
         particles.Lifetime = 1;
         particles.Size = 0.75f;
         particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
-    }).Children(Shower("particles/sparkle", 8, new(1, 2.4f), color));
+    }).Children(BuildBurst("particles/sparkle", 8, new(1, 2.4f), color));
 
-    private static WorldObjectBuilder Effect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> set) =>
+    private static WorldObjectBuilder BuildEffect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> configure) =>
         WorldObject.Particles(picture, particles =>
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
             particles.Duration = seconds;
-            set(particles);
+            configure(particles);
         }).Named(name).Order(AboveAll).With(view);
 
     /// <summary>A single sprite that grows and fades.</summary>
-    private static WorldObjectBuilder Flash(string picture, float size, float seconds, Color color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder BuildFlash(string picture, float size, float seconds, Color color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;
@@ -124,7 +124,7 @@ internal static class EffectTemplates
         particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
     }).Order(BehindPlants);
 
-    private static WorldObjectBuilder Shower(string picture, int count, FloatRange speed, Color color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder BuildBurst(string picture, int count, FloatRange speed, Color color) => WorldObject.Particles(picture, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;
@@ -139,6 +139,6 @@ internal static class EffectTemplates
     }).Order(AboveAll);
 
     /// <summary>An object that flies in front of the menus.</summary>
-    private static SceneObject Flying(string name, string picture, float size) =>
+    private static SceneObject BuildFlyingObject(string name, string picture, float size) =>
         WorldObject.Empty(name).Children(WorldObject.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }

@@ -6,7 +6,7 @@ namespace Vrelworks.Orchado;
 internal static class PenTemplate
 {
     /// <summary>The distance from the centre of the pen down to its lower edge, around which it swings.</summary>
-    private const float Edge = 1.9f;
+    private const float LowerEdgeOffset = 1.9f;
 
     /// <summary>The positions of the animals from back to front, so that nearer animals cover those behind them.</summary>
     private static readonly int[] BackToFront = [2, 1, 0, 4, 3];
@@ -21,14 +21,14 @@ internal static class PenTemplate
         }
 
         return WorldObject.Empty("Animal").With(pen).Children(
-            WorldObject.Empty("body").At(0, -Edge).With<Swing>().StoreIn(out pen.body).Children(
-                WorldObject.Empty("middle").At(0, Edge).Children(
+            WorldObject.Empty("body").At(0, -LowerEdgeOffset).With<SquashAnimation>().StoreIn(out pen.body).Children(
+                WorldObject.Empty("middle").At(0, LowerEdgeOffset).Children(
                     WorldObject.Sprite("animals/cow-pen").StoreIn(out pen.fenceBase),
                     places,
                     WorldObject.Sprite("animals/cow-pen-front").StoreIn(out pen.fenceFront),
                     WorldObject.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().StoreIn(out pen.constructionImage),
-                    StatusParts.Construction(out pen.constructionProgressText, out pen.plan, size: 0.4f, height: 0.76f, order: 2).At(0, -1.2f)
+                    StatusIndicators.BuildConstruction(out pen.constructionProgressText, out pen.preview, size: 0.4f, height: 0.76f, order: 2).At(0, -1.2f)
                         .StoreIn(out pen.constructionProgressContainer),
-                    StatusParts.Ready(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).StoreIn(out pen.readyContainer))));
+                    StatusIndicators.BuildReadyProduct(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).StoreIn(out pen.readyContainer))));
     }
 }

@@ -6,19 +6,19 @@ namespace Vrelworks.Orchado;
 internal static class PlantTemplates
 {
     /// <summary>The vertical offset from the centre of a tile to the point where its item stands.</summary>
-    private const float Ground = -0.5f;
+    private const float GroundOffset = -0.5f;
 
     public static SceneObject Crop()
     {
         var crop = new CropViewController();
-        return Item("Crop", crop, WorldObject.Particles("particles/twinkle", Sparkle).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle));
+        return BuildItem("Crop", crop, WorldObject.Particles("particles/twinkle", ConfigureSparkles).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle));
     }
 
-    public static SceneObject UnidentifiedCrop() => Item("UnidentifiedCrop", new UnidentifiedCropViewController());
+    public static SceneObject UnidentifiedCrop() => BuildItem("UnidentifiedCrop", new UnidentifiedCropViewController());
 
-    public static SceneObject Decoration() => Item("Decoration", new DecorationViewController());
+    public static SceneObject Decoration() => BuildItem("Decoration", new DecorationViewController());
 
-    public static void Sparkle(ParticleSystem particles)
+    public static void ConfigureSparkles(ParticleSystem particles)
     {
         particles.EmissionArea = new(1.6f, 1.3f);
         particles.Speed = new(0.1f, 0.3f);
@@ -28,8 +28,8 @@ internal static class PlantTemplates
         particles.SizeOverLife = new Curve((0, 0.2f), (0.4f, 1), (1, 0.1f));
     }
 
-    private static SceneObject Item(string name, PictureViewController view, params ReadOnlySpan<SceneObject?> parts) =>
+    private static SceneObject BuildItem(string name, SpriteViewController view, params ReadOnlySpan<SceneObject?> parts) =>
         WorldObject.Empty(name).With(view).Children(
-            WorldObject.Empty("body").At(0, Ground).With<Swing>().StoreIn(out view.body).Children(
+            WorldObject.Empty("body").At(0, GroundOffset).With<SquashAnimation>().StoreIn(out view.body).Children(
                 WorldObject.Sprite("crops/tomato-1").Named("picture").StoreIn(out view.visual)).Children(parts));
 }

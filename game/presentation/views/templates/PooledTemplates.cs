@@ -21,8 +21,8 @@ public static class PooledTemplates
         ("Particles/ArrivalFX", "Arrival", 2, EffectTemplates.Arrival),
         ("Particles/BigArrivalFX", "BigArrival", 1, EffectTemplates.BigArrival),
         ("Particles/CelebrationFX", "Celebration", 1, EffectTemplates.Celebration),
-        ("Particles/x2FX", "x2FX", 3, EffectTemplates.Double),
-        ("Particles/x4FX", "x4FX", 3, EffectTemplates.Quadruple),
+        ("Particles/x2FX", "x2FX", 3, EffectTemplates.DoubleHarvest),
+        ("Particles/x4FX", "x4FX", 3, EffectTemplates.QuadrupleHarvest),
         ("Fruit", "Fruit", 10, EffectTemplates.Fruit),
         ("FlyingSeed", "FlyingSeed", 5, EffectTemplates.FlyingSeed),
         ("Coin", "Coin", 10, EffectTemplates.Coin),
@@ -41,7 +41,7 @@ public static class PooledTemplates
     ];
 
     /// <summary>Returns whether there is a pool with this name.</summary>
-    public static bool Has(string pool) => Array.Exists(All, template => template.Pool == pool);
+    public static bool Contains(string pool) => Array.Exists(All, template => template.Pool == pool);
 
     /// <summary>Registers all templates and fills their pools.</summary>
     /// <param name="parent">The parent of unused objects.</param>

@@ -15,19 +15,19 @@ internal static class TileTemplate
             WorldObject.Empty("middle").Scaled(PictureScale).Children(
                 WorldObject.Sprite("world/tile").Named("ground").Order(1).StoreIn(out tile.visual),
                 WorldObject.Empty("price").Hidden().StoreIn(out tile.tilePriceInfo).Children(
-                    Price().StoreIn(out tile.tilePriceInfoPriceText)),
+                    BuildPrice().StoreIn(out tile.tilePriceInfoPriceText)),
                 WorldObject.Empty("offer").Hidden().StoreIn(out tile.tapToBuyInfo).Children(
-                    WorldObject.Text("Buy", FarmLooks.Offer).At(0, 0.36f).Order(4),
-                    Price().At(0, -0.3f).StoreIn(out tile.tapToBuyInfoPriceText)),
-                Wild().StoreIn(out tile.wilderness)));
+                    WorldObject.Text("Buy", FarmTextStyles.Offer).At(0, 0.36f).Order(4),
+                    BuildPrice().At(0, -0.3f).StoreIn(out tile.tapToBuyInfoPriceText)),
+                BuildWilderness().StoreIn(out tile.wilderness)));
     }
 
-    private static WorldObjectBuilder Wild()
+    private static WorldObjectBuilder BuildWilderness()
     {
         var wild = new Wilderness();
-        return WorldObject.Empty("wilderness").With(wild).Hidden().Children(WorldObject.Sprite("world/tuft").StoreIn(out wild.picture));
+        return WorldObject.Empty("wilderness").With(wild).Hidden().Children(WorldObject.Sprite("world/tuft").StoreIn(out wild.renderer));
     }
 
-    private static WorldObjectBuilder Price() => WorldObject.Text("", FarmLooks.Price).Order(4).Children(
+    private static WorldObjectBuilder BuildPrice() => WorldObject.Text("", FarmTextStyles.Price).Order(4).Children(
         WorldObject.Sprite("ui/coin").Scaled(0.55f).Order(4));
 }

@@ -8,7 +8,7 @@ namespace Vrelworks.Orchado;
 public sealed class BakeryAnimationController : Component, IBuildingAnimationController
 {
     /// <summary>The vertical offset of the chimney at level 1, which is lower than those of later levels.</summary>
-    private const float FirstChimney = -0.32f;
+    private const float FirstChimneyOffset = -0.32f;
 
     public Animator animator = null!;
 
@@ -46,7 +46,7 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
         baseImage.Sprite = pictures.GetBodySprite("bakery", level);
         heada.Sprite = pictures.GetHeadTopSprite("bakery", level);
         headb.Sprite = pictures.GetHeadBottomSprite("bakery", level);
-        smoke.Object.LocalPosition = new Vector3(0, level == 1 ? FirstChimney : 0, 0);
+        smoke.Object.LocalPosition = new Vector3(0, level == 1 ? FirstChimneyOffset : 0, 0);
     }
 
     public void SetSortinglayer(int sortingOrder)

@@ -10,7 +10,7 @@ public sealed class BuildingViewController : ItemViewController
     private readonly Dictionary<Renderer, int> baseSortingOrders = [];
     private string animationStatus = "";
     private Countdown _countdown;
-    private Look? _shown;
+    private VisualState? _shownState;
 
     /// <summary>
     /// The construction site. Its first child is the animated building, which replaces it when the construction is finished.
@@ -28,7 +28,7 @@ public sealed class BuildingViewController : ItemViewController
     public SceneObject constructionProgressContainer = null!;
 
     /// <summary>A preview of the finished building, shown during its construction.</summary>
-    public SpriteRenderer plan = null!;
+    public SpriteRenderer preview = null!;
 
     public SceneObject readyContainer = null!;
 
@@ -36,15 +36,15 @@ public sealed class BuildingViewController : ItemViewController
 
     public ParticleSystem readyParticle = null!;
 
-    private SceneObject House => visual.Object.GetChild(0);
+    private SceneObject AnimatedBuilding => visual.Object.GetChild(0);
 
-    private IBuildingAnimationController Moving => House.Get<IBuildingAnimationController>()!;
+    private IBuildingAnimationController BuildingAnimation => AnimatedBuilding.Get<IBuildingAnimationController>()!;
 
     public override void Show(bool animated)
     {
         base.Show(animated);
         ObjectPool.GetInstance().GetObject(entity.building.data.id)!.SetParent(visual.Object);
-        (_shown, _countdown) = (null, new Countdown());
+        (_shownState, _countdown) = (null, new Countdown());
         SetSortingOrder();
         UpdateVisual();
         SetActiveColor(true);
@@ -56,28 +56,28 @@ public sealed class BuildingViewController : ItemViewController
         animationStatus = "";
         visual.Color = Color.White;
         visual.Object.LocalScale = Vector3.One;
-        Moving.Idle();
-        ObjectPool.GetInstance().ReturnObject(House);
+        BuildingAnimation.Idle();
+        ObjectPool.GetInstance().ReturnObject(AnimatedBuilding);
     }
 
     /// <summary>Updates everything that has changed. Called in each frame.</summary>
     public void UpdateVisual()
     {
         var building = entity.building.data;
-        var look = new Look(building);
-        if (look != _shown)
+        var look = new VisualState(building);
+        if (look != _shownState)
         {
-            if (_shown is { IsUnderConstruction: true } && !look.IsUnderConstruction)
+            if (_shownState is { IsUnderConstruction: true } && !look.IsUnderConstruction)
             {
                 CreateAnimation();
                 AnimationUtils.CreateArrivalEffect(entity);
             }
 
-            _shown = look;
-            ShowFinished(!building.isUnderConstruction);
+            _shownState = look;
+            SetFinished(!building.isUnderConstruction);
             if (!building.isUnderConstruction)
             {
-                ShowWork(building);
+                ShowActivity(building);
             }
         }
 
@@ -116,14 +116,14 @@ public sealed class BuildingViewController : ItemViewController
 
     public override void SetSortingOrder()
     {
-        if (RowOrder is { } row)
+        if (RowSortingOrder is { } row)
         {
             foreach (var (part, order) in baseSortingOrders)
             {
                 part.SortingOrder = row + order + 1;
             }
 
-            Moving.SetSortinglayer(row + 1);
+            BuildingAnimation.SetSortinglayer(row + 1);
         }
     }
 
@@ -137,7 +137,7 @@ public sealed class BuildingViewController : ItemViewController
     }
 
     /// <summary>Presses the building down briefly after a merge.</summary>
-    public void UpgradeAnimation() => body.Press(0.25f);
+    public void UpgradeAnimation() => body.Squash(0.25f);
 
     protected override void OnCreated()
     {
@@ -147,30 +147,30 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    private void ShowFinished(bool isFinished)
+    private void SetFinished(bool isFinished)
     {
         visual.Enabled = !isFinished;
-        House.SetActive(isFinished);
+        AnimatedBuilding.SetActive(isFinished);
         constructionProgressContainer.SetActive(!isFinished);
         if (!isFinished)
         {
             Tweens.Cancel(visual.Object);
             visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
-            plan.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
+            preview.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
             progressContainer.SetActive(false);
             readyContainer.SetActive(false);
         }
     }
 
-    private void ShowWork(BuildingGridData building)
+    private void ShowActivity(BuildingGridData building)
     {
-        Moving.UpdateVisual(entity);
+        BuildingAnimation.UpdateVisual(entity);
         ShowProducts(building);
         var status = building.activeRecipe != null ? "crafting" : building.readyAmount > 0 ? "ready" : "idle";
         if (status != animationStatus)
         {
             animationStatus = status;
-            Play(status);
+            PlayAnimation(status);
         }
     }
 
@@ -181,7 +181,7 @@ public sealed class BuildingViewController : ItemViewController
         {
             readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]);
             readyParticle.Object.SetActive(building.activeAmount == 0);
-            readyParticle.ShowFullness(building.readyAmount / (float)(building.readyAmount + building.activeAmount));
+            readyParticle.SetFullness(building.readyAmount / (float)(building.readyAmount + building.activeAmount));
         }
         else
         {
@@ -189,18 +189,18 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
-    private void Play(string status)
+    private void PlayAnimation(string status)
     {
         switch (status)
         {
             case "crafting":
-                Moving.Crafting();
+                BuildingAnimation.Crafting();
                 break;
             case "idle":
-                Moving.Idle();
+                BuildingAnimation.Idle();
                 break;
             default:
-                Moving.Ready();
+                BuildingAnimation.Ready();
                 Tweens.Cancel(readyContainer);
                 AnimateReadyIcon();
                 break;
@@ -208,9 +208,9 @@ public sealed class BuildingViewController : ItemViewController
     }
 
     /// <summary>All values that determine how the building looks.</summary>
-    private readonly record struct Look(int Level, bool IsUnderConstruction, RecipeData? Active, RecipeData? Ready, int ReadyAmount, int ActiveAmount)
+    private readonly record struct VisualState(int Level, bool IsUnderConstruction, RecipeData? Active, RecipeData? Ready, int ReadyAmount, int ActiveAmount)
     {
-        public Look(BuildingGridData building)
+        public VisualState(BuildingGridData building)
             : this(building.level, building.isUnderConstruction, building.activeRecipe, building.readyRecipe, building.readyAmount, building.activeAmount)
         {
         }

@@ -32,8 +32,8 @@ public sealed class AnimalLayerController : Component
 
     public void Idle()
     {
-        ForgetDream();
-        Lead("sleep", "idle");
+        HideSleepMarker();
+        ChangeState("sleep", "idle");
     }
 
     /// <param name="isFlipped">Whether the animal is mirrored. Its marker is then mirrored again, so that it looks like all others.</param>
@@ -45,11 +45,11 @@ public sealed class AnimalLayerController : Component
             marker.Object.LocalScale = new Vector3(isFlipped ? -1 : 1, 1, 1);
         }
 
-        Lead("idle", "sleep");
+        ChangeState("idle", "sleep");
     }
 
     /// <summary>Hides the marker above a sleeping animal.</summary>
-    public void ForgetDream() => fourthlayer.ForEach(static marker => marker.Object.SetActive(false));
+    public void HideSleepMarker() => fourthlayer.ForEach(static marker => marker.Object.SetActive(false));
 
     public Animator GetAnimator() => animator ??= Object.Get<Animator>()!;
 
@@ -61,7 +61,7 @@ public sealed class AnimalLayerController : Component
         }
     }
 
-    private void Lead(string from, string to)
+    private void ChangeState(string from, string to)
     {
         GetAnimator().ResetTrigger(from);
         GetAnimator().SetTrigger(to);

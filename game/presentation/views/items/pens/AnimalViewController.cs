@@ -6,18 +6,18 @@ namespace Vrelworks.Orchado;
 /// <summary>Displays an animal pen: the fence, the animals and their products.</summary>
 public sealed class AnimalViewController : ItemViewController
 {
-    private static readonly Vector3[] Places =
+    private static readonly Vector3[] DefaultPositions =
     [
         new(0.029f, -0.353f, 0), new(-0.951f, 0.547f, 0), new(1.124f, 0.602f, 0), new(-0.959f, -1.356f, 0), new(1.09f, -1.309f, 0),
     ];
 
-    private static readonly Vector3[] Scales = [new(0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0)];
+    private static readonly Vector3[] DefaultScales = [new(0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0), new(0.8f, 0.8f, 0), new(-0.8f, 0.8f, 0)];
 
     private Countdown _countdown;
     private int _shownLevel;
 
     /// <summary>The level for which the animals were created, or 0 if there are none yet.</summary>
-    private int _herd;
+    private int _shownAnimalsLevel;
 
     public SpriteRenderer fenceBase = null!;
 
@@ -35,7 +35,7 @@ public sealed class AnimalViewController : ItemViewController
     public SceneObject constructionProgressContainer = null!;
 
     /// <summary>A preview of the finished pen, shown during its construction.</summary>
-    public SpriteRenderer plan = null!;
+    public SpriteRenderer preview = null!;
 
     public SceneObject readyContainer = null!;
 
@@ -44,16 +44,16 @@ public sealed class AnimalViewController : ItemViewController
     public ParticleSystem readyParticle = null!;
 
     /// <summary>The positions of the animals, by level and index.</summary>
-    public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(Places, 5)];
+    public Vector3[][] AnimalPositions { get; } = [.. Enumerable.Repeat(DefaultPositions, 5)];
 
     /// <summary>The scales of the animals, by level and index. A negative X mirrors the animal.</summary>
-    public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(Scales, 5)];
+    public Vector3[][] AnimalScales { get; } = [.. Enumerable.Repeat(DefaultScales, 5)];
 
     public override void Show(bool animated)
     {
         base.Show(animated);
         _countdown = new Countdown();
-        (_shownLevel, _herd) = (entity.animal.data.level, 0);
+        (_shownLevel, _shownAnimalsLevel) = (entity.animal.data.level, 0);
         UpdateVisual();
         SetSortingOrder();
         SetActiveColor(true);
@@ -79,14 +79,14 @@ public sealed class AnimalViewController : ItemViewController
         var (fence, config) = (AnimalVisualFactory.Instance.GetFence(pen.id), AnimalUtils.GetAnimalConfig(pen.id));
         fenceBase.Sprite = fence.penBase;
         fenceFront.Sprite = fence.penFront;
-        if (pen.level == _herd)
+        if (pen.level == _shownAnimalsLevel)
         {
             // With each egg they would all begin to move anew.
             SetSortingOrder();
         }
         else
         {
-            _herd = pen.level;
+            _shownAnimalsLevel = pen.level;
             ShowAnimals(pen);
         }
 
@@ -95,7 +95,7 @@ public sealed class AnimalViewController : ItemViewController
         if (pen.level != _shownLevel)
         {
             _shownLevel = pen.level;
-            body.Press(0.25f);
+            body.Squash(0.25f);
         }
     }
 
@@ -157,13 +157,13 @@ public sealed class AnimalViewController : ItemViewController
         readyContainer.SetActive(true);
         if (!Tweens.IsTweening(readyContainer))
         {
-            Bob();
+            AnimateReadyIconLoop();
         }
     }
 
     public override void SetSortingOrder()
     {
-        if (RowOrder is not { } row)
+        if (RowSortingOrder is not { } row)
         {
             return;
         }
@@ -174,7 +174,7 @@ public sealed class AnimalViewController : ItemViewController
             part.SortingOrder = row + 2;
         }
 
-        plan.SortingOrder = row + 3;
+        preview.SortingOrder = row + 3;
         fenceFront.SortingOrder = row + 7;
         foreach (var part in readyContainer.GetAllInChildren<Renderer>(includeInactive: true))
         {
@@ -184,13 +184,13 @@ public sealed class AnimalViewController : ItemViewController
         readyProduct.SortingOrder = readyParticle.SortingOrder = row + 8;
         if (animalContainer.ActiveInHierarchy)
         {
-            SortAnimals(row);
+            UpdateAnimals(row);
         }
     }
 
-    public void UnderConstruction() => ShowFinished(false);
+    public void UnderConstruction() => SetFinished(false);
 
-    public void Ready() => ShowFinished(true);
+    public void Ready() => SetFinished(true);
 
     public override void SetActiveColor(bool value)
     {
@@ -201,7 +201,7 @@ public sealed class AnimalViewController : ItemViewController
         }
     }
 
-    private void ShowFinished(bool isFinished)
+    private void SetFinished(bool isFinished)
     {
         if (isFinished && constructionImage.Object.ActiveSelf)
         {
@@ -216,13 +216,13 @@ public sealed class AnimalViewController : ItemViewController
         if (!isFinished)
         {
             readyContainer.SetActive(false);
-            plan.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
+            preview.Sprite = AnimalVisualFactory.Instance.GetPreviewSprite(entity.animal.data.id, 1);
         }
     }
 
     private void ShowProducts(int amount, int capacity)
     {
-        readyParticle.ShowFullness(amount / (float)capacity);
+        readyParticle.SetFullness(amount / (float)capacity);
         if (amount > 0)
         {
             AnimateReadyIcon();
@@ -233,10 +233,10 @@ public sealed class AnimalViewController : ItemViewController
         Tweens.Cancel(readyContainer);
     }
 
-    private void Bob() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
-        () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(Bob));
+    private void AnimateReadyIconLoop() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
+        () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(AnimateReadyIconLoop));
 
-    private void SortAnimals(int row)
+    private void UpdateAnimals(int row)
     {
         var isAwake = entity.animal.data.isActive;
         foreach (var slot in animalTransforms)
@@ -257,7 +257,7 @@ public sealed class AnimalViewController : ItemViewController
                 if (entity.animal.data.productAmount > 0)
                 {
                     // The icon of the finished products would cover half of the marker.
-                    animal.ForgetDream();
+                    animal.HideSleepMarker();
                 }
             }
         }

@@ -4,7 +4,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Base class of the views that consist of one sprite: crops, unidentified crops and decorations.</summary>
-public abstract class PictureViewController : ItemViewController
+public abstract class SpriteViewController : ItemViewController
 {
     public SpriteRenderer visual = null!;
 
@@ -26,7 +26,7 @@ public abstract class PictureViewController : ItemViewController
 
     public override void SetSortingOrder()
     {
-        if (RowOrder is { } row)
+        if (RowSortingOrder is { } row)
         {
             visual.SortingOrder = row + 1;
         }

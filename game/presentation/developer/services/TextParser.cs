@@ -4,35 +4,35 @@ using System.Globalization;
 namespace Vrelworks.Orchado;
 
 /// <summary>Converts text that developers enter into values: strings, numbers, times, IDs, and lists and dictionaries of these.</summary>
-internal static class TextValue
+internal static class TextParser
 {
     /// <summary>Returns whether values of this type can be entered as text.</summary>
-    public static bool CanRead(Type type) =>
-        IsSingle(type) || (ElementsOf(type) is { } elements && elements.All(IsSingle));
+    public static bool CanParse(Type type) =>
+        IsSingleValue(type) || (GetElementTypes(type) is { } elements && elements.All(IsSingleValue));
 
     /// <summary>Returns the value, or the default value of the type if the text is empty.</summary>
-    public static object? Read(string text, Type type)
+    public static object? Parse(string text, Type type)
     {
         if (text.Length == 0)
         {
             return type.IsValueType ? Activator.CreateInstance(type) : null;
         }
 
-        if (IsSingle(type))
+        if (IsSingleValue(type))
         {
-            return ReadSingle(text.Trim(), Nullable.GetUnderlyingType(type) ?? type);
+            return ParseSingle(text.Trim(), Nullable.GetUnderlyingType(type) ?? type);
         }
 
-        var elements = ElementsOf(type)!;
-        return Collect(type, text.Split(',').Select(
-            entry => entry.Split('=', elements.Length, StringSplitOptions.TrimEntries).Zip(elements, ReadSingle).ToArray()));
+        var elements = GetElementTypes(type)!;
+        return CreateCollection(type, text.Split(',').Select(
+            entry => entry.Split('=', elements.Length, StringSplitOptions.TrimEntries).Zip(elements, ParseSingle).ToArray()));
     }
 
     /// <summary>Creates a collection of the given type and fills it.</summary>
     /// <param name="entries">The entries, each with one value for a list, or with key and value for a dictionary.</param>
-    public static object Collect(Type type, IEnumerable<object?[]> entries)
+    public static object CreateCollection(Type type, IEnumerable<object?[]> entries)
     {
-        var elements = ElementsOf(type)!;
+        var elements = GetElementTypes(type)!;
         if (elements.Length == 2)
         {
             var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elements))!;
@@ -56,13 +56,13 @@ internal static class TextValue
     }
 
     /// <summary>Returns the element type of a list, the key and value types of a dictionary, or null for any other type.</summary>
-    public static Type[]? ElementsOf(Type type) =>
+    public static Type[]? GetElementTypes(Type type) =>
         type.IsArray ? [type.GetElementType()!]
         : type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type) ? type.GetGenericArguments()
         : null;
 
     /// <summary>Returns an example of how to enter a value, or an empty string if any text is valid.</summary>
-    public static string HintOf(Type type) => ElementsOf(type) switch
+    public static string GetHint(Type type) => GetElementTypes(type) switch
     {
         [_] => "one, two, three",
         [_, _] => "name=value, name=value",
@@ -74,7 +74,7 @@ internal static class TextValue
         },
     };
 
-    private static bool IsSingle(Type type)
+    private static bool IsSingleValue(Type type)
     {
         var plain = Nullable.GetUnderlyingType(type) ?? type;
         return plain == typeof(object) || plain.IsEnum || typeof(IConvertible).IsAssignableFrom(plain) || plain == typeof(TimeSpan) || IsId(plain);
@@ -83,7 +83,7 @@ internal static class TextValue
     /// <summary>Returns whether the type is an ID. IDs are structs with a constructor that accepts their text.</summary>
     private static bool IsId(Type type) => type.IsValueType && type.GetConstructor([typeof(string)]) != null;
 
-    private static object? ReadSingle(string text, Type type) =>
+    private static object? ParseSingle(string text, Type type) =>
         type == typeof(object) ? text
         : type.IsEnum ? Enum.Parse(type, text.Trim(), ignoreCase: true)
         : type == typeof(TimeSpan) ? TimeSpan.Parse(text, CultureInfo.InvariantCulture)

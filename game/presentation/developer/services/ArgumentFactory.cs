@@ -4,42 +4,42 @@ using System.Reflection;
 namespace Vrelworks.Orchado;
 
 /// <summary>Creates the input fields for parameters of any type that the services use.</summary>
-/// <param name="recollection">The values of earlier calls, which are suggested in the fields.</param>
-/// <param name="find">
+/// <param name="valueHistory">The values of earlier calls, which are suggested in the fields.</param>
+/// <param name="findGameValue">
 /// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
 /// </param>
-internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<object?>?> find)
+internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValue)
 {
-    public Argument For(ParameterInfo parameter) => For(parameter.Name!, parameter.ParameterType, parameter.HasDefaultValue ? parameter.DefaultValue : null, "");
+    public Argument Create(ParameterInfo parameter) => Create(parameter.Name!, parameter.ParameterType, parameter.HasDefaultValue ? parameter.DefaultValue : null, "");
 
     /// <param name="owner">The name of the type that contains this value, or an empty string for a parameter.</param>
-    private Argument For(string name, Type type, object? usual, string owner)
+    private Argument Create(string name, Type type, object? usual, string owner)
     {
-        if (find(type) is { } given)
+        if (findGameValue(type) is { } given)
         {
-            return new GivenArgument(name, given);
+            return new GameValueArgument(name, given);
         }
 
-        if (ChoicesOf(type) is { Length: > 0 } choices)
+        if (GetChoices(type) is { Length: > 0 } choices)
         {
             return new ChoiceArgument(name, choices, Math.Max(0, Array.FindIndex(choices, choice => Equals(choice.Value, usual))));
         }
 
-        if (TextValue.CanRead(type))
+        if (TextParser.CanParse(type))
         {
-            return new TextArgument(name, type, $"{owner}.{name}", recollection, Convert.ToString(usual, CultureInfo.InvariantCulture)!);
+            return new TextArgument(name, type, $"{owner}.{name}", valueHistory, Convert.ToString(usual, CultureInfo.InvariantCulture)!);
         }
 
-        if (TextValue.ElementsOf(type) is { } elements)
+        if (TextParser.GetElementTypes(type) is { } elements)
         {
-            var parts = elements.Select(element => For(element.Name, element, null, "")).ToArray();
-            return new GroupArgument(name, parts, values => TextValue.Collect(type, [values]));
+            var parts = elements.Select(element => Create(element.Name, element, null, "")).ToArray();
+            return new CompositeArgument(name, parts, values => TextParser.CreateCollection(type, [values]));
         }
 
-        return Record(name, type);
+        return CreateObjectArgument(name, type);
     }
 
-    private static (string Name, object? Value)[] ChoicesOf(Type type)
+    private static (string Name, object? Value)[] GetChoices(Type type)
     {
         var plain = Nullable.GetUnderlyingType(type) ?? type;
         (string, object?)[] none = plain == type ? [] : [("-", null)];
@@ -56,9 +56,9 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
     /// Creates fields for an object: for the parameters of its longest constructor and for its other writable properties. Some types are
     /// created by a nested builder instead. For an abstract type, one of its subclasses is created.
     /// </summary>
-    private GroupArgument Record(string name, Type type)
+    private CompositeArgument CreateObjectArgument(string name, Type type)
     {
-        type = ServiceTable.Kinds.GetValueOrDefault(type)
+        type = ServiceTable.ConcreteTypes.GetValueOrDefault(type)
             ?? (type.IsAbstract ? type.Assembly.GetTypes().First(kind => kind.IsSubclassOf(type) && !kind.IsAbstract) : type);
         var builder = type.GetConstructors().Length == 0 ? type.GetNestedType("Builder") : null;
         var maker = (builder ?? type).GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
@@ -71,11 +71,11 @@ internal sealed class ArgumentForm(Recollection recollection, Func<Type, Func<ob
             .ToArray();
         Argument[] parts =
         [
-            .. given.Select(member => For(member.Name!, member.ParameterType, member.DefaultValue, type.Name)),
+            .. given.Select(member => Create(member.Name!, member.ParameterType, member.DefaultValue, type.Name)),
             .. set.SelectMany(setter => setter.GetParameters().Select(
-                member => For(setter.IsSpecialName ? setter.Name["set_".Length..] : member.Name!, member.ParameterType, null, type.Name))),
+                member => Create(setter.IsSpecialName ? setter.Name["set_".Length..] : member.Name!, member.ParameterType, null, type.Name))),
         ];
-        return new GroupArgument(name, parts, values =>
+        return new CompositeArgument(name, parts, values =>
         {
             var record = maker.Invoke(values[..given.Length]);
             var next = given.Length;

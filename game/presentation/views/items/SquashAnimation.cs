@@ -4,21 +4,21 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>Animates an item that is pressed, lifted or dropped. The item stretches around the point where it touches the ground.</summary>
-public sealed class Swing : Component
+public sealed class SquashAnimation : Component
 {
-    private const float Height = 0.2f;
-    private const float FallSeconds = 0.1f;
-    private const float SwingSeconds = 0.45f;
-    private Vector3 _home;
-    private Vector3 _place;
+    private const float LiftHeight = 0.2f;
+    private const float FallDuration = 0.1f;
+    private const float SwingDuration = 0.45f;
+    private Vector3 _normalPosition;
+    private Vector3 _basePosition;
 
     /// <summary>Squeezes the item, which then swings back to its normal shape.</summary>
     /// <param name="strength">The part of its height by which the item is squeezed, from 0 to 1.</param>
-    public void Press(float strength)
+    public void Squash(float strength)
     {
         Tweens.Cancel(Object);
-        Object.LocalPosition = _place;
-        Tweens.Start(Object, SwingSeconds, null, (part, _) =>
+        Object.LocalPosition = _basePosition;
+        Tweens.Start(Object, SwingDuration, null, (part, _) =>
         {
             var left = 1 - part;
             var pressed = strength * left * left * MathF.Sin(part * MathF.PI * 3);
@@ -27,16 +27,16 @@ public sealed class Swing : Component
     }
 
     /// <summary>Lets the item fall to its normal position.</summary>
-    /// <param name="away">The start of the fall, relative to the normal position.</param>
-    public void FallFrom(Vector3 away)
+    /// <param name="offset">The start of the fall, relative to the normal position.</param>
+    public void DropFrom(Vector3 offset)
     {
         Tweens.Cancel(Object);
-        _place = _home;
+        _basePosition = _normalPosition;
         Object.LocalScale = Vector3.One;
-        Object.LocalPosition = _home + away;
-        Tweens.Start(Object, FallSeconds, null, (part, _) => Object.LocalPosition = _home + (away * (1 - part)))
+        Object.LocalPosition = _normalPosition + offset;
+        Tweens.Start(Object, FallDuration, null, (part, _) => Object.LocalPosition = _normalPosition + (offset * (1 - part)))
             .WithEase(Ease.InQuad)
-            .OnComplete(() => Press(0.25f));
+            .OnComplete(() => Squash(0.25f));
     }
 
     /// <summary>Raises the item above the ground.</summary>
@@ -44,16 +44,16 @@ public sealed class Swing : Component
     {
         Tweens.Cancel(Object);
         Object.LocalScale = Vector3.One;
-        Object.LocalPosition = _place = _home + new Vector3(0, Height, 0);
+        Object.LocalPosition = _basePosition = _normalPosition + new Vector3(0, LiftHeight, 0);
     }
 
     /// <summary>Stops all animations and restores the normal position and size.</summary>
-    public void Rest()
+    public void StopAndReset()
     {
         Tweens.Cancel(Object);
-        _place = _home;
-        (Object.LocalPosition, Object.LocalScale) = (_home, Vector3.One);
+        _basePosition = _normalPosition;
+        (Object.LocalPosition, Object.LocalScale) = (_normalPosition, Vector3.One);
     }
 
-    protected override void OnCreated() => _home = _place = Object.LocalPosition;
+    protected override void OnCreated() => _normalPosition = _basePosition = Object.LocalPosition;
 }

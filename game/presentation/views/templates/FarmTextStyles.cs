@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>The text styles on the farm.</summary>
-internal static class FarmLooks
+internal static class FarmTextStyles
 {
     /// <summary>For texts on grass.</summary>
     public static TextStyle Price { get; } = new(40, Color.White) { OutlineColor = Color.Parse("#3f7a26"), OutlineWidth = 5, IsBold = true };

@@ -3,7 +3,7 @@ using Nexo;
 namespace Vrelworks.Orchado;
 
 /// <summary>A value that is read from the running game, so that the developer does not have to enter it.</summary>
-internal sealed class GivenArgument(string name, Func<object?> read) : Argument(name)
+internal sealed class GameValueArgument(string name, Func<object?> read) : Argument(name)
 {
     public override bool IsEmpty => true;
 
@@ -11,6 +11,6 @@ internal sealed class GivenArgument(string name, Func<object?> read) : Argument(
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Plain($"{Name}: the present one");
+        yield return Ui.PlainText($"{Name}: the present one");
     }
 }

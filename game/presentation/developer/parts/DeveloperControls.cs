@@ -5,12 +5,12 @@ namespace Vrelworks.Orchado;
 /// <summary>
 /// UI elements of the developer console. They are small, and most update themselves when the value changes that they show.
 /// </summary>
-internal static class DeveloperParts
+internal static class DeveloperControls
 {
     private const float RowHeight = 84;
 
     /// <summary>The maximum number of characters that fit into a caption and into the control beside it.</summary>
-    private const int LongestBeside = 25;
+    private const int MaxTextLength = 25;
 
     extension(Ui)
     {
@@ -18,14 +18,14 @@ internal static class DeveloperParts
             .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).ShrinkToFit();
 
         /// <summary>A text that is read again several times per second. Shown without formatting.</summary>
-        public static UiBuilder Live(Func<string> read) =>
-            Ui.Text("", Styles.Small).FillWidth().StoreIn(out Label label).With<Label>(AsWritten).With(new Watch(() => label.Text = read()));
+        public static UiBuilder LiveText(Func<string> read) =>
+            Ui.Text("", Styles.Small).FillWidth().StoreIn(out Label label).With<Label>(ShowUnformatted).With(new PeriodicUpdate(() => label.Text = read()));
 
         /// <summary>A constant text of any length. Shown without formatting.</summary>
-        public static UiBuilder Plain(string text) => Ui.Text(text, Styles.Small).FillWidth().With<Label>(AsWritten);
+        public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small).FillWidth().With<Label>(ShowUnformatted);
 
         /// <summary>A grid of buttons of equal size.</summary>
-        public static UiBuilder Actions(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
+        public static UiBuilder Buttons(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
         {
             var buttons = new SceneObject?[actions.Length];
             for (var i = 0; i < actions.Length; i++)
@@ -43,7 +43,7 @@ internal static class DeveloperParts
             var part = Ui.Switch(caption, out var toggle);
             toggle.IsOn = read();
             toggle.Changed += write;
-            return part.With(new Watch(() => toggle.IsOn = read()));
+            return part.With(new PeriodicUpdate(() => toggle.IsOn = read()));
         }
 
         /// <summary>A drop-down list with a caption. Only the developer changes its selection.</summary>
@@ -52,7 +52,7 @@ internal static class DeveloperParts
             var part = Ui.DropDown("", choices, out var list);
             list.SelectedIndex = chosen;
             list.Changed += write;
-            return Captioned(caption, part, choices);
+            return AddCaption(caption, part, choices);
         }
 
         /// <summary>A drop-down list with a caption that also shows changes made elsewhere.</summary>
@@ -60,7 +60,7 @@ internal static class DeveloperParts
         {
             var part = Ui.DropDown("", choices, out var list);
             list.Changed += write;
-            return Captioned(caption, part.With(new Watch(() => list.SelectedIndex = read())), choices);
+            return AddCaption(caption, part.With(new PeriodicUpdate(() => list.SelectedIndex = read())), choices);
         }
 
         /// <summary>A single-line text field with a caption.</summary>
@@ -70,20 +70,20 @@ internal static class DeveloperParts
             var part = Ui.Field(hint, out var field);
             field.Text = text;
             field.Changed += write;
-            return Captioned(caption, part);
+            return AddCaption(caption, part);
         }
     }
 
     /// <summary>Places the control beside its caption, or below if the texts are too long.</summary>
-    private static UiBuilder Captioned(string caption, UiBuilder part, params IEnumerable<string> choices)
+    private static UiBuilder AddCaption(string caption, UiBuilder part, params IEnumerable<string> choices)
     {
-        var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(ToLeft).ShrinkToFit();
-        return choices.Prepend(caption).Any(static line => line.Length > LongestBeside)
+        var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(AlignLeft).ShrinkToFit();
+        return choices.Prepend(caption).Any(static line => line.Length > MaxTextLength)
             ? Ui.Box(caption).FillWidth().Column(gap: 6).Children(text.FillWidth(), part.FillWidth().Height(RowHeight))
             : Ui.Box(caption).FillWidth().Height(RowHeight).Row(gap: 20).Children(text.Width(390).Height(RowHeight), part.Height(RowHeight).Grow());
     }
 
-    private static void ToLeft(Label label) => label.Alignment = TextAlignment.Left;
+    private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
 
-    private static void AsWritten(Label label) => (label.IsPlainText, label.Wraps, label.Alignment) = (true, true, TextAlignment.Left);
+    private static void ShowUnformatted(Label label) => (label.IsPlainText, label.Wraps, label.Alignment) = (true, true, TextAlignment.Left);
 }
