@@ -17,9 +17,10 @@ public sealed class DeveloperPanel : Component
 
     /// <summary>Smaller than the player's menus, so that more fits on a page.</summary>
     private const float Scale = 0.75f;
-    private const float WidePageWidth = 1060 / Scale;
-    private const float NarrowPageWidth = 720 / Scale;
+    private const float WideWidth = 1060 / Scale;
+    private const float NarrowWidth = 720 / Scale;
     private const float MaxPageHeight = 1660 / Scale;
+    private const float SidePadding = 20;
     private const float MenuWidth = 290;
     private const float Gap = 24;
 
@@ -31,11 +32,15 @@ public sealed class DeveloperPanel : Component
     private Label _message = null!;
     private IFocusable? _focusOwner;
 
-    static DeveloperPanel() => ProcessState.OnReset(static () => (_pages, _pageIndex) = ([], 0));
+    static DeveloperPanel() => ProcessState.OnReset(static () =>
+    {
+        _pages = [];
+        _pageIndex = 0;
+    });
 
     private static DeveloperPage CurrentPage => _pages[_pageIndex];
 
-    /// <summary>Creates the pages and opens the console when a developer presses its key. Called once, when the game starts.</summary>
+    /// <summary>Creates the pages, and opens the console when a developer presses its key. Called once, when the game starts.</summary>
     public static void Initialize()
     {
         if (PlatformServices.Shop is SimulatedShop shop)
@@ -81,11 +86,12 @@ public sealed class DeveloperPanel : Component
         };
     }
 
-    /// <summary>Logs a message for the developer and shows it at the bottom of the console if that is open.</summary>
+    /// <summary>Logs a message for the developer, and shows it at the bottom of the console if that is open.</summary>
     internal static void ShowMessage(string message)
     {
         EngineConsole.Log(message);
-        if (SceneObject.Find(ObjectName)?.Get<DeveloperPanel>() is { } panel)
+        var panel = SceneObject.Find(ObjectName)?.Get<DeveloperPanel>();
+        if (panel != null)
         {
             panel._message.Text = message;
         }
@@ -97,18 +103,18 @@ public sealed class DeveloperPanel : Component
 
     protected override void OnCreated() => ShowPage(_pageIndex);
 
-    /// <summary>
-    /// Logs which control has the keyboard focus. Automated tests that cannot see the console use this to find their way.
-    /// </summary>
+    /// <summary>Logs which control has the keyboard focus. Automated tests that cannot see the console use this to find their way.</summary>
     protected override void OnUpdate()
     {
-        if (Focus.Owner != _focusOwner)
+        if (Focus.Owner == _focusOwner)
         {
-            _focusOwner = Focus.Owner;
-            if (_focusOwner is Component { Object: { } part })
-            {
-                EngineConsole.Log($"The keyboard is at '{part.Name}'.");
-            }
+            return;
+        }
+
+        _focusOwner = Focus.Owner;
+        if (_focusOwner is Component { Object: { } control })
+        {
+            EngineConsole.Log($"The keyboard is at '{control.Name}'.");
         }
     }
 
@@ -116,7 +122,8 @@ public sealed class DeveloperPanel : Component
 
     private static void Toggle()
     {
-        if (SceneObject.Find(ObjectName) != null)
+        var isOpen = SceneObject.Find(ObjectName) != null;
+        if (isOpen)
         {
             Close();
         }
@@ -129,32 +136,43 @@ public sealed class DeveloperPanel : Component
     private static UiBuilder CreatePanel()
     {
         var panel = new DeveloperPanel();
+        var sheetStyle = Styles.Card with { Padding = new Insets(SidePadding, 30, SidePadding, 24) };
         return Ui.Canvas(ObjectName).With<Canvas>(static canvas => canvas.SortingOrder = CanvasOrder).With(panel).Children(
-            Ui.Box("sheet", Styles.Card with { Padding = new Insets(20, 30, 20, 24) }).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
+            Ui.Box("sheet", sheetStyle).TopLeft(10, 130).Scaled(Scale).Column(gap: 10).Children(
                 Ui.Row(Gap).AlignChildren(Anchor.TopLeft).Children(
                     Ui.Column(gap: 6).Width(MenuWidth).Children([.. _pages.Select(panel.CreateMenuItem)]),
                     Ui.Column().StoreIn(out panel._pageContainer)),
                 Ui.Text("", Styles.Small).FillWidth().Height(44).ShrinkToFit().StoreIn(out panel._message)));
     }
 
-    private SceneObject? CreateMenuItem(DeveloperPage page, int number)
+    private SceneObject? CreateMenuItem(DeveloperPage page, int index)
     {
-        var line = Ui.Box(page.Name, Styles.Blocker).FillWidth().Height(80).OnClick(() => ShowPage(number)).StoreIn(out Image image).Children(
-            Ui.Text(page.Name, Styles.Body).Fill(sides: 20).With<Label>(static label => label.Alignment = TextAlignment.Left).ShrinkToFit());
-        _menuItems.Add(image);
-        return line;
+        var title = Ui.Text(page.Name, Styles.Body)
+            .Fill(sides: 20)
+            .With<Label>(static label => label.Alignment = TextAlignment.Left)
+            .ShrinkToFit();
+        var item = Ui.Box(page.Name, Styles.Blocker)
+            .FillWidth()
+            .Height(80)
+            .OnClick(() => ShowPage(index))
+            .StoreIn(out Image background)
+            .Children(title);
+        _menuItems.Add(background);
+        return item;
     }
 
-    private void ShowPage(int number)
+    private void ShowPage(int index)
     {
         CurrentPage.RebuildRequested -= RebuildPage;
-        _pageIndex = number;
+        _pageIndex = index;
         CurrentPage.RebuildRequested += RebuildPage;
+
         _message.Text = "";
         for (var i = 0; i < _menuItems.Count; i++)
         {
-            var look = i == _pageIndex ? Styles.ChosenLine : Styles.Blocker;
-            (_menuItems[i].Sprite, _menuItems[i].Color) = (Ui.GetSprite(look.Sprite), look.Color);
+            var style = i == index ? Styles.ChosenLine : Styles.Blocker;
+            _menuItems[i].Sprite = Ui.GetSprite(style.Sprite);
+            _menuItems[i].Color = style.Color;
         }
 
         RebuildPage(scrollToTop: true);
@@ -162,17 +180,25 @@ public sealed class DeveloperPanel : Component
 
     private void RebuildPage(bool scrollToTop)
     {
-        var place = _pageContainer.GetInChildren<ScrollView>()?.Content!.AnchoredPosition;
-        foreach (var old in _pageContainer.Children.ToArray())
+        var oldScrollPosition = _pageContainer.GetInChildren<ScrollView>()?.Content!.AnchoredPosition;
+        foreach (var oldPage in _pageContainer.Children.ToArray())
         {
-            old.Destroy();
+            oldPage.Destroy();
         }
 
-        var width = (CurrentPage.IsNarrow ? NarrowPageWidth : WidePageWidth) - MenuWidth - Gap - 40;
-        Ui.Scroll(CurrentPage.Name).Width(width).Padding(new Insets(0, 12, 0, 0)).FitHeight(MaxPageHeight).Column(gap: 14).With<ListEdgeFade>().StoreIn(out ScrollView page).Children([.. CurrentPage.Build()]).AddToScene(_pageContainer);
-        if (!scrollToTop && place is { } kept)
+        var consoleWidth = CurrentPage.IsNarrow ? NarrowWidth : WideWidth;
+        Ui.Scroll(CurrentPage.Name)
+            .Width(consoleWidth - MenuWidth - Gap - (2 * SidePadding))
+            .Padding(new Insets(0, 12, 0, 0))
+            .FitHeight(MaxPageHeight)
+            .Column(gap: 14)
+            .With<ListEdgeFade>()
+            .StoreIn(out ScrollView scrollView)
+            .Children([.. CurrentPage.Build()])
+            .AddToScene(_pageContainer);
+        if (!scrollToTop && oldScrollPosition != null)
         {
-            page.Content!.AnchoredPosition = kept;
+            scrollView.Content!.AnchoredPosition = oldScrollPosition.Value;
         }
     }
 }

@@ -3,7 +3,7 @@ using Outside.Shop;
 
 namespace Vrelworks.Orchado;
 
-/// <summary>The steps of a purchase, in their order.</summary>
+/// <summary>The stages of a purchase, in their order.</summary>
 public enum PurchaseStage
 {
     /// <summary>The shop has received the money. The game does not know about it yet.</summary>
@@ -26,45 +26,49 @@ public enum PurchaseStage
 }
 
 /// <summary>
-/// Runs an action when the next purchase in the simulated shop reaches a given step. Used to test what happens if the program is killed
-/// there.
+/// Runs an action when the next purchase in the simulated shop reaches a given stage. Used to test what happens if the program is killed then.
 /// </summary>
 public static class PurchaseWatch
 {
     /// <returns>An action that cancels the watch.</returns>
     public static Action RunAtStage(PurchaseStage stage, Action action)
     {
-        var (isPaid, isStored, isOver) = (false, false, false);
+        var isPaid = false;
+        var areGoodsStored = false;
+        var isCancelled = false;
+
         ((SimulatedShop)PlatformServices.Shop).StepReached += step =>
         {
             isPaid |= step == ShopStep.Paid;
-            Reach(step switch
-            {
-                ShopStep.Paid => PurchaseStage.Paid,
-                ShopStep.Confirming => PurchaseStage.Saved,
-                _ => PurchaseStage.Closed,
-            });
+            OnReached(ToStage(step));
         };
 
-        // The goods are written down after the debt.
-        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => isStored = true);
+        // The game first stores which goods it owes, and then saves the player. This stage is complete after both.
+        GameServices.GetDB().AddListener("PurchaseHandlerPersistencyKey", (_, _) => areGoodsStored = true);
         GameServices.GetDB().AddListener(SavedGame.PlayerKey, (_, _) =>
         {
-            if (isStored)
+            if (areGoodsStored)
             {
-                Reach(PurchaseStage.Stored);
+                OnReached(PurchaseStage.Stored);
             }
         });
-        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => Reach(PurchaseStage.Granted);
-        GameServices.GetStore().OnPurchaseProduct += _ => Reach(PurchaseStage.Committed);
-        return () => isOver = true;
+        GameServices.GetStoreManager().OnStoreUpdate += (_, _) => OnReached(PurchaseStage.Granted);
+        GameServices.GetStore().OnPurchaseProduct += _ => OnReached(PurchaseStage.Committed);
+        return () => isCancelled = true;
 
-        void Reach(PurchaseStage reached)
+        void OnReached(PurchaseStage reachedStage)
         {
-            if (isPaid && reached == stage && !isOver)
+            if (isPaid && reachedStage == stage && !isCancelled)
             {
                 action();
             }
         }
     }
+
+    private static PurchaseStage ToStage(ShopStep step) => step switch
+    {
+        ShopStep.Paid => PurchaseStage.Paid,
+        ShopStep.Confirming => PurchaseStage.Saved,
+        _ => PurchaseStage.Closed,
+    };
 }

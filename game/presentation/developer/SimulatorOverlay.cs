@@ -16,37 +16,38 @@ internal sealed class SimulatorOverlay(Overlay overlay) : Component
 
     protected override void OnUpdate()
     {
-        var left = (int)MathF.Ceiling(Duration - Time.GameTime);
-        if (left <= 0)
+        var remainingSeconds = (int)MathF.Ceiling(Duration - Time.GameTime);
+        if (remainingSeconds <= 0)
         {
-            Close("ran down");
+            Close("has ended");
         }
-        else if (left != _shownSeconds)
+        else if (remainingSeconds != _shownSeconds)
         {
-            _shownSeconds = left;
-            _label.Text = left.ToString(CultureInfo.InvariantCulture);
+            _shownSeconds = remainingSeconds;
+            _label.Text = remainingSeconds.ToString(CultureInfo.InvariantCulture);
             PlayTick();
         }
     }
 
     private static SceneObject Build(Overlay overlay)
     {
-        var practice = new SimulatorOverlay(overlay);
-        var dialog = new Dialog("Practice") { OnCancel = () => practice.Close("was closed") };
+        var countdown = new SimulatorOverlay(overlay);
+        var dialog = new Dialog("Simulation") { OnCancel = () => countdown.Close("was closed") };
         return dialog.Build(
-            Ui.Text("The farm waits until you are back.", Styles.Body),
-            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out practice._label),
-            Ui.Field("Write to nobody", out _).FillWidth(),
-            Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(practice).With<AudioSource>();
+            Ui.Text("The farm is paused until you return.", Styles.Body),
+            Ui.Text("", Styles.Headline with { Size = 160 }).StoreIn(out countdown._label),
+            Ui.Field("Type anything here", out _).FillWidth(),
+            Ui.DialogButtons(Ui.Button("Back to the farm", Styles.Green).OnClick(dialog.Cancel))).With(countdown).With<AudioSource>();
     }
 
     private void PlayTick()
     {
-        if (Resources.LoadSound("sound/effects/uitap-1") is { } tick)
+        var sound = Resources.LoadSound("sound/effects/uitap-1");
+        if (sound != null)
         {
-            Object.Get<AudioSource>()!.PlayOnce(tick);
+            Object.Get<AudioSource>()!.PlayOnce(sound);
         }
     }
 
-    private void Close(string reason) => overlay.Close(() => EngineConsole.Log($"The practice cover {reason}."));
+    private void Close(string reason) => overlay.Close(() => EngineConsole.Log($"The simulated overlay {reason}."));
 }

@@ -14,6 +14,9 @@ namespace Vrelworks.Orchado;
 /// </summary>
 internal sealed class AccountPage : DeveloperPage
 {
+    /// <summary>The ID of a simulated player of the social network, used if nobody is signed in there.</summary>
+    private const string DefaultFacebookId = "1001";
+
     public override string Name => "Account";
 
     private static QIdentityService? Identity =>
@@ -24,7 +27,7 @@ internal sealed class AccountPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.Heading("Account");
-        yield return Ui.LiveText(Describe);
+        yield return Ui.LiveText(DescribeAccount);
         if (Identity is not { IsInitialized: true } identity)
         {
             yield break;
@@ -32,60 +35,61 @@ internal sealed class AccountPage : DeveloperPage
 
         if (identity.ShouldUseLegacyAuthentication)
         {
-            yield return Ui.PlainText("The studio's token signs this player in. Nothing below works before he has an account.");
+            yield return Ui.PlainText("The player is signed in with the studio's token. They need an account before you can use this page.");
             yield return Ui.Buttons(
                 1,
-                ("Become a player of the identity service", () =>
+                ("Create an account at the identity service", () =>
                 {
                     identity.Migrator!.BecomeQIdentityUser();
                     Rebuild();
                 }),
-                ("Bring him over with his old id and a login elsewhere", () => Migrate(identity.Migrator!)));
+                ("Migrate the player's old ID and social login", () => Migrate(identity.Migrator!)));
             yield break;
         }
 
         yield return Ui.Heading("Sign in");
         yield return Ui.Buttons(
             2,
-            CreateAction("As before", static flow => flow.Login(true)),
-            CreateAction("As somebody new", static flow => flow.CreateAnonymousAccount()),
+            CreateAction("As the last player", static flow => flow.Login(true)),
+            CreateAction("As a new player", static flow => flow.CreateAnonymousAccount()),
             CreateAction("With an e-mail address", static flow => flow.LoginWith(AuthenticationMethod.QuenzaEmailUnverified, true)),
-            CreateAction("With the network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
+            CreateAction("With the social network", static flow => flow.LoginWith(AuthenticationMethod.Facebook, true)));
 
         yield return Ui.Heading("Change the account");
         yield return Ui.Buttons(
             2,
             CreateAction("Add an e-mail address", static flow => flow.Attach(AuthenticationMethod.QuenzaEmailUnverified)),
-            CreateAction("Add the network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
-            CreateAction("Verify the address", static flow => flow.InitiateEmailVerification()),
-            CreateAction("Change the address", static flow => flow.InitiateEmailUpdate()),
-            CreateAction("Claim the address", static flow => flow.AttributeEmail()),
-            CreateAction("Remove the network", static flow => flow.Detach(AuthenticationMethod.Facebook)));
+            CreateAction("Add the social network", static flow => flow.Attach(AuthenticationMethod.Facebook)),
+            CreateAction("Verify the e-mail address", static flow => flow.InitiateEmailVerification()),
+            CreateAction("Change the e-mail address", static flow => flow.InitiateEmailUpdate()),
+            CreateAction("Claim the e-mail address", static flow => flow.AttributeEmail()),
+            CreateAction("Remove the social network", static flow => flow.Detach(AuthenticationMethod.Facebook)));
 
         yield return Ui.Heading("Sign out");
         yield return Ui.Buttons(
             2,
-            CreateAction("Here", static flow => flow.Logout(false)),
+            CreateAction("On this device", static flow => flow.Logout(false)),
             CreateAction("On all devices", static flow => flow.Logout(true)),
-            CreateAction("On the other devices", static flow => flow.InvalidateTokens()));
+            CreateAction("On all other devices", static flow => flow.InvalidateTokens()));
     }
 
     /// <summary>Migrates a player of the old sign-in to a new account, and reports whether that succeeded.</summary>
     private void Migrate(QIdentityMigrator migrator)
     {
-        var notifier = new QIdentityNotifier().SetFacebookId(ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? "1001");
+        var facebookId = ServiceLocator.Instance.GetService<IFacebookService>().GetUserId() ?? DefaultFacebookId;
+        var notifier = new QIdentityNotifier().SetFacebookId(facebookId);
         notifier.Notify();
         migrator.SetNotifier(notifier);
         migrator.SetMigrationNeeded(true);
         migrator.WhenMigrationCompleted(isMigrated =>
         {
-            DeveloperPanel.ShowMessage(isMigrated ? "He has an account now." : "He could not be brought over. The log says more.");
+            DeveloperPanel.ShowMessage(isMigrated ? "The player has an account now." : "The migration has failed. See the log for the reason.");
             Rebuild();
         });
         migrator.MigrateIfEligible();
     }
 
-    private static string Describe()
+    private static string DescribeAccount()
     {
         if (Identity is not { IsInitialized: true } identity)
         {
@@ -94,11 +98,12 @@ internal sealed class AccountPage : DeveloperPage
 
         if (identity.AccountDetails is not { } account)
         {
-            return "Nobody is signed in with an account.";
+            return "No player is signed in with an account.";
         }
 
         var logins = new[] { account.UserAccount?.Email?.Id, account.UserAccount?.Facebook?.Name }.OfType<string>().ToArray();
-        return $"Player {account.GameAccount?.PlayerId}, {(logins.Length == 0 ? "known to this device alone" : string.Join(", ", logins))}";
+        var loginText = logins.Length == 0 ? "without a login, known only on this device" : string.Join(", ", logins);
+        return $"Player {account.GameAccount?.PlayerId}, {loginText}";
     }
 
     private static (string Caption, Action Run) CreateAction<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
@@ -109,7 +114,8 @@ internal sealed class AccountPage : DeveloperPage
     private static async Task RunOperation<T>(string caption, Func<AuthenticationFlowBase, Task<T>> operation)
         where T : Result<IdentityErrorInfo>
     {
-        if (Flow is not { } flow)
+        var flow = Flow;
+        if (flow == null)
         {
             return;
         }
@@ -117,6 +123,8 @@ internal sealed class AccountPage : DeveloperPage
         DeveloperPanel.Close();
         var result = await SignInPrompts.RunForPlayer(() => operation(flow));
         DeveloperPanel.Open();
-        DeveloperPanel.ShowMessage(result.IsSuccessful ? $"{caption}: done." : $"{caption}: {result.ErrorValue.IdentityError} ({result.ErrorValue.Category})");
+
+        var outcome = result.IsSuccessful ? "done." : $"{result.ErrorValue.IdentityError} ({result.ErrorValue.Category})";
+        DeveloperPanel.ShowMessage($"{caption}: {outcome}");
     }
 }

@@ -16,8 +16,15 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
 {
     private const string GatesPath = "records/card gate";
     private const string GatePath = GatesPath + "/here";
-    private static readonly string[] VerdictCaptions = ["Go ahead", "He is screened out", "He is not allowed", "It is not there"];
-    private static readonly string[] CheckNames = ["", "Screen", "Authorization", "Availability"];
+
+    /// <summary>The checks of the backend that can reject a purchase, with the caption that this page shows. The first entry rejects nothing.</summary>
+    private static readonly (string Check, string Caption)[] Verdicts =
+    [
+        ("", "Allowed"),
+        ("Screen", "Rejected: screening"),
+        ("Authorization", "Rejected: authorization"),
+        ("Availability", "Rejected: not available"),
+    ];
 
     private readonly List<string> _messages = [];
     private CustomShop? _shop;
@@ -32,18 +39,18 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     {
         Guard.FireAndForget(LoadVerdict());
         yield return Ui.Heading("Card store");
-        yield return Ui.Setting("The server says", VerdictCaptions, () => _verdict, SetVerdict);
-        yield return Ui.Setting("The game dies when he has paid", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
+        yield return Ui.Setting("Purchases are", [.. Verdicts.Select(static verdict => verdict.Caption)], () => _verdict, SetVerdict);
+        yield return Ui.Setting("Kill the game after payment", () => _killsGameWhenPaid, isOn => _killsGameWhenPaid = isOn);
         yield return Ui.Buttons(3, ("Open the store", () => Guard.FireAndForget(OpenStore())));
 
         if (_openShop is { Products: { } products })
         {
-            yield return Ui.Heading("For sale");
+            yield return Ui.Heading("Products");
             yield return Ui.Buttons(2, [.. products.Select(CreateBuyAction)]);
         }
 
-        yield return Ui.Heading("What the game has heard");
-        yield return Ui.LiveText(() => _messages.Count == 0 ? "Nothing yet" : string.Join('\n', _messages));
+        yield return Ui.Heading("Events");
+        yield return Ui.LiveText(() => _messages.Count == 0 ? "No events yet" : string.Join('\n', _messages));
     }
 
     void IShopListener.OnOpened(IOpenShop openShop)
@@ -53,7 +60,8 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShowMessage("The store is open.");
     }
 
-    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) => ShowMessage($"The store stays closed: {message}");
+    void IShopListener.OnUnavailable(ShopUnavailableReason reason, string? message) =>
+        ShowMessage($"The store is not available ({reason}): {message}");
 
     PurchaseProcessing IShopListener.OnPurchase(ShopProduct product)
     {
@@ -62,10 +70,12 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
             Process.GetCurrentProcess().Kill();
         }
 
-        var goods = _catalogue.First(sold => sold.ProductCode == product.Id).BundleItemList ?? [];
-        var isGiven = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. goods.Select(static good => ((string?)good.Key, good.Value))]);
-        ShowMessage($"{product.Title} is paid{(isGiven ? " and in the barn" : ". The farm could not take it yet")}.");
-        return isGiven ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
+        var items = _catalogue.First(entry => entry.ProductCode == product.Id).BundleItemList ?? [];
+        var isGranted = GiftReceiver.TryGivePurchase(product.TransactionId!, [.. items.Select(static item => ((string?)item.Key, item.Value))]);
+        ShowMessage(isGranted
+            ? $"{product.Title} is paid and in the barn."
+            : $"{product.Title} is paid, but the farm could not accept the goods yet.");
+        return isGranted ? PurchaseProcessing.Complete : PurchaseProcessing.Pending;
     }
 
     void IShopListener.OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
@@ -86,16 +96,19 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private async Task OpenStore()
     {
         var token = await ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync();
-        _catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
-            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"))?.Products ?? [];
+        var catalogue = ServiceUtils.LoadDependency<ICatalogService, CatalogService>()
+            .GetLocalCatalogAndSyncCacheIfNecessary(static name => Resources.ReadText($"Data/{name}"));
+        _catalogue = catalogue?.Products ?? [];
+
         _shop?.Dispose();
-        (_openShop, _shop) = (null, new CustomShop(new StripeStoreModule()));
+        _openShop = null;
+        _shop = new CustomShop(new StripeStoreModule());
         _shop.GetConfiguration<IStripeStoreConfiguration>().SetConfigurationParams(
             new StripeConfigurationParams.Builder().SetToken(token?.GetAuthorizationHeaderValue()).Build());
-        _shop.Open([.. _catalogue.Select(Describe)], this);
+        _shop.Open([.. _catalogue.Select(CreateArticle)], this);
     }
 
-    private static ShopArticle Describe(CatalogProduct product) => new(
+    private static ShopArticle CreateArticle(CatalogProduct product) => new(
         product.ProductCode!,
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
@@ -103,18 +116,25 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     /// <summary>Reads which verdict the backend currently returns. It may have been set in an earlier run.</summary>
     private async Task LoadVerdict()
     {
-        if (await BackendControl.Send(HttpMethod.Get, GatesPath) is { } gates)
+        var gates = await BackendControl.Send(HttpMethod.Get, GatesPath);
+        if (gates != null)
         {
-            _verdict = Math.Max(0, Array.FindIndex(CheckNames, check => gates.Any(gate => gate["value"]![check] != null)));
+            var index = Array.FindIndex(Verdicts, verdict => gates.Any(gate => gate["value"]![verdict.Check] != null));
+            _verdict = Math.Max(0, index);
         }
     }
 
-    private void SetVerdict(int verdict)
+    private void SetVerdict(int index)
     {
-        _verdict = verdict;
-        _ = verdict == 0
-            ? BackendControl.Send(HttpMethod.Delete, GatePath)
-            : BackendControl.Send(HttpMethod.Put, GatePath, new Dictionary<string, string> { [CheckNames[verdict]] = "a developer says no" });
+        _verdict = index;
+        if (index == 0)
+        {
+            _ = BackendControl.Send(HttpMethod.Delete, GatePath);
+            return;
+        }
+
+        var gate = new Dictionary<string, string> { [Verdicts[index].Check] = "Rejected by a developer" };
+        _ = BackendControl.Send(HttpMethod.Put, GatePath, gate);
     }
 
     private void ShowMessage(string message)

@@ -10,6 +10,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists the crash reports that the game has sent, newest first.</summary>
 internal sealed class CrashPage : DeveloperPage
 {
+    /// <summary>The file of the report whose details are shown, or null to show the list.</summary>
     private string? _openReport;
 
     public override string Name => "Crash reports";
@@ -19,23 +20,26 @@ internal sealed class CrashPage : DeveloperPage
     private static bool IsReporting =>
         ServiceLocator.Instance.HasService<ICrashReporterService>() && ServiceLocator.Instance.GetService<ICrashReporterService>().IsInitialized();
 
-    public override IEnumerable<SceneObject?> Build() => _openReport == null || !File.Exists(_openReport) ? BuildOverview() : BuildDetails(_openReport);
+    public override IEnumerable<SceneObject?> Build() => File.Exists(_openReport) ? BuildDetails(_openReport) : BuildOverview();
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
         var reports = Folder?.Reports ?? [];
-        yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Nothing is reported before the player's age is known.");
+        yield return Ui.LiveText(static () => IsReporting ? "Errors are reported." : "Errors are not reported until the player's age is known.");
         yield return Ui.Buttons(
             3,
-            ("Fail", static () => throw new InvalidOperationException("A developer has let the game fail.")),
-            ("Remove all", static () => Folder?.Clear()));
-        yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(new PeriodicUpdate(() =>
+            ("Throw an exception", static () => throw new InvalidOperationException("A developer has thrown this exception.")),
+            ("Delete all reports", static () => Folder?.Clear()));
+
+        var updater = new PeriodicUpdate(() =>
         {
-            if (Folder?.Reports.SequenceEqual(reports) == false)
+            var hasChanged = Folder?.Reports.SequenceEqual(reports) == false;
+            if (hasChanged)
             {
                 Rebuild(scrollToTop: false);
             }
-        }));
+        });
+        yield return Ui.Heading(reports.Count == 0 ? "There are no reports" : "Reports").With(updater);
         foreach (var report in reports)
         {
             yield return Ui.Box(report, Styles.Chip).FillWidth().Height(70).OnClick(() => OpenReport(report)).Children(

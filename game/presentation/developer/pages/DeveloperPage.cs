@@ -19,5 +19,13 @@ internal abstract class DeveloperPage
     /// <summary>Creates the content of the page, from top to bottom. Called each time the page is shown.</summary>
     public abstract IEnumerable<SceneObject?> Build();
 
+    /// <summary>Closes the console before it runs the action, because the console would cover the dialog or menu that the action opens.</summary>
+    protected static void CloseConsoleAndRun(Action action)
+    {
+        DeveloperPanel.Close();
+        action();
+    }
+
+    /// <summary>Builds the page again. Must be called when it has to show other controls.</summary>
     protected void Rebuild(bool scrollToTop = true) => RebuildRequested?.Invoke(scrollToTop);
 }

@@ -10,6 +10,7 @@ internal sealed class EventsPage : DeveloperPage
 {
     private const int MaxShownEvents = 30;
     private const int MaxShownUploads = 10;
+    private const int MaxShownValues = 4;
     private string _receivedEvents = "";
     private int _pressCount;
 
@@ -18,28 +19,33 @@ internal sealed class EventsPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         Guard.FireAndForget(LoadEvents());
-        yield return Ui.LiveText(static () =>
-            $"Visit {VA.GetSessionIndex()}, since {VA.GetSessionTime()} seconds. {(VA.HasPendingEvents() ? "Events wait for the disk." : "All events are on the disk.")}");
-        yield return Ui.Buttons(
-            3,
-            ("Report an event", () => VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{++_pressCount}" })),
-            ("Look again", () => Guard.FireAndForget(LoadEvents())));
-        yield return Ui.Heading("Sent last");
+        yield return Ui.LiveText(DescribeSession);
+        yield return Ui.Buttons(3, ("Track an event", TrackEvent), ("Refresh", () => Guard.FireAndForget(LoadEvents())));
+        yield return Ui.Heading("Last uploads");
         yield return Ui.LiveText(DescribeUploads);
-        yield return Ui.Heading("At the collector");
+        yield return Ui.Heading("Received by the backend");
         yield return Ui.LiveText(() => _receivedEvents);
     }
 
-    private static string DescribeEvent(JToken told, int times)
+    private static string DescribeSession()
     {
-        var values = told["p"] is JObject payload ? string.Join(", ", payload.Properties().Take(4).Select(static value => $"{value.Name} {value.Value}")) : "";
-        var name = (string?)told["d"]?["ev"] ?? (string?)told["e"] switch { "i" => "installation", "l" => "login", "r" => "revenue", var letter => letter };
-        return $"{DateTimeOffset.FromUnixTimeSeconds((long?)told["t"] ?? 0).ToLocalTime():T}   {name}   {values}{(times > 1 ? $"   came {times} times" : "")}";
+        var storage = VA.HasPendingEvents() ? "Some events are not saved on disk yet." : "All events are saved on disk.";
+        return $"Session {VA.GetSessionIndex()}, {VA.GetSessionTime()} seconds long. {storage}";
     }
 
-    private static string DescribeUploads() => UploadJournal.Read() is { Length: > 0 } sent
-        ? string.Join('\n', sent.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"))
-        : "Nothing has been sent.";
+    private void TrackEvent()
+    {
+        _pressCount++;
+        VA.TrackEvent("developer", new Dictionary<string, string?> { ["pressed"] = $"{_pressCount}" });
+    }
+
+    private static string DescribeUploads()
+    {
+        var uploads = UploadJournal.Read();
+        return uploads.Length == 0
+            ? "Nothing has been sent."
+            : string.Join('\n', uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"));
+    }
 
     private async Task LoadEvents()
     {
@@ -48,9 +54,34 @@ internal sealed class EventsPage : DeveloperPage
             return;
         }
 
-        var events = records.Select(static record => record["value"]!).GroupBy(static told => told.ToString()).ToArray();
-        _receivedEvents = events.Length == 0
-            ? "Nothing has arrived."
-            : $"{records.Count} have arrived.\n{string.Join('\n', events.TakeLast(MaxShownEvents).Reverse().Select(static told => DescribeEvent(told.First(), told.Count())))}";
+        if (records.Count == 0)
+        {
+            _receivedEvents = "The backend has not received any events.";
+            return;
+        }
+
+        // An event that was sent several times is listed once.
+        var events = records.Select(static record => record["value"]!).GroupBy(static gameEvent => gameEvent.ToString());
+        var lines = events.TakeLast(MaxShownEvents).Reverse().Select(static copies => DescribeEvent(copies.First(), copies.Count()));
+        _receivedEvents = $"{records.Count} events received\n{string.Join('\n', lines)}";
     }
+
+    private static string DescribeEvent(JToken gameEvent, int count)
+    {
+        var time = DateTimeOffset.FromUnixTimeSeconds((long?)gameEvent["t"] ?? 0).ToLocalTime();
+        var values = gameEvent["p"] is JObject payload
+            ? string.Join(", ", payload.Properties().Take(MaxShownValues).Select(static value => $"{value.Name} {value.Value}"))
+            : "";
+        var repetition = count > 1 ? $"   received {count} times" : "";
+        return $"{time:T}   {GetEventName(gameEvent)}   {values}{repetition}";
+    }
+
+    /// <summary>Returns the name of a custom event, or the meaning of the one-letter code of a built-in event.</summary>
+    private static string? GetEventName(JToken gameEvent) => (string?)gameEvent["d"]?["ev"] ?? (string?)gameEvent["e"] switch
+    {
+        "i" => "installation",
+        "l" => "login",
+        "r" => "revenue",
+        var code => code,
+    };
 }

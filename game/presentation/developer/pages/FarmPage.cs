@@ -25,26 +25,28 @@ internal sealed class FarmPage : DeveloperPage
 
     private static UiBuilder CreateNumberField(DebugOption option)
     {
-        var part = Ui.Setting(option.Name, "", static _ => { });
-        var field = part.Object.GetInChildren<TextField>(true)!;
+        var setting = Ui.Setting(option.Name, "", static _ => { });
+        var field = setting.Object.GetInChildren<TextField>(true)!;
         field.IsAllowed = static character => Rune.IsDigit(character) || character.Value == '-';
-        field.Submitted += typed =>
+        field.Submitted += text =>
         {
-            if (int.TryParse(typed, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
+            if (int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number))
             {
                 option.Value = number;
             }
 
-            Read();
+            ShowValue();
         };
-        return part.With(new PeriodicUpdate(() =>
+
+        // The text must not change while the developer edits it.
+        return setting.With(new PeriodicUpdate(() =>
         {
             if (Focus.Owner != field)
             {
-                Read();
+                ShowValue();
             }
         }));
 
-        void Read() => field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
+        void ShowValue() => field.Text = option.Value.ToString(CultureInfo.InvariantCulture);
     }
 }

@@ -15,6 +15,8 @@ namespace Vrelworks.Orchado;
 internal sealed class FriendsPage : DeveloperPage
 {
     private const string OldAppleId = "000123.old.0456";
+    private const string NewAppleId = "000123.new.0456";
+    private const int SlowLogoutSeconds = 2;
     private static readonly string[] Permissions = ["public_profile", "email", "user_friends"];
 
     private string _response = "";
@@ -28,8 +30,8 @@ internal sealed class FriendsPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Heading("Account on the practice network");
-        yield return Ui.LiveText(Describe);
+        yield return Ui.Heading("Account in the simulated social network");
+        yield return Ui.LiveText(DescribeAccount);
         if (SocialService is not { } service)
         {
             yield break;
@@ -37,42 +39,36 @@ internal sealed class FriendsPage : DeveloperPage
 
         yield return Ui.Buttons(
             3,
-            ("Sign in", () => Leave(() => service.Login(static () => DeveloperPanel.ShowMessage("Signed in."), static reason => DeveloperPanel.ShowMessage($"{reason}")))),
-            ("Sign in with friends", () => Leave(() => PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
+            ("Sign in", () => CloseConsoleAndRun(() => SignIn(service))),
+            ("Sign in with friends", () => CloseConsoleAndRun(() =>
+                PlatformServices.SocialNetwork.LogInWithReadPermissions(Permissions, _ => service.RefreshFriends()))),
             ("Sign out", service.Logout));
         if (PlatformServices.SocialNetwork is SimulatedNetwork network)
         {
-            yield return Ui.Setting("Who signs in", Enum.GetNames<SimulatedChoice>(), (int)network.LoginOutcome, chosen => network.LoginOutcome = (SimulatedChoice)chosen);
-            yield return Ui.Setting("Signing out takes two seconds", () => network.LogoutSeconds > 0, isSlow => network.LogoutSeconds = isSlow ? 2 : 0);
-            foreach (var permission in Permissions)
+            foreach (var setting in BuildNetworkSettings(network))
             {
-                yield return Ui.Setting(
-                    $"Who signs in grants {permission}",
-                    () => !network.DeniedPermissions.Contains(permission),
-                    isGranted => network.DeniedPermissions = [.. network.DeniedPermissions.Except([permission]), .. isGranted ? Array.Empty<string>() : [permission]]);
+                yield return setting;
             }
         }
 
         yield return Ui.Heading("Friends");
-        yield return Ui.Setting("Score", _score, written => _score = written);
+        yield return Ui.Setting("Score", _score, score => _score = score);
         yield return Ui.Buttons(
             3,
             ("Send the score", () => SendScore(service)),
-            ("All scores", () => service.GetScoredFriends(
-                true, friends => ShowResponse(string.Join('\n', friends.Select(static friend => $"{friend.Score} {friend.Name}"))), ShowFailure)),
-            ("My picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
-            ("Ask friends", () => Leave(() => service.SendAppRequest(
-                "Come and help on my farm!", null, null, null, null, ids => DeveloperPanel.ShowMessage($"Asked: {string.Join(", ", ids)}"), () => DeveloperPanel.ShowMessage("Nobody was asked.")))));
+            ("Show all scores", () => service.GetScoredFriends(true, ShowScores, ShowFailure)),
+            ("Show my picture", () => service.GetMyPicture(ShowPicture, ShowFailure)),
+            ("Invite friends", () => CloseConsoleAndRun(() => InviteFriends(service))));
 
-        yield return Ui.Heading("Identifiers at Apple");
-        yield return Ui.PlainText("Players get new ones when their game gets another publisher.");
+        yield return Ui.Heading("Apple user ID");
+        yield return Ui.PlainText("Players get a new ID if their game is transferred to another publisher.");
         yield return Ui.Buttons(
             3,
-            ("Give a new one", () => _ = CreateAppleIdTransfer()),
-            ("Look", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
-            ("It is in use", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
+            ("Create a new ID", () => _ = CreateAppleIdTransfer()),
+            ("Show transfers", () => GetAppleSignIn().GetSIWATransfersForUser(ShowTransfers, ShowFailure)),
+            ("Complete the transfer", () => GetAppleSignIn().CompleteSIWATransfersForUser(ShowTransfers, ShowFailure)));
 
-        yield return Ui.Heading("Answer");
+        yield return Ui.Heading("Response");
         yield return Ui.LiveText(() => _response).Named("answer");
         if (_picture != null)
         {
@@ -80,25 +76,62 @@ internal sealed class FriendsPage : DeveloperPage
         }
     }
 
+    private static IEnumerable<SceneObject?> BuildNetworkSettings(SimulatedNetwork network)
+    {
+        yield return Ui.Setting(
+            "Result of a sign-in",
+            Enum.GetNames<SimulatedChoice>(),
+            (int)network.LoginOutcome,
+            index => network.LoginOutcome = (SimulatedChoice)index);
+        yield return Ui.Setting(
+            $"Signing out takes {SlowLogoutSeconds} seconds",
+            () => network.LogoutSeconds > 0,
+            isSlow => network.LogoutSeconds = isSlow ? SlowLogoutSeconds : 0);
+        foreach (var permission in Permissions)
+        {
+            yield return Ui.Setting(
+                $"Players grant {permission}",
+                () => !network.DeniedPermissions.Contains(permission),
+                isGranted => SetPermission(network, permission, isGranted));
+        }
+    }
+
+    private static void SetPermission(SimulatedNetwork network, string permission, bool isGranted)
+    {
+        var otherPermissions = network.DeniedPermissions.Except([permission]);
+        network.DeniedPermissions = isGranted ? [.. otherPermissions] : [.. otherPermissions, permission];
+    }
+
     private static IAppleSignInService GetAppleSignIn() => ServiceUtils.LoadDependency<IAppleSignInService, AppleSignInService>();
 
-    private static string Describe()
+    private static string DescribeAccount()
     {
         var network = PlatformServices.SocialNetwork;
-        if (!network.IsLoggedIn || network.CurrentProfile is not { } self)
+        if (!network.IsLoggedIn || network.CurrentProfile is not { } profile)
         {
-            return SocialService?.IsBound() == true ? "Nobody is signed in, but somebody was and has not signed out." : "Nobody is signed in.";
+            return SocialService?.IsBound() == true
+                ? "No player is signed in. The last player has not signed out in the game."
+                : "No player is signed in.";
         }
 
-        var grants = network.CurrentAccessToken is { } token ? $"grants {string.Join(", ", token.Permissions)}" : "is not followed";
-        return $"{self.Name} ({self.UserId}) {grants}. Friends: {(SocialService?.GetFriends() is { } friends ? friends.Length : "not loaded")}";
+        var token = network.CurrentAccessToken;
+        var permissions = token == null ? "tracking not allowed" : $"permissions: {string.Join(", ", token.Permissions)}";
+        var friends = SocialService?.GetFriends();
+        var friendCount = friends == null ? "not loaded" : $"{friends.Length}";
+        return $"{profile.Name} ({profile.UserId}), {permissions}, friends: {friendCount}";
     }
 
-    private static void Leave(Action then)
-    {
-        DeveloperPanel.Close();
-        then();
-    }
+    private static void SignIn(IFacebookService service) => service.Login(
+        static () => DeveloperPanel.ShowMessage("Signed in."), static reason => DeveloperPanel.ShowMessage($"Not signed in: {reason}"));
+
+    private static void InviteFriends(IFacebookService service) => service.SendAppRequest(
+        "Come and help on my farm!",
+        null,
+        null,
+        null,
+        null,
+        static ids => DeveloperPanel.ShowMessage($"Invited: {string.Join(", ", ids)}"),
+        static () => DeveloperPanel.ShowMessage("No friend was invited."));
 
     private static Task CreateAppleIdTransfer()
     {
@@ -106,25 +139,30 @@ internal sealed class FriendsPage : DeveloperPage
         return BackendControl.SendAndConfirm(
             HttpMethod.Put,
             $"records/transfers/{player}?owner={player}",
-            new[] { new { oldSIWAId = OldAppleId, newSIWAId = OldAppleId.Replace("old", "new", StringComparison.Ordinal), status = "GENERATED" } },
-            "The player has a new identifier.");
+            new[] { new { oldSIWAId = OldAppleId, newSIWAId = NewAppleId, status = "GENERATED" } },
+            "The player has a new Apple user ID.");
     }
 
     private void SendScore(IFacebookService service)
     {
         if (long.TryParse(_score, out var score))
         {
-            service.SetScore(score, () => ShowResponse($"{score} is sent."), ShowFailure);
+            service.SetScore(score, () => ShowResponse($"The score {score} was sent."), ShowFailure);
         }
         else
         {
-            ShowResponse($"'{_score}' is no number.");
+            ShowResponse($"'{_score}' is not a number.");
         }
     }
 
-    private void ShowTransfers(SIWATransferEventArgs result) => ShowResponse(result.Transfers.Count == 0
-        ? "This player has kept his identifier."
-        : string.Join('\n', result.Transfers.Select(static transfer => $"{transfer.oldSIWAId} → {transfer.newSIWAId}: {transfer.status}")));
+    private void ShowScores(ScoredFBUser[] friends) =>
+        ShowResponse(string.Join('\n', friends.Select(static friend => $"{friend.Score} {friend.Name}")));
+
+    private void ShowTransfers(SIWATransferEventArgs result)
+    {
+        var transfers = result.Transfers.Select(static transfer => $"{transfer.oldSIWAId} → {transfer.newSIWAId}: {transfer.status}");
+        ShowResponse(result.Transfers.Count == 0 ? "The player's ID has not changed." : string.Join('\n', transfers));
+    }
 
     private void ShowPicture(Texture picture)
     {
@@ -132,7 +170,7 @@ internal sealed class FriendsPage : DeveloperPage
         Rebuild(scrollToTop: false);
     }
 
-    private void ShowFailure() => ShowResponse("That has failed. The log says more.");
+    private void ShowFailure() => ShowResponse("The request has failed. See the log for the reason.");
 
     private void ShowResponse(string response) => _response = response;
 }

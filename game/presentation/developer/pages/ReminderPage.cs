@@ -9,8 +9,8 @@ namespace Vrelworks.Orchado;
 internal sealed class ReminderPage : DeveloperPage
 {
     /// <summary>
-    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
-    /// page uses higher IDs.
+    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this page
+    /// uses higher IDs.
     /// </summary>
     private int _lastId = 1000;
 
@@ -20,37 +20,47 @@ internal sealed class ReminderPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.PlainText("The game plans its reminders when it is put away and takes them back when it returns. Those of this page stay until then.");
+        yield return Ui.PlainText(
+            "The game schedules its reminders when it is paused and cancels them when it resumes. The reminders of this page are also kept until then.");
         yield return Ui.Buttons(
             3,
             ("In 10 seconds", () => ScheduleReminder(TimeSpan.FromSeconds(10))),
             ("In an hour", () => ScheduleReminder(TimeSpan.FromHours(1))),
-            ("Take them back", static () => GameServices.GetNotificationService().CancelAllSchedule()));
+            ("Cancel all", static () => GameServices.GetNotificationService().CancelAllSchedule()));
 
-        yield return Ui.Heading("To come");
+        yield return Ui.Heading("Scheduled");
         yield return Ui.LiveText(static () => Describe(PlatformServices.Notifications.Scheduled));
         yield return Ui.Heading("Shown");
         yield return Ui.LiveText(static () => Describe(NotificationCentre?.Shown ?? []));
-        yield return Ui.Buttons(3, ("Answer the last", static () =>
-        {
-            if (NotificationCentre?.Shown.LastOrDefault() is { } shown)
-            {
-                NotificationCentre.OnOpened(shown);
-            }
-        }));
-        yield return Ui.Heading("The player came by");
-        yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } answered ? Describe([answered]) : "None");
+        yield return Ui.Buttons(3, ("Open the last", OpenLastNotification));
+        yield return Ui.Heading("Last opened by the player");
+        yield return Ui.LiveText(static () => PlatformServices.Notifications.LastOpened is { } opened ? Describe([opened]) : "None");
     }
 
-    private void ScheduleReminder(TimeSpan delay) => GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
-        .SetId(++_lastId)
-        .SetIdentifier("developer")
-        .SetTitle(Application.ProductName)
-        .SetText("A developer wants to see a reminder.")
-        .SetFireTime(Clock.UtcNow)
-        .SetDelay(delay));
+    private static void OpenLastNotification()
+    {
+        if (NotificationCentre?.Shown.LastOrDefault() is { } notification)
+        {
+            NotificationCentre.OnOpened(notification);
+        }
+    }
 
-    private static string Describe(IReadOnlyCollection<Notification> notifications) => notifications.Count == 0
-        ? "None"
-        : string.Join('\n', notifications.Select(static each => $"{each.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {each.Id}   {each.Text}"));
+    private void ScheduleReminder(TimeSpan delay)
+    {
+        _lastId++;
+        GameServices.GetNotificationService().Schedule(new MobileNotificationBuilder()
+            .SetId(_lastId)
+            .SetIdentifier("developer")
+            .SetTitle(Application.ProductName)
+            .SetText("This is a test reminder.")
+            .SetFireTime(Clock.UtcNow)
+            .SetDelay(delay));
+    }
+
+    private static string Describe(IReadOnlyCollection<Notification> notifications)
+    {
+        var lines = notifications.Select(static notification =>
+            $"{notification.ShownAt.ToLocalTime():d MMM HH:mm:ss}   {notification.Id}   {notification.Text}");
+        return notifications.Count == 0 ? "None" : string.Join('\n', lines);
+    }
 }

@@ -9,10 +9,13 @@ namespace Vrelworks.Orchado;
 /// <summary>Calls any operation of the given services and shows the result.</summary>
 internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> services) : DeveloperPage
 {
-    private const int LongestInTwoColumns = 34;
+    /// <summary>The maximum length of an operation's name in a list with two columns.</summary>
+    private const int MaxNameLengthInTwoColumns = 34;
 
     private readonly ValueHistory _valueHistory = new();
     private int _serviceIndex;
+
+    /// <summary>The operation whose form is shown, or null to show the list of operations.</summary>
     private Operation? _operation;
     private Argument[] _arguments = [];
     private string _result = "";
@@ -24,66 +27,88 @@ internal sealed class ServicesPage(string name, IReadOnlyList<ServiceEntry> serv
     /// <summary>
     /// Returns a function that reads a value of this type from the running game, or null if the developer has to enter it.
     /// </summary>
-    private static Func<object?>? FindGameValue(Type type) =>
-        type == typeof(ServiceSession) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Session
-        : type == typeof(ServicesSettings) ? static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings
-        : type == typeof(AccountDetails) ? static () => ServiceTable.Container?.Get<AuthenticationFlowBase>().Account
-        : null;
+    private static Func<object?>? FindGameValue(Type type)
+    {
+        if (type == typeof(ServiceSession))
+        {
+            return static () => ServiceTable.Container?.Get<ServiceClientBase>().Session;
+        }
+
+        if (type == typeof(ServicesSettings))
+        {
+            return static () => ServiceTable.Container?.Get<ServiceClientBase>().Settings;
+        }
+
+        if (type == typeof(AccountDetails))
+        {
+            return static () => ServiceTable.Container?.Get<AuthenticationFlowBase>().Account;
+        }
+
+        return null;
+    }
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
         var operations = Operation.FindAll(services[_serviceIndex]);
-        yield return Ui.Setting("Service", [.. services.Select(static row => row.Name)], _serviceIndex, SelectService);
+        var hasLongName = operations.Any(static operation => operation.Name.Length > MaxNameLengthInTwoColumns);
+        yield return Ui.Setting("Service", [.. services.Select(static service => service.Name)], _serviceIndex, SelectService);
         yield return Ui.Buttons(
-            operations.Any(static operation => operation.Name.Length > LongestInTwoColumns) ? 1 : 2,
+            columns: hasLongName ? 1 : 2,
             [.. operations.Select(operation => (operation.Name, (Action)(() => OpenOperation(operation))))]);
     }
 
     private IEnumerable<SceneObject?> BuildForm(Operation operation)
     {
         yield return Ui.Buttons(
-            3, ("All operations", () => OpenOperation(null)), ("Call", () => _ = CallOperation(operation)), ("Copy the answer", () => Clipboard.Text = _result));
+            3,
+            ("All operations", () => OpenOperation(null)),
+            ("Call", () => _ = CallOperation(operation)),
+            ("Copy the result", () => Clipboard.Text = _result));
         yield return Ui.Heading(operation.Name);
         yield return Ui.LiveText(() => _result).Named("answer");
-        foreach (var part in _arguments.SelectMany(static argument => argument.Build()))
+        foreach (var field in _arguments.SelectMany(static argument => argument.Build()))
         {
-            yield return part;
+            yield return field;
         }
     }
 
-    private void SelectService(int service)
+    private void SelectService(int index)
     {
-        _serviceIndex = service;
+        _serviceIndex = index;
         Rebuild();
     }
 
     private void OpenOperation(Operation? operation)
     {
-        (_operation, _result) = (operation, "");
+        _operation = operation;
+        _result = "";
         _arguments = operation?.CreateArguments(new ArgumentFactory(_valueHistory, FindGameValue)) ?? [];
         Rebuild();
     }
 
+    /// <summary>Calls the operation and shows its result or its exception. Never throws an exception.</summary>
     private async Task CallOperation(Operation operation)
     {
-        var row = services[_serviceIndex];
         _result = "...";
-        var start = Stopwatch.GetTimestamp();
+        var startTime = Stopwatch.GetTimestamp();
         try
         {
-            if (row.Find() is not { } service)
+            var entry = services[_serviceIndex];
+            var service = entry.Find();
+            if (service == null)
             {
                 _result = "The publisher's services are not running.";
                 return;
             }
 
-            var result = await (row.ShowsDialogs ? CallWithDialogs(() => operation.Call(service, _arguments)) : operation.Call(service, _arguments));
-            var answer = new ResultFormatter(_valueHistory).Format(result, row.ResultName);
-            _result = $"After {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms\n{answer}";
+            var result = entry.ShowsDialogs
+                ? await CallWithDialogs(() => operation.Call(service, _arguments))
+                : await operation.Call(service, _arguments);
+            var text = new ResultFormatter(_valueHistory).Format(result, entry.ResultName);
+            _result = $"After {Stopwatch.GetElapsedTime(startTime).TotalMilliseconds:0} ms\n{text}";
         }
         catch (Exception e)
         {
-            // Whatever was written wrong, or went wrong, is told where the answer would stand.
             _result = $"{e.GetType().Name}: {e.Message}";
         }
     }

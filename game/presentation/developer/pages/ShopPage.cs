@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Newtonsoft.Json.Linq;
 using Nexo;
 using Outside;
 using Outside.Shop;
@@ -9,16 +10,20 @@ namespace Vrelworks.Orchado;
 internal sealed class ShopPage : DeveloperPage
 {
     private const string ScreeningPath = "/iap/screen";
-    private static readonly string[] VerdictCaptions = ["Allowed", "Blocked", "No answer"];
+    private const int BlockedVerdict = 1;
+    private const int NoResponseVerdict = 2;
+    private static readonly string[] VerdictCaptions = ["Allowed", "Blocked", "No response"];
+
+    /// <summary>When the game is killed: never, or at one of the <see cref="PurchaseStage"/> values, in their order.</summary>
     private static readonly string[] KillStageCaptions =
     [
         "Never",
-        "He has paid",
-        "The debt is written down",
-        "He has his goods",
-        "The debt is struck out",
-        "All is saved",
-        "The shop is told",
+        "Payment received",
+        "Owed goods stored",
+        "Goods delivered",
+        "Owed goods deleted",
+        "Everything saved",
+        "Purchase confirmed",
     ];
 
     private int _verdict;
@@ -33,26 +38,27 @@ internal sealed class ShopPage : DeveloperPage
     {
         if (PlatformServices.Shop is not SimulatedShop shop)
         {
-            yield return Ui.PlainText("This device has a shop of its own.");
+            yield return Ui.PlainText("This device has a real shop.");
             yield break;
         }
 
         Guard.FireAndForget(LoadVerdict());
-        yield return Ui.Heading("Practice shop");
-        yield return Ui.Setting("It is open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
+        yield return Ui.Heading("Simulated shop");
+        yield return Ui.Setting("Open", () => !shop.IsClosed, isOpen => shop.IsClosed = !isOpen);
         if (PlatformServices.OnlineServices is SimulatedOnlineServices services)
         {
-            yield return Ui.Setting("Its online services answer", () => !services.AreUnreachable, areThere => services.AreUnreachable = !areThere);
+            yield return Ui.Setting(
+                "Online services reachable", () => !services.AreUnreachable, areReachable => services.AreUnreachable = !areReachable);
         }
 
-        yield return Ui.Setting("The player may buy", VerdictCaptions, () => _verdict, SetVerdict);
-        yield return Ui.PlainText("The game asks for each of these only once in a run.");
-        yield return Ui.Setting("The game dies when", KillStageCaptions, _killStage, SetKillStage);
+        yield return Ui.Setting("Purchases are", VerdictCaptions, () => _verdict, SetVerdict);
+        yield return Ui.PlainText("The game checks these settings only once. Restart it after a change.");
+        yield return Ui.Setting("Kill the game at", KillStageCaptions, _killStage, SetKillStage);
 
         yield return Ui.Heading("Purchases");
         if (shop.Purchases.Count == 0)
         {
-            yield return Ui.PlainText("Nobody has bought anything yet.");
+            yield return Ui.PlainText("There are no purchases yet.");
         }
 
         foreach (var purchase in shop.Purchases)
@@ -61,15 +67,15 @@ internal sealed class ShopPage : DeveloperPage
             yield return Ui.Buttons(3, [.. GetActions(shop, purchase)]);
         }
 
-        yield return Ui.Buttons(3, ("Look again", () => Rebuild(scrollToTop: false)));
+        yield return Ui.Buttons(3, ("Refresh", () => Rebuild(scrollToTop: false)));
     }
 
     private static string Describe(ShopPurchase purchase) => purchase switch
     {
-        { State: ShopPurchaseState.Deferred } => "waits for the family",
-        { State: ShopPurchaseState.Unconfirmed } => "paid, and not confirmed by the game",
+        { State: ShopPurchaseState.Deferred } => "waiting for the family's approval",
+        { State: ShopPurchaseState.Unconfirmed } => "paid, but not confirmed by the game",
         { CancelDate: not null } => "cancelled",
-        _ => "bought",
+        _ => "completed",
     };
 
     private IEnumerable<(string Caption, Action Run)> GetActions(SimulatedShop shop, ShopPurchase purchase)
@@ -77,11 +83,11 @@ internal sealed class ShopPage : DeveloperPage
         if (purchase.State == ShopPurchaseState.Deferred)
         {
             yield return ("Approve", () => ChangePurchase(() => shop.Approve(purchase)));
-            yield return ("Refuse", () => ChangePurchase(() => shop.Remove(purchase)));
+            yield return ("Reject", () => ChangePurchase(() => shop.Remove(purchase)));
             yield break;
         }
 
-        yield return ("Take it back", () => ChangePurchase(() => shop.Remove(purchase)));
+        yield return ("Refund", () => ChangePurchase(() => shop.Remove(purchase)));
         if (purchase is { Kind: ShopArticleKind.Subscription, CancelDate: null })
         {
             yield return ("Cancel", () => ChangePurchase(() => shop.Cancel(purchase)));
@@ -94,38 +100,57 @@ internal sealed class ShopPage : DeveloperPage
         Rebuild(scrollToTop: false);
     }
 
-    private void SetKillStage(int chosen)
+    private void SetKillStage(int index)
     {
-        _killStage = chosen;
+        _killStage = index;
         _cancelKill?.Invoke();
-        _cancelKill = chosen == 0 ? null : PurchaseWatch.RunAtStage((PurchaseStage)(chosen - 1), Process.GetCurrentProcess().Kill);
+        _cancelKill = null;
+        if (index > 0)
+        {
+            var stage = (PurchaseStage)(index - 1);
+            _cancelKill = PurchaseWatch.RunAtStage(stage, Process.GetCurrentProcess().Kill);
+        }
     }
 
     /// <summary>Reads whether the backend allows the player to buy. It may have been set in an earlier run.</summary>
     private async Task LoadVerdict()
     {
-        if (await BackendControl.Send(HttpMethod.Get, "faults") is { } faults && await BackendControl.Send(HttpMethod.Get, "records/screenings") is { } screenings)
+        var faults = await BackendControl.Send(HttpMethod.Get, "faults");
+        if (faults == null)
         {
-            _verdict = faults.Any(static fault => (string?)fault["Address"] == ScreeningPath) ? 2
-                : screenings.Any(static screening => (string?)screening["id"] == PlayerId && (string?)screening["value"]!["Result"] == "blocked") ? 1
-                : 0;
+            return;
+        }
+
+        var screenings = await BackendControl.Send(HttpMethod.Get, "records/screenings");
+        if (screenings == null)
+        {
+            return;
+        }
+
+        if (faults.Any(static fault => (string?)fault["Address"] == ScreeningPath))
+        {
+            _verdict = NoResponseVerdict;
+        }
+        else
+        {
+            _verdict = screenings.Any(IsBlocked) ? BlockedVerdict : 0;
         }
     }
 
-    private void SetVerdict(int chosen)
+    private static bool IsBlocked(JToken screening) =>
+        (string?)screening["id"] == PlayerId && (string?)screening["value"]!["Result"] == "blocked";
+
+    private void SetVerdict(int verdict)
     {
-        var wasSilent = _verdict == 2;
-        _verdict = chosen;
-        _ = BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", new
-        {
-            Result = chosen == 1 ? "blocked" : "allowed",
-            Blocked = Array.Empty<string>(),
-        });
-        if (chosen == 2)
+        var previousVerdict = _verdict;
+        _verdict = verdict;
+        var screening = new { Result = verdict == BlockedVerdict ? "blocked" : "allowed", Blocked = Array.Empty<string>() };
+        _ = BackendControl.Send(HttpMethod.Put, $"records/screenings/{PlayerId}?owner={PlayerId}", screening);
+        if (verdict == NoResponseVerdict)
         {
             _ = BackendControl.Send(HttpMethod.Post, "faults", new { kind = "Silent", address = ScreeningPath });
         }
-        else if (wasSilent)
+        else if (previousVerdict == NoResponseVerdict)
         {
             _ = BackendControl.Send(HttpMethod.Delete, "faults");
         }

@@ -17,7 +17,7 @@ internal sealed class StandingPage : DeveloperPage
     private string _segments = "vip, spring_farmers";
     private string _attributes = "level=7, pets=2";
     private string _group = "henhouse";
-    private int _state = 1;
+    private int _stateIndex = 1;
 
     public override string Name => "Standing";
 
@@ -25,33 +25,40 @@ internal sealed class StandingPage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build() =>
     [
-        Ui.Heading("What marketing knows"),
-        Ui.Setting("Segments", _segments, written => _segments = written),
-        Ui.Buttons(3, ("Put him there", () => _ = SaveRecord("segments", PlayerId, TextParser.Parse(_segments, typeof(List<string>)))), ("Fetch his segments", FetchSegments)),
-        Ui.Setting("Attributes", _attributes, written => _attributes = written),
-        Ui.Buttons(3, ("Note them", () => _ = SaveRecord("attributes", PlayerId, TextParser.Parse(_attributes, typeof(Dictionary<string, string>))))),
-        Ui.Heading("What moderators have decided"),
-        Ui.Setting("Decision", States, _state, chosen => _state = chosen),
-        Ui.Setting("Group", _group, written => _group = written),
-        Ui.Buttons(3, ("About the player", () => _ = SaveDecision($"user/{PlayerId}")), ("About the group", () => _ = SaveDecision($"group/{_group}"))),
+        Ui.Heading("Marketing"),
+        Ui.Setting("Segments", _segments, segments => _segments = segments),
+        Ui.Buttons(3, ("Save the segments", SaveSegments), ("Fetch the segments", FetchSegments)),
+        Ui.Setting("Attributes", _attributes, attributes => _attributes = attributes),
+        Ui.Buttons(3, ("Save the attributes", SaveAttributes)),
+        Ui.Heading("Moderation"),
+        Ui.Setting("Decision", States, _stateIndex, index => _stateIndex = index),
+        Ui.Setting("Group", _group, group => _group = group),
+        Ui.Buttons(
+            3,
+            ("Apply to the player", () => _ = SaveDecision($"user/{PlayerId}")),
+            ("Apply to the group", () => _ = SaveDecision($"group/{_group}"))),
     ];
 
+    private void SaveSegments() => _ = SaveRecord("segments", PlayerId, TextParser.Parse(_segments, typeof(List<string>)));
+
+    private void SaveAttributes() => _ = SaveRecord("attributes", PlayerId, TextParser.Parse(_attributes, typeof(Dictionary<string, string>)));
+
+    private Task SaveDecision(string id) => SaveRecord("moderation", id, new
+    {
+        state = States[_stateIndex],
+        incidentTag = Guid.NewGuid().ToString("n"),
+        reasonId = "inappropriate_name",
+        expireTimestamp = new DateTimeOffset(Clock.UtcNow.AddDays(1)).ToUnixTimeSeconds(),
+    });
+
     private static Task SaveRecord(string kind, string id, object? value) => BackendControl.SendAndConfirm(
-        HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={PlayerId}", value, "The studio has noted that.");
+        HttpMethod.Put, $"records/{kind}/{Uri.EscapeDataString(id)}?owner={PlayerId}", value, "The backend has saved the change.");
 
     private static void FetchSegments()
     {
         var service = ServiceUtils.LoadDependency<ICRMUserSegmentationService, CRMUserSegmentationService>();
         service.FetchUserSegments(
-            () => DeveloperPanel.ShowMessage($"The player belongs to: {string.Join(", ", service.GetUserSegments().DefaultIfEmpty("nobody"))}."),
-            static () => DeveloperPanel.ShowMessage("His segments could not be fetched."));
+            () => DeveloperPanel.ShowMessage($"The player's segments: {string.Join(", ", service.GetUserSegments().DefaultIfEmpty("none"))}."),
+            static () => DeveloperPanel.ShowMessage("The player's segments could not be fetched."));
     }
-
-    private Task SaveDecision(string id) => SaveRecord("moderation", id, new
-    {
-        state = States[_state],
-        incidentTag = Guid.NewGuid().ToString("n"),
-        reasonId = "inappropriate_name",
-        expireTimestamp = new DateTimeOffset(Clock.UtcNow.AddDays(1)).ToUnixTimeSeconds(),
-    });
 }

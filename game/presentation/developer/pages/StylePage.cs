@@ -11,15 +11,9 @@ internal sealed class StylePage : DeveloperPage
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Heading("Over the running farm");
-        yield return Ui.Buttons(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => Show(page.Show))))]);
-        yield return Ui.Heading("Over the waiting farm");
-        yield return Ui.Buttons(1, ("Practice cover", SimulatorOverlay.Open));
-    }
-
-    private static void Show(Action page)
-    {
-        DeveloperPanel.Close();
-        page();
+        yield return Ui.Heading("While the farm runs");
+        yield return Ui.Buttons(1, [.. Sampler.Pages.Select(static page => (page.Name, (Action)(() => CloseConsoleAndRun(page.Show))))]);
+        yield return Ui.Heading("While the farm is paused");
+        yield return Ui.Buttons(1, ("Simulated overlay", SimulatorOverlay.Open));
     }
 }

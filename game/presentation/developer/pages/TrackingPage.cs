@@ -14,14 +14,15 @@ internal sealed class TrackingPage : DeveloperPage
 
     private const int MaxBodyLength = 200;
 
+    /// <summary>The variables that disable a group of events.</summary>
     private static readonly (string Key, string Caption)[] Switches =
     [
-        ("disable_install", "Installs are unwanted"),
-        ("disable_session", "Sessions are unwanted"),
-        ("disable_visit", "Visits are unwanted"),
-        ("disable_demographic", "Demographics are unwanted"),
-        ("disable_associate", "Associations are unwanted"),
-        ("disable_language", "Languages are unwanted"),
+        ("disable_install", "Disable installs"),
+        ("disable_session", "Disable sessions"),
+        ("disable_visit", "Disable visits"),
+        ("disable_demographic", "Disable demographics"),
+        ("disable_associate", "Disable associations"),
+        ("disable_language", "Disable languages"),
     ];
 
     private readonly Dictionary<string, string> _variables = [];
@@ -34,29 +35,31 @@ internal sealed class TrackingPage : DeveloperPage
 
     private static BatchedTrackService? Tracking => Container?.Get<TrackServiceBase>() as BatchedTrackService;
 
-    public override IEnumerable<SceneObject?> Build()
+    private static BatchedTrackSettings? TrackSettings => Container?.Get<BatchedTrackSettings>();
+
+    public override IEnumerable<SceneObject?> Build() => [.. BuildEvents(), .. BuildSettings()];
+
+    private IEnumerable<SceneObject?> BuildEvents()
     {
         Guard.FireAndForget(LoadEventCounts());
-        yield return Ui.Heading("On the way");
+        yield return Ui.Heading("Waiting and sent");
         yield return Ui.LiveText(DescribeQueues);
         yield return Ui.LiveText(DescribeLastBatch);
-        yield return Ui.Buttons(
-            3,
-            ("Log an event", () => Tracking?.LogEvent("developer", "button", new Dictionary<string, object?> { ["pressed"] = ++_eventCount })),
-            ("Log a count", () => Tracking?.LogCount("developer_button", ++_eventCount, null, null, null, null, null, null)),
-            ("Send now", () => Tracking?.SendImmediately()));
+        yield return Ui.Buttons(3, ("Log an event", LogEvent), ("Log a count", LogCount), ("Send now", () => Tracking?.SendImmediately()));
 
-        yield return Ui.Heading("At the server");
+        yield return Ui.Heading("Received by the backend");
         yield return Ui.LiveText(() => _receivedEvents);
-        yield return Ui.Buttons(3, ("Look again", () => Guard.FireAndForget(LoadEventCounts())));
+        yield return Ui.Buttons(3, ("Refresh", () => Guard.FireAndForget(LoadEventCounts())));
+    }
 
-        yield return Ui.Heading("What is sent");
+    private IEnumerable<SceneObject?> BuildSettings()
+    {
+        yield return Ui.Heading("Tracing");
         yield return Ui.Setting(
-            "The server traces this player",
-            static () => Container?.Get<BatchedTrackSettings>().EnableQtrackTrace == true,
-            static isOn => Container?.Get<BatchedTrackSettings>().EnableQtrackTrace = isOn);
-        yield return Ui.Buttons(3, ("Get a heartbeat", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
-        yield return Ui.Heading("What the publisher does not want");
+            "The server traces this player", static () => TrackSettings?.EnableQtrackTrace == true, static isOn => TrackSettings?.EnableQtrackTrace = isOn);
+        yield return Ui.Buttons(3, ("Sign in a player with heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
+
+        yield return Ui.Heading("Events disabled by the publisher");
         yield return CreateVariableField("Events", "disabled_auto_collection_dm2");
         yield return CreateVariableField("Counters", "disabled_count_counter_dm1");
         foreach (var (key, caption) in Switches)
@@ -64,11 +67,26 @@ internal sealed class TrackingPage : DeveloperPage
             yield return Ui.Setting(caption, () => _variables.GetValueOrDefault(key) == "true", isOn => _variables[key] = isOn ? "true" : "false");
         }
 
-        yield return Ui.Buttons(3, ("Say so", () => _ = BackendControl.SendAndConfirm(
-            HttpMethod.Put,
-            VariablesPath,
-            new { variants = new[] { new { name = "developer", variables = _variables } } },
-            "The next start of the game asks for it.")));
+        yield return Ui.Buttons(3, ("Save", () => _ = SaveVariables()));
+    }
+
+    private void LogEvent()
+    {
+        _eventCount++;
+        Tracking?.LogEvent("developer", "button", new Dictionary<string, object?> { ["pressed"] = _eventCount });
+    }
+
+    private void LogCount()
+    {
+        _eventCount++;
+        Tracking?.LogCount("developer_button", _eventCount, null, null, null, null, null, null);
+    }
+
+    private Task SaveVariables()
+    {
+        var variant = new { name = "developer", variables = _variables };
+        return BackendControl.SendAndConfirm(
+            HttpMethod.Put, VariablesPath, new { variants = new[] { variant } }, "Saved. The settings apply from the next start of the game.");
     }
 
     private static string DescribeQueues()
@@ -80,20 +98,28 @@ internal sealed class TrackingPage : DeveloperPage
 
         var queued = tracking.QueuedEventCounts;
         return $"""
-            Usual events: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on the disk
-            Urgent events: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on the disk
-            Events with free data: {queued[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on the disk
+            Normal priority: {queued[0]} queued, {container.Get<NormalPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            High priority: {queued[1]} queued, {container.Get<HighPriorityFileTrackStorage>()?.StoredCount ?? 0} on disk
+            Semi-structured: {queued[2]} queued, {container.Get<SemiStructuredEventFileTrackStorage>()?.StoredCount ?? 0} on disk
             """;
     }
 
-    private static string DescribeLastBatch() =>
-        Array.FindLast(WebJournal.Read(), static record => record.Address.Contains("/track/events", StringComparison.Ordinal)) switch
+    private static string DescribeLastBatch()
+    {
+        var batch = Array.FindLast(WebJournal.Read(), static record => record.Address.Contains("/track/events", StringComparison.Ordinal));
+        if (batch == null)
         {
-            null => "No batch has left yet.",
-            { StatusCode: 0, Error: null } last => $"The last batch left at {last.Sent:T} and is not answered yet.",
-            { StatusCode: 0 } last => $"The last batch left at {last.Sent:T} and was not answered: {last.Error}",
-            var last => $"The last batch left at {last.Sent:T} and was answered with {last.StatusCode}: {GetBody(last)}",
+            return "No batch has been sent yet.";
+        }
+
+        var outcome = batch switch
+        {
+            { StatusCode: 0, Error: null } => "waiting for a response",
+            { StatusCode: 0 } => $"no response, {batch.Error}",
+            _ => $"response {batch.StatusCode}, {GetBody(batch)}",
         };
+        return $"Last batch, sent at {batch.Sent:T}: {outcome}";
+    }
 
     /// <summary>Returns the body of a recorded response, which is its last line, after the headers.</summary>
     private static string GetBody(WebRecord record)
@@ -103,13 +129,16 @@ internal sealed class TrackingPage : DeveloperPage
     }
 
     private UiBuilder CreateVariableField(string caption, string key) =>
-        Ui.Setting(caption, _variables.GetValueOrDefault(key, ""), written => _variables[key] = written, "names with commas between");
+        Ui.Setting(caption, _variables.GetValueOrDefault(key, ""), names => _variables[key] = names, "names, separated by commas");
 
     private async Task LoadEventCounts()
     {
-        if (await BackendControl.Send(HttpMethod.Get, "records") is { } counts)
+        var counts = await BackendControl.Send(HttpMethod.Get, "records");
+        if (counts != null)
         {
-            _receivedEvents = $"{(long?)counts["events"] ?? 0} events have arrived, and {(long?)counts["repeated events"] ?? 0} of them more than once.";
+            var eventCount = (long?)counts["events"] ?? 0;
+            var repeatedCount = (long?)counts["repeated events"] ?? 0;
+            _receivedEvents = $"{eventCount} events received, {repeatedCount} of them more than once";
         }
     }
 }

@@ -6,6 +6,7 @@ namespace Vrelworks.Orchado;
 /// <summary>Lists the last HTTP requests with their responses, newest first.</summary>
 internal sealed class TrafficPage : DeveloperPage
 {
+    /// <summary>The request whose details are shown, or null to show the list.</summary>
     private WebRecord? _openRecord;
 
     public override string Name => "Traffic";
@@ -16,28 +17,28 @@ internal sealed class TrafficPage : DeveloperPage
     private static string Describe(WebRecord record) => string.Create(
         CultureInfo.InvariantCulture, $"{record.Sent:HH:mm:ss}   {GetOutcome(record)}   {record.Method} {GetPath(record.Address)}");
 
-    /// <summary>
-    /// Returns the path of a URL, or the whole text if the URL is invalid. Such a request was never sent, but developers look for it here.
-    /// </summary>
-    private static string GetPath(string address) => Uri.TryCreate(address, UriKind.Absolute, out var known) ? known.PathAndQuery : address;
+    /// <summary>Returns the path of a URL. An invalid URL is returned as it is, because requests without a valid URL are listed too.</summary>
+    private static string GetPath(string url) => Uri.TryCreate(url, UriKind.Absolute, out var parsedUrl) ? parsedUrl.PathAndQuery : url;
 
-    private static string GetOutcome(WebRecord record) =>
-        record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
+    private static string GetOutcome(WebRecord record) => record.StatusCode > 0 ? $"{record.StatusCode}" : record.Error ?? "...";
 
     private IEnumerable<SceneObject?> BuildOverview()
     {
         var records = WebJournal.Read();
-        var seen = string.Join('\n', records.Select(Describe));
-        yield return Ui.Heading(records.Length == 0 ? "Nothing has been sent" : "Sent last").With(new PeriodicUpdate(() =>
+        var shownText = string.Join('\n', records.Select(Describe));
+        var updater = new PeriodicUpdate(() =>
         {
-            if (string.Join('\n', WebJournal.Read().Select(Describe)) != seen)
+            var currentText = string.Join('\n', WebJournal.Read().Select(Describe));
+            if (currentText != shownText)
             {
                 Rebuild(scrollToTop: false);
             }
-        }));
+        });
+        yield return Ui.Heading(records.Length == 0 ? "No requests yet" : "Last requests").With(updater);
         foreach (var record in records.Reverse())
         {
-            yield return Ui.Box(record.Address, record.Error == null ? Styles.Chip : Styles.ChosenLine).FillWidth().Height(70).OnClick(() => OpenRecord(record)).Children(
+            var style = record.Error == null ? Styles.Chip : Styles.ChosenLine;
+            yield return Ui.Box(record.Address, style).FillWidth().Height(70).OnClick(() => OpenRecord(record)).Children(
                 Ui.PlainText(Describe(record)).Fill(sides: 20).With<Label>(static label => label.Wraps = false).ShrinkToFit());
         }
     }
@@ -51,7 +52,7 @@ internal sealed class TrafficPage : DeveloperPage
         yield return Ui.Heading("Request");
         yield return Ui.PlainText($"{record.Method} {record.Address}");
         yield return Ui.LiveText(() => ReadableJson.Format(record.Request));
-        yield return Ui.Heading("Answer");
+        yield return Ui.Heading("Response");
         yield return Ui.LiveText(() => $"{GetOutcome(record)}\n{ReadableJson.Format(record.Response)}");
     }
 

@@ -16,7 +16,7 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private readonly List<string> _messages = [];
     private CatalogProduct[]? _products;
-    private string _name = "Rosa";
+    private string _playerName = "Rosa";
     private string _cloudId = "";
     private int _storePage;
     private int _productIndex;
@@ -35,37 +35,47 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
     private string ProductCode => Products.ElementAtOrDefault(_productIndex)?.ProductCode ?? "";
 
     public Customer GetPlayerData() =>
-        new(_name, [new PlayerVirtualCurrencyData("gold", PlayerUtils.game.player.softCurrency, "Gold")], null);
+        new(_playerName, [new PlayerVirtualCurrencyData("gold", PlayerUtils.game.player.softCurrency, "Gold")], null);
 
     public override IEnumerable<SceneObject?> Build()
     {
+        // Starts the service, so that it reports links even if the developer uses none of the buttons.
         _ = Store;
-        yield return Ui.Heading("Who goes there");
-        yield return Ui.Setting("His name", _name, written => _name = written);
-        yield return Ui.Setting("His id in the cloud", _cloudId, written => Store.SetCloudQid(_cloudId = written));
+        yield return Ui.Heading("Player");
+        yield return Ui.Setting("Name", _playerName, name => _playerName = name);
+        yield return Ui.Setting("Cloud ID", _cloudId, SetCloudId);
 
         yield return Ui.Heading("From the game");
-        yield return Ui.Setting("Page", StorePages, _storePage, chosen => _storePage = chosen);
+        yield return Ui.Setting("Page", StorePages, _storePage, index => _storePage = index);
         string[] products = [.. Products.Select(static product => product.ProductName!)];
-        yield return Ui.Setting("Product", products, _productIndex, chosen => _productIndex = chosen);
+        yield return Ui.Setting("Product", products, _productIndex, index => _productIndex = index);
         yield return Ui.Buttons(
             3,
-            ("Visit", () => Store.DirectAuthentication(StorePages[_storePage])),
-            ("Buy there", () => Store.DirectCheckout(ProductCode, null)),
-            ("Buy here", OpenCheckout));
+            ("Open the page", () => Store.DirectAuthentication(StorePages[_storePage])),
+            ("Buy in the browser", () => Store.DirectCheckout(ProductCode, null)),
+            ("Buy in the game", OpenCheckout));
 
         yield return Ui.Heading("By a link from outside");
-        yield return Ui.Setting("Links are followed at once", () => _opensLinksAtOnce, isOn => _opensLinksAtOnce = isOn);
+        yield return Ui.Setting("Process links at once", () => _opensLinksAtOnce, isOn => _opensLinksAtOnce = isOn);
         yield return Ui.Buttons(
             2,
-            ("A campaign's link", () => OpenLink($"store-open/{Secrets.Get("publisher-app-id")}?qv=spring-1&duuid={DeviceId}&utm_source=letter")),
-            ("Follow it", ProcessLink),
-            ("Try again", RetryLink),
-            ("The way back", () => OpenLink($"store-return/{Secrets.Get("publisher-app-id")}")));
+            ("Open a campaign link", OpenCampaignLink),
+            ("Process the link", ProcessLink),
+            ("Retry the link", RetryLink),
+            ("Open a return link", static () => OpenLink($"store-return/{Secrets.Get("publisher-app-id")}")));
         yield return Ui.LiveText(() => string.Join('\n', _messages));
     }
 
+    private static void OpenCampaignLink() =>
+        OpenLink($"store-open/{Secrets.Get("publisher-app-id")}?qv=spring-1&duuid={DeviceId}&utm_source=letter");
+
     private static void OpenLink(string path) => DeepLinks.HandleLink(new Uri($"https://{ContextInitializer.WebStoreHost}/{path}"));
+
+    private void SetCloudId(string cloudId)
+    {
+        _cloudId = cloudId;
+        Store.SetCloudQid(cloudId);
+    }
 
     private void ProcessLink()
     {
@@ -76,18 +86,18 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private void RetryLink()
     {
-        var retry = _retryToken;
+        var retryToken = _retryToken;
         _retryToken = null;
-        retry?.Retry(onlyOnce: false);
+        retryToken?.Retry(onlyOnce: false);
     }
 
     private IQWebStoreService StartService()
     {
-        // A link with which the game was started comes while the service starts.
+        // The events are connected before the service starts, because it then reports the link with which the game was started.
         var store = new QWebStoreService(this);
         store.OnDeepLinkReceived += (_, link) =>
         {
-            ShowMessage($"A link has come: {SecretMask.MaskUrl(link.Url)}");
+            ShowMessage($"A link was received: {SecretMask.MaskUrl(link.Url)}");
             _pendingLink = link.ProcessToken;
             if (_opensLinksAtOnce)
             {
@@ -96,19 +106,19 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
         };
         store.OnDeepLinkProcessFailed += (_, link) =>
         {
-            ShowMessage($"The link has led nowhere{(link.RetryToken == null ? "" : ", but can be tried again")}.");
+            ShowMessage(link.RetryToken == null ? "The link could not be processed." : "The link could not be processed, but it can be retried.");
             _retryToken = link.RetryToken;
         };
-        store.OnDirectAuthenticationProcessFailed += (_, visit) => ShowMessage($"The visit has failed: {visit}");
-        store.OnWebviewClosed += (_, _) => ShowMessage("The checkout in the game is closed.");
+        store.OnDirectAuthenticationProcessFailed += (_, error) => ShowMessage($"The web store could not be opened: {error}");
+        store.OnWebviewClosed += (_, _) => ShowMessage("The checkout in the game was closed.");
         return ServiceUtils.LoadDependency<IQWebStoreService, QWebStoreService>(store);
     }
 
     private void OpenCheckout()
     {
-        DeveloperPanel.Close();
-        var waiting = static SceneObject () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
-        Store.DirectCheckoutWebview(ProductCode, null, waiting);
+        CloseConsoleAndRun(() => Store.DirectCheckoutWebview(ProductCode, null, CreateLoadingScreen));
+
+        static SceneObject CreateLoadingScreen() => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
     }
 
     private void ShowMessage(string message)

@@ -14,15 +14,30 @@ internal static class DeveloperControls
 
     extension(Ui)
     {
-        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 }).FillWidth().Height(74)
-            .With<Label>(static label => (label.Alignment, label.VerticalAlignment) = (TextAlignment.Left, VerticalAlignment.Bottom)).ShrinkToFit();
+        public static UiBuilder Heading(string text) => Ui.Text(text, Styles.Headline with { Size = 42 })
+            .FillWidth()
+            .Height(74)
+            .With<Label>(static label =>
+            {
+                label.Alignment = TextAlignment.Left;
+                label.VerticalAlignment = VerticalAlignment.Bottom;
+            })
+            .ShrinkToFit();
 
         /// <summary>A text that is read again several times per second. Shown without formatting.</summary>
-        public static UiBuilder LiveText(Func<string> read) =>
-            Ui.Text("", Styles.Small).FillWidth().StoreIn(out Label label).With<Label>(ShowUnformatted).With(new PeriodicUpdate(() => label.Text = read()));
+        public static UiBuilder LiveText(Func<string> read) => Ui.PlainText("")
+            .StoreIn(out Label label)
+            .With(new PeriodicUpdate(() => label.Text = read()));
 
         /// <summary>A constant text of any length. Shown without formatting.</summary>
-        public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small).FillWidth().With<Label>(ShowUnformatted);
+        public static UiBuilder PlainText(string text) => Ui.Text(text, Styles.Small)
+            .FillWidth()
+            .With<Label>(static label =>
+            {
+                label.IsPlainText = true;
+                label.Wraps = true;
+                label.Alignment = TextAlignment.Left;
+            });
 
         /// <summary>A grid of buttons of equal size.</summary>
         public static UiBuilder Buttons(int columns, params ReadOnlySpan<(string Caption, Action Run)> actions)
@@ -30,8 +45,9 @@ internal static class DeveloperControls
             var buttons = new SceneObject?[actions.Length];
             for (var i = 0; i < actions.Length; i++)
             {
-                buttons[i] = Ui.Box(actions[i].Caption, Styles.Cream).OnClick(actions[i].Run).Children(
-                    Ui.Text(actions[i].Caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).ShrinkToFit());
+                var (caption, run) = actions[i];
+                buttons[i] = Ui.Box(caption, Styles.Cream).OnClick(run).Children(
+                    Ui.Text(caption, Styles.Body with { Size = 34 }).Fill(sides: 16, top: 8, bottom: 14).ShrinkToFit());
             }
 
             return Ui.Box("actions").FillWidth().Grid(columns, RowHeight, 10).Children(buttons);
@@ -40,50 +56,53 @@ internal static class DeveloperControls
         /// <summary>An on/off switch.</summary>
         public static UiBuilder Setting(string caption, Func<bool> read, Action<bool> write)
         {
-            var part = Ui.Switch(caption, out var toggle);
+            var row = Ui.Switch(caption, out var toggle);
             toggle.IsOn = read();
             toggle.Changed += write;
-            return part.With(new PeriodicUpdate(() => toggle.IsOn = read()));
+            return row.With(new PeriodicUpdate(() => toggle.IsOn = read()));
         }
 
         /// <summary>A drop-down list with a caption. Only the developer changes its selection.</summary>
-        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int chosen, Action<int> write)
+        public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, int selectedIndex, Action<int> write)
         {
-            var part = Ui.DropDown("", choices, out var list);
-            list.SelectedIndex = chosen;
-            list.Changed += write;
-            return AddCaption(caption, part, choices);
+            var control = Ui.DropDown("", choices, out var dropDown);
+            dropDown.SelectedIndex = selectedIndex;
+            dropDown.Changed += write;
+            return AddCaption(caption, control, choices);
         }
 
         /// <summary>A drop-down list with a caption that also shows changes made elsewhere.</summary>
         public static UiBuilder Setting(string caption, IReadOnlyList<string> choices, Func<int> read, Action<int> write)
         {
-            var part = Ui.DropDown("", choices, out var list);
-            list.Changed += write;
-            return AddCaption(caption, part.With(new PeriodicUpdate(() => list.SelectedIndex = read())), choices);
+            var control = Ui.DropDown("", choices, out var dropDown);
+            dropDown.Changed += write;
+            return AddCaption(caption, control.With(new PeriodicUpdate(() => dropDown.SelectedIndex = read())), choices);
         }
 
         /// <summary>A single-line text field with a caption.</summary>
         /// <param name="write">Called with the whole text after each change.</param>
         public static UiBuilder Setting(string caption, string text, Action<string> write, string hint = "")
         {
-            var part = Ui.Field(hint, out var field);
+            var control = Ui.Field(hint, out var field);
             field.Text = text;
             field.Changed += write;
-            return AddCaption(caption, part);
+            return AddCaption(caption, control, choices: []);
         }
     }
 
-    /// <summary>Places the control beside its caption, or below if the texts are too long.</summary>
-    private static UiBuilder AddCaption(string caption, UiBuilder part, params IEnumerable<string> choices)
+    /// <summary>Places the control beside its caption, or below if the caption or one of the choices is too long.</summary>
+    private static UiBuilder AddCaption(string caption, UiBuilder control, IReadOnlyList<string> choices)
     {
-        var text = Ui.Text(caption, Styles.Body with { Size = 34 }).With<Label>(AlignLeft).ShrinkToFit();
-        return choices.Prepend(caption).Any(static line => line.Length > MaxTextLength)
-            ? Ui.Box(caption).FillWidth().Column(gap: 6).Children(text.FillWidth(), part.FillWidth().Height(RowHeight))
-            : Ui.Box(caption).FillWidth().Height(RowHeight).Row(gap: 20).Children(text.Width(390).Height(RowHeight), part.Height(RowHeight).Grow());
+        var label = Ui.Text(caption, Styles.Body with { Size = 34 })
+            .With<Label>(static label => label.Alignment = TextAlignment.Left)
+            .ShrinkToFit();
+        var isTooLong = choices.Prepend(caption).Any(static text => text.Length > MaxTextLength);
+        if (isTooLong)
+        {
+            return Ui.Box(caption).FillWidth().Column(gap: 6).Children(label.FillWidth(), control.FillWidth().Height(RowHeight));
+        }
+
+        return Ui.Box(caption).FillWidth().Height(RowHeight).Row(gap: 20).Children(
+            label.Width(390).Height(RowHeight), control.Height(RowHeight).Grow());
     }
-
-    private static void AlignLeft(Label label) => label.Alignment = TextAlignment.Left;
-
-    private static void ShowUnformatted(Label label) => (label.IsPlainText, label.Wraps, label.Alignment) = (true, true, TextAlignment.Left);
 }

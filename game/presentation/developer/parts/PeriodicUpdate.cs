@@ -6,13 +6,13 @@ namespace Vrelworks.Orchado;
 internal sealed class PeriodicUpdate(Action update) : Component
 {
     private const float Interval = 0.25f;
-    private float _nextUpdate;
+    private float _nextUpdateTime;
 
     protected override void OnCreated() => Update();
 
     protected override void OnUpdate()
     {
-        if (Time.RealTime >= _nextUpdate)
+        if (Time.RealTime >= _nextUpdateTime)
         {
             Update();
         }
@@ -20,7 +20,7 @@ internal sealed class PeriodicUpdate(Action update) : Component
 
     private void Update()
     {
-        _nextUpdate = Time.RealTime + Interval;
+        _nextUpdateTime = Time.RealTime + Interval;
         update();
     }
 }

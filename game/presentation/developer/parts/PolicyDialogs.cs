@@ -15,34 +15,37 @@ namespace Vrelworks.Orchado;
 internal sealed class PolicyDialogs
 {
     private const string ExampleEmail = "anna@farm.example";
+
+    /// <summary>How many seconds remain in the dialog for players who are too young.</summary>
+    private const int AgeGateSeconds = 10;
+    private const float LoadingSeconds = 3;
     private static readonly PallixUKAADCConfig AgeRanges = PallixDataAbstract.FromAssigmentResult<PallixUKAADCConfig>(
         new PallixAssignment { Variables = new() { [PallixUKAADCConfig.KeyRanges] = "[[0,12],[13,15],[16,17],[18,null]]" } });
 
-    private readonly Lazy<(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice)> _dialogContext = new(CreateDialogContext);
+    private readonly Lazy<DialogContext> _context = new(CreateContext);
 
     public IReadOnlyList<(string Name, Action Open)> All =>
     [
         ("Terms", () => Dialogs.EnqueueTOSDialog(false, ShowResult)),
         ("New terms", () => Dialogs.EnqueueTOSDialog(true, ShowResult)),
         ("Age", () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, ShowResult, true)),
-        ("Too young", () => Dialogs.EnqueueHardAgeGateDialog(
-            GetService<IUserService>().GetUserId(), new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + 10, ShowResult, true)),
+        ("Too young", OpenAgeGate),
         ("Consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, ShowResult, allowDeny: true)),
         ("Change consent", () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, ShowResult, allowDeny: false)),
         ("Sale of data", () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Accept, ShowResult)),
         ("Videos", () => Dialogs.EnqueueVPPADialog(ShowResult)),
         ("Privacy menu", () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, ShowResult, true)),
         ("Access data", () => Dialogs.EnqueueShowPersonalDataDialog(false, ShowResult, ShowClosed)),
-        ("Its code", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(ExampleEmail, false, ShowResult, ShowClosed)),
+        ("Confirm access", () => Dialogs.EnqueueShowPersonalDataConfirmationDialog(ExampleEmail, false, ShowResult, ShowClosed)),
         ("Data sent", () => Dialogs.EnqueueShowPersonalDataSuccessDialog(ShowClosed)),
         ("Delete data", () => Dialogs.EnqueueDeletePersonalDataDialog(ShowResult, ShowClosed)),
-        ("Really delete", () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(ShowResult, ShowClosed)),
+        ("Confirm deletion", () => Dialogs.EnqueueDeletePersonalDataConfirmationDialog(ShowResult, ShowClosed)),
         ("Data deleted", () => Dialogs.EnqueueDeletePersonalDataSuccessDialog(ShowClosed)),
-        ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(_dialogContext.Value.Notice, null, null, ShowClosed)),
+        ("New policy", () => Dialogs.EnqueuePolicyChangeDialog(_context.Value.Notice, null, null, ShowClosed)),
         ("End of the game", () => Dialogs.Enqueue<SunsetDialog, Result>(new SunsetDialogOptions(GetSunsetText), ShowResult)),
         ("Error", () => Dialogs.EnqueueErrorDialog(ErrorType.Default, ShowClosed)),
         ("No connection", () => Dialogs.EnqueueErrorDialog(ErrorType.ConnectionError, ShowClosed)),
-        ("Waiting", ShowLoading),
+        ("Loading", ShowLoading),
     ];
 
     private static ComplianceServiceInternalProvider Services => new(
@@ -59,22 +62,22 @@ internal sealed class PolicyDialogs
         GetService<IPallixPrefetchService>(),
         Instruments: null);
 
-    private DialogManager Dialogs => _dialogContext.Value.Dialogs;
+    private DialogManager Dialogs => _context.Value.Dialogs;
 
     /// <summary>Looks up the country and region of the player and shows them in the console.</summary>
     public void FindLocation()
     {
-        var place = ComplianceFactory.CreatePreInitializationAdapter();
-        place.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
-        place.SetServiceProvider(Services);
-        place.WhenLocation(static location => DeveloperPanel.ShowMessage(
-            location is { } known ? $"The player is in {known.CountryCode}, {known.Region}." : "Nobody knows where the player is."));
-        place.Initialize(null);
+        var adapter = ComplianceFactory.CreatePreInitializationAdapter();
+        adapter.SetPlatformLayer(ComplianceFactory.CreatePlatformLayer());
+        adapter.SetServiceProvider(Services);
+        adapter.WhenLocation(static location => DeveloperPanel.ShowMessage(
+            location is { } known ? $"The player is in {known.CountryCode}, {known.Region}." : "The player's location is unknown."));
+        adapter.Initialize(null);
     }
 
     private static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    private static (DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice) CreateDialogContext()
+    private static DialogContext CreateContext()
     {
         var platform = ComplianceFactory.CreatePlatformLayer();
         platform.Initialize(Settings.GetInstance());
@@ -84,25 +87,38 @@ internal sealed class PolicyDialogs
         dialogs.Initialize();
         var notice = new PolicyChangeNotice();
         notice.Initialize(texts);
-        return (dialogs, texts, notice);
+        return new DialogContext(dialogs, texts, notice);
     }
 
-    private static void ShowResult<T>(T result) => DeveloperPanel.ShowMessage($"The dialog says {result}.");
+    private static void ShowResult<T>(T result) => DeveloperPanel.ShowMessage($"The result of the dialog is {result}.");
 
-    private static void ShowClosed() => DeveloperPanel.ShowMessage("The dialog was left.");
+    private static void ShowClosed() => DeveloperPanel.ShowMessage("The dialog was closed.");
 
-    private string? GetSunsetText(SunsetDialogLocalizationKeys key) => key switch
+    private void OpenAgeGate()
     {
-        SunsetDialogLocalizationKeys.Header => _dialogContext.Value.Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Header),
-        SunsetDialogLocalizationKeys.Body => _dialogContext.Value.Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Body).SetArgument("Phase2StartDate", "May 1").Get(),
-        _ => _dialogContext.Value.Texts.GetDefault(LocalizationKeys.Sunset_Phase1_LinkText),
-    };
+        var endTime = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds() + AgeGateSeconds;
+        Dialogs.EnqueueHardAgeGateDialog(GetService<IUserService>().GetUserId(), endTime, ShowResult, true);
+    }
+
+    private string? GetSunsetText(SunsetDialogLocalizationKeys key)
+    {
+        var texts = _context.Value.Texts;
+        return key switch
+        {
+            SunsetDialogLocalizationKeys.Header => texts.GetDefault(LocalizationKeys.Sunset_Phase1_Header),
+            SunsetDialogLocalizationKeys.Body => texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Body).SetArgument("Phase2StartDate", "May 1").Get(),
+            _ => texts.GetDefault(LocalizationKeys.Sunset_Phase1_LinkText),
+        };
+    }
 
     private void ShowLoading()
     {
         Dialogs.EnqueueLoading();
-        ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, 3);
+        ComplianceInvokingUtils.InvokeAfterSomeTime(Dialogs.Dismiss, LoadingSeconds);
     }
+
+    /// <summary>The objects that show the dialogs. They are separate from those of the game, so that choices have no effect.</summary>
+    private sealed record DialogContext(DialogManager Dialogs, ILocalization Texts, PolicyChangeNotice Notice);
 
     private sealed class PolicyChangeNotice : TOSNoticeViewController
     {

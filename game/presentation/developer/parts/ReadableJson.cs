@@ -11,19 +11,22 @@ internal static class ReadableJson
     /// <summary>Indents the JSON in the last line of a text, and truncates texts that are too long to read.</summary>
     public static string Format(string text)
     {
-        var start = text.LastIndexOf('\n') + 1;
-        if (start < text.Length && text[start] is '{' or '[')
-        {
-            try
-            {
-                text = text[..start] + JToken.Parse(text[start..]).ToString(Formatting.Indented);
-            }
-            catch (JsonException)
-            {
-                // Text that is not valid JSON is shown unchanged.
-            }
-        }
+        var jsonStart = text.LastIndexOf('\n') + 1;
+        var isJson = jsonStart < text.Length && text[jsonStart] is '{' or '[';
+        var formatted = isJson ? text[..jsonStart] + Indent(text[jsonStart..]) : text;
+        return formatted.Length > MaxLength ? formatted[..MaxLength] + "\n..." : formatted;
+    }
 
-        return text.Length > MaxLength ? text[..MaxLength] + "\n..." : text;
+    private static string Indent(string json)
+    {
+        try
+        {
+            return JToken.Parse(json).ToString(Formatting.Indented);
+        }
+        catch (JsonException)
+        {
+            // Invalid JSON is shown unchanged.
+            return json;
+        }
     }
 }

@@ -10,46 +10,57 @@ namespace Vrelworks.Orchado;
 /// </param>
 internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func<object?>?> findGameValue)
 {
-    public Argument Create(ParameterInfo parameter) => Create(parameter.Name!, parameter.ParameterType, parameter.HasDefaultValue ? parameter.DefaultValue : null, "");
+    public Argument Create(ParameterInfo parameter)
+    {
+        var defaultValue = parameter.HasDefaultValue ? parameter.DefaultValue : null;
+        return Create(parameter.Name!, parameter.ParameterType, defaultValue, owner: "");
+    }
 
     /// <param name="owner">The name of the type that contains this value, or an empty string for a parameter.</param>
-    private Argument Create(string name, Type type, object? usual, string owner)
+    private Argument Create(string name, Type type, object? defaultValue, string owner)
     {
-        if (findGameValue(type) is { } given)
+        if (findGameValue(type) is { } readGameValue)
         {
-            return new GameValueArgument(name, given);
+            return new GameValueArgument(name, readGameValue);
         }
 
-        if (GetChoices(type) is { Length: > 0 } choices)
+        var choices = GetChoices(type);
+        if (choices.Length > 0)
         {
-            return new ChoiceArgument(name, choices, Math.Max(0, Array.FindIndex(choices, choice => Equals(choice.Value, usual))));
+            var defaultIndex = Array.FindIndex(choices, choice => Equals(choice.Value, defaultValue));
+            return new ChoiceArgument(name, choices, Math.Max(0, defaultIndex));
         }
 
         if (TextParser.CanParse(type))
         {
-            return new TextArgument(name, type, $"{owner}.{name}", valueHistory, Convert.ToString(usual, CultureInfo.InvariantCulture)!);
+            var defaultText = Convert.ToString(defaultValue, CultureInfo.InvariantCulture)!;
+            return new TextArgument(name, type, $"{owner}.{name}", valueHistory, defaultText);
         }
 
-        if (TextParser.GetElementTypes(type) is { } elements)
+        if (TextParser.GetElementTypes(type) is { } elementTypes)
         {
-            var parts = elements.Select(element => Create(element.Name, element, null, "")).ToArray();
-            return new CompositeArgument(name, parts, values => TextParser.CreateCollection(type, [values]));
+            var elements = elementTypes.Select(elementType => Create(elementType.Name, elementType, defaultValue: null, owner: "")).ToArray();
+            return new CompositeArgument(name, elements, values => TextParser.CreateCollection(type, [values]));
         }
 
         return CreateObjectArgument(name, type);
     }
 
+    /// <summary>Returns the values of a Boolean, an enum or a type with predefined instances. Returns nothing for all other types.</summary>
     private static (string Name, object? Value)[] GetChoices(Type type)
     {
-        var plain = Nullable.GetUnderlyingType(type) ?? type;
-        (string, object?)[] none = plain == type ? [] : [("-", null)];
-        if (plain == typeof(bool))
+        var valueType = Nullable.GetUnderlyingType(type) ?? type;
+        (string, object?)[] nullChoice = valueType == type ? [] : [("-", null)];
+        if (valueType == typeof(bool))
         {
-            return [.. none, ("no", false), ("yes", true)];
+            return [.. nullChoice, ("no", false), ("yes", true)];
         }
 
-        var named = plain.GetFields(BindingFlags.Public | BindingFlags.Static).Where(field => field.FieldType == plain && !field.IsSpecialName).ToArray();
-        return named.Length < 2 || plain.IsPrimitive ? [] : [.. none, .. named.Select(static field => (field.Name, field.GetValue(null)))];
+        var instances = valueType.GetFields(BindingFlags.Public | BindingFlags.Static)
+            .Where(field => field.FieldType == valueType && !field.IsSpecialName)
+            .ToArray();
+        var hasChoices = instances.Length >= 2 && !valueType.IsPrimitive;
+        return hasChoices ? [.. nullChoice, .. instances.Select(static field => (field.Name, field.GetValue(null)))] : [];
     }
 
     /// <summary>
@@ -58,33 +69,70 @@ internal sealed class ArgumentFactory(ValueHistory valueHistory, Func<Type, Func
     /// </summary>
     private CompositeArgument CreateObjectArgument(string name, Type type)
     {
-        type = ServiceTable.ConcreteTypes.GetValueOrDefault(type)
-            ?? (type.IsAbstract ? type.Assembly.GetTypes().First(kind => kind.IsSubclassOf(type) && !kind.IsAbstract) : type);
-        var builder = type.GetConstructors().Length == 0 ? type.GetNestedType("Builder") : null;
-        var maker = (builder ?? type).GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
-            ?? throw new NotSupportedException($"Nobody can write a {type.Name}.");
-        var given = maker.GetParameters();
-        var set = maker.DeclaringType!.GetProperties()
-            .Where(property => property.SetMethod?.IsPublic == true && !given.Any(taken => taken.Name!.Equals(property.Name, StringComparison.OrdinalIgnoreCase)))
-            .Select(static property => property.SetMethod!)
-            .Concat(maker.DeclaringType.GetMethods().Where(static method => method.ReturnType == method.DeclaringType && !method.IsStatic))
-            .ToArray();
+        var objectType = GetConcreteType(type);
+        var builderType = objectType.GetConstructors().Length == 0 ? objectType.GetNestedType("Builder") : null;
+        var constructedType = builderType ?? objectType;
+        var constructor = constructedType.GetConstructors().MaxBy(static constructor => constructor.GetParameters().Length)
+            ?? throw new NotSupportedException($"The developer console cannot create a '{objectType.Name}', because it has no public constructor.");
+        var parameters = constructor.GetParameters();
+        var setters = GetSetters(constructedType, parameters);
+
         Argument[] parts =
         [
-            .. given.Select(member => Create(member.Name!, member.ParameterType, member.DefaultValue, type.Name)),
-            .. set.SelectMany(setter => setter.GetParameters().Select(
-                member => Create(setter.IsSpecialName ? setter.Name["set_".Length..] : member.Name!, member.ParameterType, null, type.Name))),
+            .. parameters.Select(parameter => Create(parameter.Name!, parameter.ParameterType, parameter.DefaultValue, objectType.Name)),
+            .. setters.SelectMany(setter => CreateSetterArguments(setter, objectType.Name)),
         ];
-        return new CompositeArgument(name, parts, values =>
+        return new CompositeArgument(name, parts, CreateObject);
+
+        object? CreateObject(object?[] values)
         {
-            var record = maker.Invoke(values[..given.Length]);
-            var next = given.Length;
-            foreach (var setter in set)
+            var instance = constructor.Invoke(values[..parameters.Length]);
+            var start = parameters.Length;
+            foreach (var setter in setters)
             {
-                setter.Invoke(record, BindingFlags.DoNotWrapExceptions, null, values[next..(next += setter.GetParameters().Length)], null);
+                var end = start + setter.GetParameters().Length;
+                Invoke(setter, instance, values[start..end]);
+                start = end;
             }
 
-            return builder == null ? record : builder.GetMethod("Build", [])!.Invoke(record, BindingFlags.DoNotWrapExceptions, null, null, null);
-        });
+            return builderType == null ? instance : Invoke(builderType.GetMethod("Build", [])!, instance, null);
+        }
     }
+
+    private static Type GetConcreteType(Type type)
+    {
+        if (ServiceTable.ConcreteTypes.TryGetValue(type, out var concreteType))
+        {
+            return concreteType;
+        }
+
+        return type.IsAbstract ? type.Assembly.GetTypes().First(subclass => subclass.IsSubclassOf(type) && !subclass.IsAbstract) : type;
+    }
+
+    /// <summary>
+    /// Returns the property setters for which the constructor has no parameter, and the methods of builders that return the builder itself.
+    /// </summary>
+    private static MethodInfo[] GetSetters(Type type, ParameterInfo[] constructorParameters)
+    {
+        var propertySetters = type.GetProperties()
+            .Where(property => property.SetMethod?.IsPublic == true && !IsSetByConstructor(property))
+            .Select(static property => property.SetMethod!);
+        var builderMethods = type.GetMethods().Where(static method => method.ReturnType == method.DeclaringType && !method.IsStatic);
+        return [.. propertySetters, .. builderMethods];
+
+        bool IsSetByConstructor(PropertyInfo property) =>
+            constructorParameters.Any(parameter => parameter.Name!.Equals(property.Name, StringComparison.OrdinalIgnoreCase));
+    }
+
+    private IEnumerable<Argument> CreateSetterArguments(MethodInfo setter, string owner)
+    {
+        foreach (var parameter in setter.GetParameters())
+        {
+            var name = setter.IsSpecialName ? setter.Name["set_".Length..] : parameter.Name!;
+            yield return Create(name, parameter.ParameterType, defaultValue: null, owner);
+        }
+    }
+
+    private static object? Invoke(MethodInfo method, object instance, object?[]? arguments) =>
+        method.Invoke(instance, BindingFlags.DoNotWrapExceptions, null, arguments, null);
 }

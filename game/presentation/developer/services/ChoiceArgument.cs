@@ -14,6 +14,6 @@ internal sealed class ChoiceArgument(string name, (string Name, object? Value)[]
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.Setting(Name, [.. choices.Select(static choice => choice.Name)], _selectedIndex, number => _selectedIndex = number);
+        yield return Ui.Setting(Name, [.. choices.Select(static choice => choice.Name)], _selectedIndex, index => _selectedIndex = index);
     }
 }

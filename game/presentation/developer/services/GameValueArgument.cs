@@ -11,6 +11,6 @@ internal sealed class GameValueArgument(string name, Func<object?> read) : Argum
 
     public override IEnumerable<SceneObject?> Build()
     {
-        yield return Ui.PlainText($"{Name}: the present one");
+        yield return Ui.PlainText($"{Name}: taken from the running game");
     }
 }

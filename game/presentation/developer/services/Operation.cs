@@ -7,6 +7,7 @@ namespace Vrelworks.Orchado;
 internal sealed class Operation(MethodInfo method, string name)
 {
     private const string GetterPrefix = "get_";
+    private const string AsyncSuffix = "Async";
 
     public string Name => name;
 
@@ -14,14 +15,54 @@ internal sealed class Operation(MethodInfo method, string name)
     public static Operation[] FindAll(ServiceEntry service) =>
     [
         .. service.Type.GetMethods(BindingFlags.Public | BindingFlags.Instance)
-            .Where(method => (IsListedSynchronousMethod(method, service) || typeof(Task).IsAssignableFrom(method.ReturnType) || IsListedCallbackMethod(method, service)) && service.Lists(method.Name))
+            .Where(method => IsOperation(method, service))
             .GroupBy(static method => method.Name)
-            .SelectMany(static forms => forms.Select(form => new Operation(form, GetUniqueName(form, forms.MinBy(static other => other.GetParameters().Length)!)))),
+            .SelectMany(CreateOverloads),
     ];
 
+    /// <summary>Creates the input fields for the parameters.</summary>
+    public Argument[] CreateArguments(ArgumentFactory factory)
+    {
+        return [.. method.GetParameters().Select(CreateArgument)];
+
+        Argument CreateArgument(ParameterInfo parameter) => CallbackArgument.IsCallback(parameter.ParameterType)
+            ? new CallbackArgument(parameter.Name!, parameter.ParameterType)
+            : factory.Create(parameter);
+    }
+
+    /// <summary>Calls the method and returns its result, whether it comes directly, from a task or in a callback.</summary>
+    public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
+    {
+        var callbackResult = new TaskCompletionSource<object?>();
+        object?[] values = [.. arguments.Select(GetValue)];
+        var result = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, values, null);
+
+        var hasCallback = values.OfType<Delegate>().Any();
+        if (hasCallback)
+        {
+            return await callbackResult.Task;
+        }
+
+        if (result is Task task)
+        {
+            await task;
+            return task.GetType().GetProperty("Result")?.GetValue(task);
+        }
+
+        return method.ReturnType == typeof(void) ? "Done" : result;
+
+        object? GetValue(Argument argument) => argument is CallbackArgument callback ? callback.CreateCallback(callbackResult) : argument.Read();
+    }
+
+    private static bool IsOperation(MethodInfo method, ServiceEntry service)
+    {
+        var isAsynchronous = typeof(Task).IsAssignableFrom(method.ReturnType);
+        return (isAsynchronous || IsListedSynchronousMethod(method, service) || IsListedCallbackMethod(method, service)) && service.Lists(method.Name);
+    }
+
     /// <summary>
-    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would
-    /// end the service, and the methods of <see cref="object"/> are not.
+    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would end
+    /// the service, and the methods of <see cref="object"/> are not.
     /// </summary>
     private static bool IsListedSynchronousMethod(MethodInfo method, ServiceEntry service) =>
         service.ListsSynchronousMethods
@@ -34,48 +75,47 @@ internal sealed class Operation(MethodInfo method, string name)
         && method is { IsGenericMethod: false, IsSpecialName: false }
         && method.GetParameters().Any(static parameter => CallbackArgument.IsCallback(parameter.ParameterType));
 
+    private static IEnumerable<Operation> CreateOverloads(IGrouping<string, MethodInfo> overloads)
+    {
+        var shortest = overloads.MinBy(static method => method.GetParameters().Length)!;
+        return overloads.Select(method => new Operation(method, GetUniqueName(method, shortest)));
+    }
+
     /// <summary>
     /// Returns a unique name for an overload. It lists the parameters that the shortest overload lacks, or the first parameter type that
     /// differs.
     /// </summary>
     private static string GetUniqueName(MethodInfo method, MethodInfo shortest)
     {
-        var (given, usual) = (method.GetParameters(), shortest.GetParameters());
-        var more = given.Select(static parameter => parameter.Name).Except(usual.Select(static parameter => parameter.Name)).ToArray();
-        var name = method.Name.EndsWith("Async", StringComparison.Ordinal) ? method.Name[..^"Async".Length]
-            : method.Name.StartsWith(GetterPrefix, StringComparison.Ordinal) ? method.Name[GetterPrefix.Length..]
-            : method.Name;
-        return more.Length > 0 ? $"{name} + {string.Join(", ", more)}"
-            : given.Zip(usual).FirstOrDefault(static pair => pair.First.ParameterType != pair.Second.ParameterType).First?.ParameterType is { } other ? $"{name} ({GetTypeName(other)})"
-            : name;
+        var name = GetShortName(method.Name);
+        var parameters = method.GetParameters();
+        var shortestParameters = shortest.GetParameters();
+
+        var additionalNames = parameters.Select(static parameter => parameter.Name)
+            .Except(shortestParameters.Select(static parameter => parameter.Name))
+            .ToArray();
+        if (additionalNames.Length > 0)
+        {
+            return $"{name} + {string.Join(", ", additionalNames)}";
+        }
+
+        var differentParameter = parameters.Zip(shortestParameters)
+            .FirstOrDefault(static pair => pair.First.ParameterType != pair.Second.ParameterType)
+            .First;
+        return differentParameter == null ? name : $"{name} ({GetTypeName(differentParameter.ParameterType)})";
     }
 
-    private static string GetTypeName(Type type) => (TextParser.GetElementTypes(type)?[0] ?? type).Name;
-
-    /// <summary>Creates the input fields for the parameters.</summary>
-    public Argument[] CreateArguments(ArgumentFactory form) =>
-    [
-        .. method.GetParameters().Select(parameter =>
-            CallbackArgument.IsCallback(parameter.ParameterType) ? new CallbackArgument(parameter.Name!, parameter.ParameterType) : form.Create(parameter)),
-    ];
-
-    /// <summary>Calls the method and returns its result, whether it comes directly, from a task or in a callback.</summary>
-    public async Task<object?> Call(object service, IEnumerable<Argument> arguments)
+    private static string GetShortName(string methodName)
     {
-        var end = new TaskCompletionSource<object?>();
-        object?[] given = [.. arguments.Select(argument => argument is CallbackArgument callback ? callback.CreateCallback(end) : argument.Read())];
-        var answer = method.Invoke(service, BindingFlags.DoNotWrapExceptions, null, given, null);
-        if (given.OfType<Delegate>().Any())
+        if (methodName.EndsWith(AsyncSuffix, StringComparison.Ordinal))
         {
-            return await end.Task;
+            return methodName[..^AsyncSuffix.Length];
         }
 
-        if (answer is not Task task)
-        {
-            return method.ReturnType == typeof(void) ? "Done" : answer;
-        }
-
-        await task;
-        return task.GetType().GetProperty("Result")?.GetValue(task);
+        var isGetter = methodName.StartsWith(GetterPrefix, StringComparison.Ordinal);
+        return isGetter ? methodName[GetterPrefix.Length..] : methodName;
     }
+
+    /// <summary>Returns the name of a type, or of the element type for a collection.</summary>
+    private static string GetTypeName(Type type) => (TextParser.GetElementTypes(type)?[0] ?? type).Name;
 }

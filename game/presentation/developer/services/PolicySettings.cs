@@ -9,15 +9,16 @@ internal sealed class PolicySettings
 {
     public async Task<PallixAssignments?> Fetch()
     {
-        var (prefetch, end) = (ServiceLocator.Instance.GetService<IPallixPrefetchService>(), new TaskCompletionSource());
-        prefetch.WhenFetched(end.SetResult, ignoreCache: true);
-        if (!prefetch.InProgress)
+        var prefetchService = ServiceLocator.Instance.GetService<IPallixPrefetchService>();
+        var isFetched = new TaskCompletionSource();
+        prefetchService.WhenFetched(isFetched.SetResult, ignoreCache: true);
+        if (!prefetchService.InProgress)
         {
-            // It may end at once, when nobody can be signed in.
-            prefetch.Fetch();
+            // This can complete synchronously, if nobody can be signed in.
+            prefetchService.Fetch();
         }
 
-        await end.Task;
-        return prefetch.Assignments;
+        await isFetched.Task;
+        return prefetchService.Assignments;
     }
 }

@@ -16,49 +16,77 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
     private const int MaxDepth = 8;
 
     /// <param name="name">The name under which the result is stored if it is a single value.</param>
-    public string Format(object? result, string name) => Tree(result, name, 0) switch
+    public string Format(object? result, string name) => ToJson(result, name, depth: 0) switch
     {
         JValue { Value: null } => "Nothing",
         JValue { Value: string text } => text,
-        var tree => tree.ToString(Formatting.Indented),
+        var json => json.ToString(Formatting.Indented),
     };
 
-    private JToken Tree(object? value, string path, int depth) => value switch
+    private JToken ToJson(object? value, string path, int depth) => value switch
     {
         null => JValue.CreateNull(),
-        JValue plain => Tree(plain.Value, path, depth),
+        JValue json => ToJson(json.Value, path, depth),
         Result { IsSuccessful: false } failure => DescribeError(failure.ErrorInfo!, depth),
-        Result success when FindValueProperty(success) is { } property => Tree(property.GetValue(success), path, depth),
-        IEither<object, object> either => either.Match(left => Tree(left, path, depth), right => Tree(right, path, depth)),
-        byte[] raw => Tree(DecodeText(raw), path, depth),
-        string json when json.StartsWith('{') && SecretMask.MaskJson(json) is var masked && !masked.EndsWith('…') => JToken.Parse(masked),
-        Result when !GetShownProperties(value).Any() => "Done",
+        Result success when FindValueProperty(success) is { } property => ToJson(property.GetValue(success), path, depth),
+        IEither<object, object> either => either.Match(left => ToJson(left, path, depth), right => ToJson(right, path, depth)),
+        byte[] bytes => ToJson(DecodeText(bytes), path, depth),
+        string text when FindMaskedJson(text) is { } json => json,
+        Result when !HasShownProperties(value) => "Done",
         string or IFormattable or bool => FormatValue(value, path),
-        ValueType when value.GetType().GetConstructor([typeof(string)]) != null => FormatValue(value, path),
-        IDictionary map => new JObject(map.Keys.Cast<object>().Select(key => new JProperty(FormatKey(key), Tree(map[key], $"{path}.{key}", depth + 1)))),
-        IEnumerable list => new JArray(list.Cast<object?>().Select(entry => Tree(entry, path, depth + 1))),
-        _ when depth > MaxDepth || !GetShownProperties(value).Any() => $"{value}",
-        _ => new JObject(GetShownProperties(value).Select(member => new JProperty(
-            member.Name, Tree(member.GetValue(value), $"{value.GetType().Name}.{member.Name}", depth + 1)))),
+        _ when TextParser.IsId(value.GetType()) => FormatValue(value, path),
+        IDictionary dictionary => DictionaryToJson(dictionary, path, depth),
+        IEnumerable list => new JArray(list.Cast<object?>().Select(element => ToJson(element, path, depth + 1))),
+        _ when depth > MaxDepth || !HasShownProperties(value) => $"{value}",
+        _ => ObjectToJson(value, depth),
     };
 
+    private JObject DictionaryToJson(IDictionary dictionary, string path, int depth) => new(dictionary.Keys.Cast<object>().Select(
+        key => new JProperty(FormatKey(key), ToJson(dictionary[key], $"{path}.{key}", depth + 1))));
+
+    private JObject ObjectToJson(object value, int depth) => new(GetShownProperties(value).Select(
+        property => new JProperty(property.Name, ToJson(property.GetValue(value), $"{value.GetType().Name}.{property.Name}", depth + 1))));
+
+    /// <summary>Returns the JSON in a text with its secrets masked, or null if the text is not JSON or too long to be masked completely.</summary>
+    private static JToken? FindMaskedJson(string text)
+    {
+        if (!text.StartsWith('{'))
+        {
+            return null;
+        }
+
+        var maskedText = SecretMask.MaskJson(text);
+        var isTruncated = maskedText.EndsWith('…');
+        return isTruncated ? null : JToken.Parse(maskedText);
+    }
+
     /// <summary>Decodes bytes as text, because servers nearly always send text.</summary>
-    private static string DecodeText(byte[] raw) => Encoding.UTF8.GetString(raw) is var text && text.Contains('\uFFFD', StringComparison.Ordinal)
-        ? $"{raw.Length} bytes that are no text"
-        : text;
+    private static string DecodeText(byte[] bytes)
+    {
+        var text = Encoding.UTF8.GetString(bytes);
+        var isText = !text.Contains('\uFFFD', StringComparison.Ordinal);
+        return isText ? text : $"{bytes.Length} bytes of binary data";
+    }
 
     /// <summary>Describes an error. A message that is JSON is left out, because it only repeats the error.</summary>
-    private JToken DescribeError(ErrorInfo failure, int depth)
+    private JToken DescribeError(ErrorInfo errorInfo, int depth)
     {
-        var error = Tree(failure.Error, "", depth + 1);
-        return failure.Message.StartsWith('{') ? error : new JObject(new JProperty("Error", error), new JProperty("Message", failure.Message));
+        var error = ToJson(errorInfo.Error, "", depth + 1);
+        var isMessageJson = errorInfo.Message.StartsWith('{');
+        return isMessageJson ? error : new JObject(new JProperty("Error", error), new JProperty("Message", errorInfo.Message));
     }
 
     /// <summary>Returns the text of a dictionary key. Records that are used as keys return JSON, which may contain secrets.</summary>
-    private static string FormatKey(object key) => $"{key}" is var text && text.StartsWith('{') ? SecretMask.MaskJson(text) : text;
+    private static string FormatKey(object key)
+    {
+        var text = $"{key}";
+        return text.StartsWith('{') ? SecretMask.MaskJson(text) : text;
+    }
 
     private static PropertyInfo? FindValueProperty(Result success) =>
         success.GetType().GetProperty("SuccessValue") ?? success.GetType().GetProperty("ResponseValue");
+
+    private static bool HasShownProperties(object value) => GetShownProperties(value).Any();
 
     /// <summary>
     /// Returns the properties of a result that are worth showing. Leaves out the HTTP request and response, which the page "Traffic" shows,
@@ -75,8 +103,12 @@ internal sealed class ResultFormatter(ValueHistory valueHistory)
     {
         var text = Convert.ToString(value, CultureInfo.InvariantCulture)!;
         valueHistory.Store(path, text);
-        return ValueHistory.IsSecret(path) ? SecretMask.Mask
-            : value is IConvertible and not (Enum or DateTime) ? new JValue(value)
-            : text;
+        if (ValueHistory.IsSecret(path))
+        {
+            return SecretMask.Mask;
+        }
+
+        var isJsonValue = value is IConvertible and not (Enum or DateTime);
+        return isJsonValue ? new JValue(value) : text;
     }
 }

@@ -31,15 +31,15 @@ internal static class ServiceTable
         new("Experiments", typeof(PallixServiceBase)),
         new("Messages", typeof(MessagingServiceBase)),
         new("Privacy pins", typeof(ComplianceServiceBase)),
-        new("Kept privacy pin", typeof(CompliancePinCacheBase)) { ResultName = "pin" },
+        new("Cached privacy pin", typeof(CompliancePinCacheBase)) { ResultName = "pin" },
         new("Sign-in", typeof(V2.AuthenticationFlowBase)) { ListsSynchronousMethods = true, ShowsDialogs = true },
         new("Older sign-in", typeof(AuthenticationFlowBase)) { ListsSynchronousMethods = true, ShowsDialogs = true },
-        new("Change of road", typeof(V2.MigrationFlowBase)) { ShowsDialogs = true },
-        new("Older change of road", typeof(MigrationFlowBase)) { ShowsDialogs = true },
+        new("Migration", typeof(V2.MigrationFlowBase)) { ShowsDialogs = true },
+        new("Older migration", typeof(MigrationFlowBase)) { ShowsDialogs = true },
         new("Sign-in by token", typeof(JwtLoginProviderBase)) { ListsSynchronousMethods = true },
-        new("Any request", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
-        new("Tracking in batches", typeof(BatchedTrackServiceBase)) { ListsSynchronousMethods = true },
-        new("Tracking at once", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), ListsSynchronousMethods = true },
+        new("Custom requests", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
+        new("Batched tracking", typeof(BatchedTrackServiceBase)) { ListsSynchronousMethods = true },
+        new("Immediate tracking", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), ListsSynchronousMethods = true },
     ];
 
     /// <summary>
@@ -47,19 +47,19 @@ internal static class ServiceTable
     /// </summary>
     public static IReadOnlyList<ServiceEntry> StudioServices { get; } =
     [
-        new("Player id", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, ResultName = "qid" },
+        new("Player ID", typeof(IQidService)) { Find = ServiceUtils.LoadDependency<IQidService, QidService>, ResultName = "qid" },
         new("Tokens, products", typeof(QH4ProxyService)) { Find = ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService> },
         new("Direct sales", typeof(ICatalogService), "GetCatalog") { Find = ServiceUtils.LoadDependency<ICatalogService, CatalogService> },
-        new("Who may buy", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
-        new("Place", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
+        new("Purchase permission", typeof(IVIAPService)) { Find = ServiceUtils.LoadDependency<IVIAPService, VIAPService> },
+        new("Location", typeof(IQApiService)) { Find = ServiceUtils.LoadDependency<IQApiService, QApiService> },
         new("Policies", typeof(PolicySettings)) { Find = static () => new PolicySettings() },
-        new("Letters", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
+        new("Messages", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
-        new("Kept values", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, ListsCallbackMethods = true },
+        new("Key-value store", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, ListsCallbackMethods = true },
         new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, ListsCallbackMethods = true },
         new("Codes, gifts", typeof(ICRMService)) { Find = ServiceUtils.LoadDependency<ICRMService, CRMService>, ListsCallbackMethods = true },
-        new("Address, time", typeof(IInstrumentsService))
+        new("IP address, time", typeof(IInstrumentsService))
         {
             Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,
             ListsCallbackMethods = true,
@@ -160,5 +160,5 @@ internal sealed record ServiceEntry(string Name, Type Type, params string[] Oper
 
     /// <summary>Returns whether the operation is listed.</summary>
     public bool Lists(string operation) =>
-        OperationPrefixes.Length == 0 || OperationPrefixes.Any(beginning => operation.StartsWith(beginning, StringComparison.Ordinal));
+        OperationPrefixes.Length == 0 || OperationPrefixes.Any(prefix => operation.StartsWith(prefix, StringComparison.Ordinal));
 }

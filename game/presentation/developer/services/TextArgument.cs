@@ -19,8 +19,9 @@ internal sealed class TextArgument(string name, Type type, string path, ValueHis
 
     public override IEnumerable<SceneObject?> Build()
     {
-        var line = Ui.Setting(Name, _text, written => _text = written, TextParser.GetHint(type));
-        line.Object.GetInChildren<TextField>(true)!.IsPassword = ValueHistory.IsSecret(path);
-        yield return line;
+        var setting = Ui.Setting(Name, _text, text => _text = text, TextParser.GetHint(type));
+        var field = setting.Object.GetInChildren<TextField>(true)!;
+        field.IsPassword = ValueHistory.IsSecret(path);
+        yield return setting;
     }
 }

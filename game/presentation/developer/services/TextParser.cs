@@ -8,7 +8,7 @@ internal static class TextParser
 {
     /// <summary>Returns whether values of this type can be entered as text.</summary>
     public static bool CanParse(Type type) =>
-        IsSingleValue(type) || (GetElementTypes(type) is { } elements && elements.All(IsSingleValue));
+        IsSingleValue(type) || (GetElementTypes(type) is { } elementTypes && elementTypes.All(IsSingleValue));
 
     /// <summary>Returns the value, or the default value of the type if the text is empty.</summary>
     public static object? Parse(string text, Type type)
@@ -23,70 +23,111 @@ internal static class TextParser
             return ParseSingle(text.Trim(), Nullable.GetUnderlyingType(type) ?? type);
         }
 
-        var elements = GetElementTypes(type)!;
-        return CreateCollection(type, text.Split(',').Select(
-            entry => entry.Split('=', elements.Length, StringSplitOptions.TrimEntries).Zip(elements, ParseSingle).ToArray()));
+        var elementTypes = GetElementTypes(type)!;
+        return CreateCollection(type, text.Split(',').Select(ParseEntry));
+
+        // An entry of a list is "value", and an entry of a dictionary is "key=value".
+        object?[] ParseEntry(string entry) =>
+            [.. entry.Split('=', elementTypes.Length, StringSplitOptions.TrimEntries).Zip(elementTypes, ParseSingle)];
     }
 
     /// <summary>Creates a collection of the given type and fills it.</summary>
     /// <param name="entries">The entries, each with one value for a list, or with key and value for a dictionary.</param>
     public static object CreateCollection(Type type, IEnumerable<object?[]> entries)
     {
-        var elements = GetElementTypes(type)!;
-        if (elements.Length == 2)
-        {
-            var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elements))!;
-            foreach (var entry in entries)
-            {
-                map[entry[0]!] = entry[1];
-            }
-
-            return type.IsInstanceOfType(map) ? map : Activator.CreateInstance(type, map)!;
-        }
-
-        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(elements))!;
-        foreach (var entry in entries)
-        {
-            list.Add(entry[0]);
-        }
-
-        return type.IsInstanceOfType(list) ? list
-            : type.IsArray ? list.GetType().GetMethod("ToArray")!.Invoke(list, null)!
-            : Activator.CreateInstance(typeof(HashSet<>).MakeGenericType(elements), list)!;
+        var elementTypes = GetElementTypes(type)!;
+        return elementTypes.Length == 2 ? CreateDictionary(type, elementTypes, entries) : CreateList(type, elementTypes[0], entries);
     }
 
     /// <summary>Returns the element type of a list, the key and value types of a dictionary, or null for any other type.</summary>
-    public static Type[]? GetElementTypes(Type type) =>
-        type.IsArray ? [type.GetElementType()!]
-        : type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type) ? type.GetGenericArguments()
-        : null;
+    public static Type[]? GetElementTypes(Type type)
+    {
+        if (type.IsArray)
+        {
+            return [type.GetElementType()!];
+        }
+
+        var isCollection = type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type);
+        return isCollection ? type.GetGenericArguments() : null;
+    }
 
     /// <summary>Returns an example of how to enter a value, or an empty string if any text is valid.</summary>
     public static string GetHint(Type type) => GetElementTypes(type) switch
     {
         [_] => "one, two, three",
         [_, _] => "name=value, name=value",
-        _ => (Nullable.GetUnderlyingType(type) ?? type).Name switch
-        {
-            nameof(String) or nameof(Object) => "",
-            nameof(DateTime) => "2026-03-02 09:00",
-            _ => "number",
-        },
+        _ => GetSingleHint(Nullable.GetUnderlyingType(type) ?? type),
     };
+
+    /// <summary>Returns whether the type is an ID. IDs are structs with a constructor that accepts their text.</summary>
+    public static bool IsId(Type type) => type.IsValueType && type.GetConstructor([typeof(string)]) != null;
+
+    private static string GetSingleHint(Type type)
+    {
+        if (type == typeof(string) || type == typeof(object))
+        {
+            return "";
+        }
+
+        return type == typeof(DateTime) ? "2026-03-02 09:00" : "number";
+    }
+
+    private static object CreateDictionary(Type type, Type[] elementTypes, IEnumerable<object?[]> entries)
+    {
+        var dictionary = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(elementTypes))!;
+        foreach (var entry in entries)
+        {
+            dictionary[entry[0]!] = entry[1];
+        }
+
+        return type.IsInstanceOfType(dictionary) ? dictionary : Activator.CreateInstance(type, dictionary)!;
+    }
+
+    private static object CreateList(Type type, Type elementType, IEnumerable<object?[]> entries)
+    {
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(elementType))!;
+        foreach (var entry in entries)
+        {
+            list.Add(entry[0]);
+        }
+
+        if (type.IsInstanceOfType(list))
+        {
+            return list;
+        }
+
+        return type.IsArray
+            ? list.GetType().GetMethod("ToArray")!.Invoke(list, null)!
+            : Activator.CreateInstance(typeof(HashSet<>).MakeGenericType(elementType), list)!;
+    }
 
     private static bool IsSingleValue(Type type)
     {
-        var plain = Nullable.GetUnderlyingType(type) ?? type;
-        return plain == typeof(object) || plain.IsEnum || typeof(IConvertible).IsAssignableFrom(plain) || plain == typeof(TimeSpan) || IsId(plain);
+        var valueType = Nullable.GetUnderlyingType(type) ?? type;
+        return valueType == typeof(object)
+            || valueType == typeof(TimeSpan)
+            || valueType.IsEnum
+            || typeof(IConvertible).IsAssignableFrom(valueType)
+            || IsId(valueType);
     }
 
-    /// <summary>Returns whether the type is an ID. IDs are structs with a constructor that accepts their text.</summary>
-    private static bool IsId(Type type) => type.IsValueType && type.GetConstructor([typeof(string)]) != null;
+    private static object? ParseSingle(string text, Type type)
+    {
+        if (type == typeof(object))
+        {
+            return text;
+        }
 
-    private static object? ParseSingle(string text, Type type) =>
-        type == typeof(object) ? text
-        : type.IsEnum ? Enum.Parse(type, text.Trim(), ignoreCase: true)
-        : type == typeof(TimeSpan) ? TimeSpan.Parse(text, CultureInfo.InvariantCulture)
-        : IsId(type) ? Activator.CreateInstance(type, text.Trim())
-        : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+        if (type.IsEnum)
+        {
+            return Enum.Parse(type, text.Trim(), ignoreCase: true);
+        }
+
+        if (type == typeof(TimeSpan))
+        {
+            return TimeSpan.Parse(text, CultureInfo.InvariantCulture);
+        }
+
+        return IsId(type) ? Activator.CreateInstance(type, text.Trim()) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+    }
 }
