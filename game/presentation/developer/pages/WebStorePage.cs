@@ -116,9 +116,8 @@ internal sealed class WebStorePage : DeveloperPage, IPlayerDataProvider
 
     private void OpenCheckout()
     {
-        CloseConsoleAndRun(() => Store.DirectCheckoutWebview(ProductCode, null, CreateLoadingScreen));
-
-        static SceneObject CreateLoadingScreen() => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
+        Func<SceneObject> createLoadingScreen = static () => Ui.Box("loading", Styles.Shade).Fill().Children(Ui.WaitingAnimation());
+        CloseConsoleAndRun(() => Store.DirectCheckoutWebview(ProductCode, null, createLoadingScreen));
     }
 
     private void ShowMessage(string message)

@@ -23,8 +23,9 @@ public class ViewController : Component, IViewController
 
     public virtual Collider? collider => null;
 
-    /// <summary>The entity that this view displays.</summary>
-    protected Entity entity => Object.GetEntityLink()?.entity ?? throw new InvalidOperationException($"'{Object.Name}' shows nothing.");
+    /// <summary>The entity that this view displays. Throws an exception if there is none.</summary>
+    protected Entity entity =>
+        Object.GetEntityLink()?.entity ?? throw new InvalidOperationException($"The view '{Object.Name}' is not linked to an entity.");
 
     public virtual void Link(Entity entity, Pool pool) => Object.Link(entity, pool);
 
@@ -38,11 +39,12 @@ public class ViewController : Component, IViewController
     /// </summary>
     public virtual void MoveToSortingLayer(string layerName)
     {
-        var parts = Object.GetAllInChildren<Renderer>(includeInactive: true);
-        var layerOfTexts = parts.Exists(static part => part is SpriteRenderer) ? layerName : SortingLayers.Default;
-        foreach (var part in parts)
+        var renderers = Object.GetAllInChildren<Renderer>(includeInactive: true);
+        var hasSprites = renderers.Exists(static renderer => renderer is SpriteRenderer);
+        var labelLayer = hasSprites ? layerName : SortingLayers.Default;
+        foreach (var renderer in renderers)
         {
-            part.SortingLayer = part is WorldLabel ? layerOfTexts : layerName;
+            renderer.SortingLayer = renderer is WorldLabel ? labelLayer : layerName;
         }
     }
 

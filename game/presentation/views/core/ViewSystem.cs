@@ -53,7 +53,8 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
 
     private void CreateView(Entity entity)
     {
-        if (ObjectPool.GetInstance().GetObject(entity.prefab.name) is not { } view)
+        var view = ObjectPool.GetInstance().GetObject(entity.prefab.name);
+        if (view == null)
         {
             return;
         }
@@ -62,6 +63,6 @@ public sealed class ViewSystem(SceneObject rootContainer) : IPoolSystem, IInitia
         view.Link(entity, pool);
         var controller = view.Get<IViewController>()!;
         entity.AddView(controller);
-        controller.Show(false);
+        controller.Show(animated: false);
     }
 }

@@ -13,12 +13,15 @@ public static class AnimationUtils
     private const int MaxProducts = 10;
     private const int GoldPerCoin = 5;
     private const float MaxCoinScale = 2.2f;
+    private const float MinPathLength = 0.00001f;
 
     /// <summary>The distance from the left edge of the gold display to its coin icon.</summary>
     private const float CoinIconOffset = 50;
 
-    /// <summary>Starts an effect slightly above its item, where the customers do not hide it.</summary>
+    /// <summary>The position of a multiplier relative to the harvested item. The customers would hide a lower one.</summary>
     private static readonly Vector3 MultiplierOffset = new(0, 0.3f, 0);
+
+    /// <summary>The start of the confetti relative to the centre of the view.</summary>
     private static readonly Vector3 CelebrationOffset = new(0, -4, 0);
 
     /// <summary>The gold display, or null if it does not exist yet.</summary>
@@ -35,11 +38,19 @@ public static class AnimationUtils
     /// <param name="curveDirection">The side to which the path curves: 0 or 1.</param>
     public static FlightPath CreateBezierPath(Vector3 startPoint, Vector3 endPoint, int curveDirection)
     {
-        var (a, b) = (MathF.Abs(endPoint.Y - startPoint.Y), MathF.Abs(endPoint.X - startPoint.X));
-        var length = MathF.Sqrt((a * a) + (b * b));
-        var aside = length <= 0.00001f ? Vector3.Zero : new Vector3(-a, b, 0) / length * (curveDirection < 1 ? 1 : -1);
-        var (start, end) = (startPoint with { Z = 0 }, endPoint with { Z = 0 });
-        var middle = ((start + end) / 2) + aside;
+        var start = startPoint with { Z = 0 };
+        var end = endPoint with { Z = 0 };
+        var middle = (start + end) / 2;
+
+        // The offset is perpendicular to paths that rise to the right or fall to the left.
+        var perpendicular = new Vector3(-MathF.Abs(end.Y - start.Y), MathF.Abs(end.X - start.X), 0);
+        var length = perpendicular.Length();
+        if (length > MinPathLength)
+        {
+            var offset = perpendicular / length;
+            middle += curveDirection < 1 ? offset : -offset;
+        }
+
         return new FlightPath(start, middle, middle, end);
     }
 
@@ -91,10 +102,11 @@ public static class AnimationUtils
     }
 
     /// <summary>Shows coins that fly to the gold display. Greater amounts show more and larger coins.</summary>
-    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition) => Launch(
-        "Coin",
-        amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins),
-        (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
+    public static void CreateCoinCollectionAnimation(int amount, Vector3 startPosition)
+    {
+        var coinCount = amount < 1 ? 0 : Math.Min((amount / GoldPerCoin) + 1, MaxCoins);
+        Launch("Coin", coinCount, (coin, direction) => CollectCoinAnimation(coin, startPosition, direction, GetCoinScale(amount)));
+    }
 
     public static void CollectProductAnimation(SceneObject sceneObject, Vector3 startPosition, int curveDirection) =>
         StartProductFlight(sceneObject, startPosition, curveDirection, GetStoragePosition);
@@ -124,46 +136,62 @@ public static class AnimationUtils
         FlightAnimation.Start(product, start, direction, getTarget, () => ObjectPool.GetInstance().ReturnObject(product));
     }
 
-    private static void LaunchProducts(string id, int count, Action<SceneObject, int> fly)
+    /// <summary>Takes objects from the pool, gives them the product's sprite and starts their flight one after the other.</summary>
+    private static void LaunchProducts(string id, int count, Action<SceneObject, int> startFlight)
     {
-        var picture = ProductVisualFactory.Instance.GetProductImage(id);
+        var sprite = ProductVisualFactory.Instance.GetProductImage(id);
         Launch("Fruit", count, (product, direction) =>
         {
-            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = picture;
-            fly(product, direction);
+            product.GetInChildren<SpriteRenderer>(includeInactive: true)!.Sprite = sprite;
+            startFlight(product, direction);
         });
     }
 
     /// <summary>Takes objects from a pool one after the other and starts their flight. All of them curve to the same side.</summary>
-    private static void Launch(string pool, int count, Action<SceneObject, int> fly)
+    private static void Launch(string pool, int count, Action<SceneObject, int> startFlight)
     {
         var direction = GameRandom.Range(0, 2);
         for (var i = 0; i < count; i++)
         {
             Util.DelayedCall(i * LaunchInterval, () =>
             {
-                if (ObjectPool.GetInstance().GetObject(pool) is { } flying)
+                var flyingObject = ObjectPool.GetInstance().GetObject(pool);
+                if (flyingObject != null)
                 {
-                    fly(flying, direction);
+                    startFlight(flyingObject, direction);
                 }
             });
         }
     }
 
-    private static SceneObject? FindTutorialTarget(string name) =>
-        ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}") is { IsAlive: true } part ? part : null;
+    /// <summary>Returns a part of the UI by the name under which tutorials refer to it, or null if it does not exist.</summary>
+    private static SceneObject? FindTutorialTarget(string name)
+    {
+        var target = ContextManager.Inst["ui"]?.GetValue<SceneObject>($"tutorialref.{name}");
+        return target is { IsAlive: true } ? target : null;
+    }
 
     /// <summary>Returns the position of the coin icon in the gold display, or its expected position if there is no display yet.</summary>
-    private static Vector3 GetCoinIconPosition() => GoldCounter?.Object is { } purse && purse.Get<Rectangle>() is { } area
-        ? new Vector3(Vector2.Transform(new Vector2(area.Area.X + CoinIconOffset, area.Area.Center.Y), purse.WorldMatrix), 0)
-        : InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
+    private static Vector3 GetCoinIconPosition()
+    {
+        var counter = GoldCounter?.Object;
+        var rectangle = counter?.Get<Rectangle>();
+        if (rectangle == null)
+        {
+            return InputUtils.ScreenToWorld(new Vector2(70, Screen.Height - 74));
+        }
+
+        var iconCenter = new Vector2(rectangle.Area.X + CoinIconOffset, rectangle.Area.Center.Y);
+        return new Vector3(Vector2.Transform(iconCenter, counter!.WorldMatrix), 0);
+    }
 
     /// <summary>Returns the centre of the storage button, or its expected position if there is no button yet.</summary>
     private static Vector3 GetStoragePosition()
     {
         var button = FindTutorialTarget("storageButton");
-        return button?.Get<Rectangle>() is { } area
-            ? new Vector3(Vector2.Transform(area.Area.Center, button!.WorldMatrix), 0)
-            : InputUtils.ScreenToWorld(new Vector2(90, 140));
+        var rectangle = button?.Get<Rectangle>();
+        return rectangle == null
+            ? InputUtils.ScreenToWorld(new Vector2(90, 140))
+            : new Vector3(Vector2.Transform(rectangle.Area.Center, button!.WorldMatrix), 0);
     }
 }

@@ -9,23 +9,29 @@ internal static class FlightAnimation
     private const float Duration = 0.5f;
 
     /// <param name="getTarget">Returns the current position of the target. Called in each frame.</param>
-    public static void Start(SceneObject flying, Vector3 start, int curveDirection, Func<Vector3> getTarget, Action onArrived)
+    public static void Start(SceneObject flyingObject, Vector3 start, int curveDirection, Func<Vector3> getTarget, Action onArrived)
     {
-        flying.Position = start;
-        Tweens.Start(flying, Duration, null, (part, _) => flying.Position = AnimationUtils.CreateBezierPath(start, getTarget(), curveDirection).GetPoint(part))
-            .WithEase(Ease.InOutQuad)
-            .OnComplete(onArrived);
+        flyingObject.Position = start;
+        Tweens.Start(flyingObject, Duration, null, (progress, _) => Move(progress)).WithEase(Ease.InOutQuad).OnComplete(onArrived);
+
+        void Move(float progress)
+        {
+            var path = AnimationUtils.CreateBezierPath(start, getTarget(), curveDirection);
+            flyingObject.Position = path.GetPoint(progress);
+        }
     }
 
     /// <summary>
     /// Enlarges an object in the first half of its flight and shrinks it in the second. The sizes are relative to the view, so they do not
     /// depend on the zoom.
     /// </summary>
-    public static void AnimateScale(SceneObject flying, float from, float maximum, float to)
+    public static void AnimateScale(SceneObject flyingObject, float from, float maximum, float to)
     {
-        flying.LocalScale = new Vector3(from * FarmCamera.Scale);
-        Tweens.Scale(flying, new Vector3(maximum * FarmCamera.Scale), Duration / 2).WithEase(Ease.OutQuad)
-            .OnComplete(() => Tweens.Scale(flying, new Vector3(to * FarmCamera.Scale), Duration / 2).WithEase(Ease.OutQuad));
+        flyingObject.LocalScale = new Vector3(from * FarmCamera.Scale);
+        ScaleTo(maximum).OnComplete(() => ScaleTo(to));
+
+        Tween ScaleTo(float scale) =>
+            Tweens.Scale(flyingObject, new Vector3(scale * FarmCamera.Scale), Duration / 2).WithEase(Ease.OutQuad);
     }
 }
 
@@ -35,7 +41,10 @@ public readonly record struct FlightPath(Vector3 Start, Vector3 StartControl, Ve
     /// <summary>Returns the point at a position along the curve, from 0 (start) to 1 (end).</summary>
     public Vector3 GetPoint(float progress)
     {
-        var left = 1 - progress;
-        return (left * left * left * Start) + (3 * left * left * progress * StartControl) + (3 * left * progress * progress * EndControl) + (progress * progress * progress * End);
+        var remaining = 1 - progress;
+        return (remaining * remaining * remaining * Start)
+            + (3 * remaining * remaining * progress * StartControl)
+            + (3 * remaining * progress * progress * EndControl)
+            + (progress * progress * progress * End);
     }
 }

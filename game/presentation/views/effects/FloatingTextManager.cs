@@ -79,23 +79,32 @@ public sealed class FloatingTextManager : Component
         TextAlignment alignment = TextAlignment.Center)
     {
         var size = rectFrameSize ?? DEFAULT_RECT_SIZE;
-        var look = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
+        var style = new TextStyle(DEFAULT_FONT_SIZE, fontColor ?? DEFAULT_COLOR)
         {
             Font = fontToUse ?? DEFAULT_FONT ?? DEFAULT_FONT_NAME,
             IsBold = true,
             OutlineColor = TextOutline,
             OutlineWidth = 5,
         };
-        var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", look).Named("tempTextGC").Size(size.X, size.Y)
-            .With<Label>(label => (label.FitsArea, label.MinFontSize, label.MaxFontSize, label.Alignment) = (true, 14, 250, alignment))
+        var text = Ui.Text(textToShow.Length > 0 ? textToShow : "ERROR", style)
+            .Named("tempTextGC")
+            .Size(size.X, size.Y)
+            .With<Label>(label =>
+            {
+                label.FitsArea = true;
+                label.MinFontSize = 14;
+                label.MaxFontSize = 250;
+                label.Alignment = alignment;
+            })
             .StoreIn(out Label label)
             .AddToScene(CANVAS_TRANSFORM);
         text.LocalPosition = popupPosition ?? DEFAULT_POSITION;
+
+        // The text rises and grows all the time, and fades in the second half.
+        var distance = (int)(translation ?? DEFAULT_TRANSLATION);
         Tweens.Fade(label, 0, (timeOnScreen * 0.5f) - 0.1f).WithDelay(timeOnScreen * 0.5f);
         Tweens.Scale(text, new Vector3(scaleFactor), timeOnScreen);
-        Tweens.MoveLocalY(text, text.LocalPosition.Y + (int)(translation ?? DEFAULT_TRANSLATION), timeOnScreen)
-            .WithEase(Ease.OutCubic)
-            .OnComplete(text.Destroy);
+        Tweens.MoveLocalY(text, text.LocalPosition.Y + distance, timeOnScreen).WithEase(Ease.OutCubic).OnComplete(text.Destroy);
     }
 
     /// <summary>Shows a message above an object on the farm, within the view. Replaces the previous message.</summary>
@@ -104,35 +113,57 @@ public sealed class FloatingTextManager : Component
         if (IsCoveredByMenu)
         {
             _pendingMessage = (position, text);
+            return;
         }
-        else if (CANVAS_TRANSFORM?.GetInParents<Canvas>() is { } canvas)
+
+        var canvas = CANVAS_TRANSFORM?.GetInParents<Canvas>();
+        if (canvas == null)
         {
-            var above = canvas.WorldToCanvas(position + Vector3.UnitY);
-            var edge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, position.Y, position.Z));
-            ShowMessage(new Vector3(above.X, above.Y, 0), text, MessageDuration, edge.X);
+            return;
         }
+
+        var messagePosition = canvas.WorldToCanvas(position + Vector3.UnitY);
+        var viewEdge = canvas.WorldToCanvas(new Vector3(InGameLayout.HorizontalLimits.Right, position.Y, position.Z));
+        ShowMessage(new Vector3(messagePosition.X, messagePosition.Y, 0), text, MessageDuration, viewEdge.X);
     }
 
     /// <summary>Shows a message in the middle of the view. Replaces the previous message.</summary>
     public static void ShowAnnouncement(string text) => ShowMessage(DEFAULT_POSITION, text, AnnouncementDuration);
 
-    /// <param name="edge">The maximum distance that the message may extend to either side of the middle.</param>
-    private static void ShowMessage(Vector3 place, string text, float seconds, float edge = float.PositiveInfinity)
+    /// <param name="viewEdge">The maximum distance that the message may extend to either side of the middle.</param>
+    private static void ShowMessage(Vector3 position, string text, float duration, float viewEdge = float.PositiveInfinity)
     {
         _message?.Destroy();
-        var saying = Ui.Box("saying", MessageStyle).Row().With<PopIn>().With<GraphicGroup>(static all => all.IsTouchable = false)
-            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).StoreIn(out Label words)).AddToScene(CANVAS_TRANSFORM);
-        var room = MathF.Max(0, edge - (words.GetCaretPosition(text.Length) / 2) - MessageStyle.Padding.Left - EdgeMargin);
-        saying.LocalPosition = place with { X = Math.Clamp(place.X, -room, room) };
-        Tweens.Value(1, 0, FadeDuration, alpha => saying.Get<GraphicGroup>()!.Alpha = alpha, saying).WithDelay(seconds).OnComplete(saying.Destroy);
-        _message = saying;
+        var message = Ui.Box("saying", MessageStyle)
+            .Row()
+            .With<PopIn>()
+            .With<GraphicGroup>(static group => group.IsTouchable = false)
+            .Children(Ui.Text(text, Styles.Body with { IsBold = true }).StoreIn(out Label label))
+            .AddToScene(CANVAS_TRANSFORM);
+
+        var halfTextWidth = label.GetCaretPosition(text.Length) / 2;
+        var maxOffset = MathF.Max(0, viewEdge - halfTextWidth - MessageStyle.Padding.Left - EdgeMargin);
+        message.LocalPosition = position with { X = Math.Clamp(position.X, -maxOffset, maxOffset) };
+
+        var group = message.Get<GraphicGroup>()!;
+        Tweens.Value(1, 0, FadeDuration, alpha => group.Alpha = alpha, message).WithDelay(duration).OnComplete(message.Destroy);
+        _message = message;
     }
 
     /// <summary>Shows a text again every second until <see cref="StopFloatingText"/> is called.</summary>
-    public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition) =>
-        (_textToShow, _popupPosition, continuous) = (textToShow, popupPosition, true);
+    public static void ContinuousFloatingText(string textToShow, Vector3 popupPosition)
+    {
+        _textToShow = textToShow;
+        _popupPosition = popupPosition;
+        continuous = true;
+    }
 
-    public static void StopFloatingText() => (continuous, timer, _textToShow) = (false, 0, "");
+    public static void StopFloatingText()
+    {
+        continuous = false;
+        timer = 0;
+        _textToShow = "";
+    }
 
     /// <summary>Makes the settings of this instance the defaults. Settings that are 0 or null leave the default unchanged.</summary>
     protected override void OnStart()
@@ -148,12 +179,7 @@ public sealed class FloatingTextManager : Component
 
     protected override void OnUpdate()
     {
-        if (_pendingMessage is var (place, text) && !IsCoveredByMenu)
-        {
-            _pendingMessage = null;
-            ShowAbove(place, text);
-        }
-
+        ShowPendingMessage();
         if (!continuous)
         {
             return;
@@ -167,11 +193,26 @@ public sealed class FloatingTextManager : Component
         }
     }
 
+    private static void ShowPendingMessage()
+    {
+        if (_pendingMessage is var (position, text) && !IsCoveredByMenu)
+        {
+            _pendingMessage = null;
+            ShowAbove(position, text);
+        }
+    }
+
     private static void ResetState()
     {
         StopFloatingText();
-        (DEFAULT_FONT, CANVAS_TRANSFORM, _message, _pendingMessage) = (null, null, null, null);
-        (DEFAULT_COLOR, DEFAULT_FONT_SIZE, DEFAULT_RECT_SIZE) = (Color.White, 50, new Vector2(100));
-        (DEFAULT_POSITION, DEFAULT_TRANSLATION) = (Vector3.Zero, 0);
+        _message = null;
+        _pendingMessage = null;
+        CANVAS_TRANSFORM = null;
+        DEFAULT_FONT = null;
+        DEFAULT_COLOR = Color.White;
+        DEFAULT_FONT_SIZE = 50;
+        DEFAULT_RECT_SIZE = new Vector2(100);
+        DEFAULT_POSITION = Vector3.Zero;
+        DEFAULT_TRANSLATION = 0;
     }
 }

@@ -10,7 +10,8 @@ public sealed class HarvestViewController : ViewController
 
     public override void Show(bool animated)
     {
-        leaves.SetActive(entity.hasHarvestParticle && ConfigUtils.config.crops.ContainsKey(entity.harvestParticle.type));
+        var isCrop = entity.hasHarvestParticle && ConfigUtils.config.crops.ContainsKey(entity.harvestParticle.type);
+        leaves.SetActive(isCrop);
         base.Show(animated);
     }
 }

@@ -66,14 +66,27 @@ public sealed class BuildingVisualFactory : VisualFactory<BuildingVisualFactory>
     }
 
     /// <summary>Returns the sprites of a part for each product. All levels share the same sprite.</summary>
-    private static IDSpriteData[] LoadProductSprites(string path, int levels) =>
-        [.. SpriteCatalog.FindIds(path, "", first: "tomato").Select(id => new IDSpriteData(id, [.. Enumerable.Repeat(Ui.GetSprite(path + id), levels)]))];
+    private static IDSpriteData[] LoadProductSprites(string path, int levelCount)
+    {
+        return [.. SpriteCatalog.FindIds(path, "", first: "tomato").Select(CreateSprites)];
 
-    private Sprite GetSprite(string id, int level, Func<BuildingVisualData, Sprite[]> list) =>
-        buildingVisuals.Find(id) is { } visual ? list(visual)[level - 1] : list(buildingVisuals[0])[0];
+        IDSpriteData CreateSprites(string productId) => new(productId, [.. Enumerable.Repeat(Ui.GetSprite(path + productId), levelCount)]);
+    }
 
-    private Sprite GetSprite(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> list) =>
-        buildingVisuals.Find(buildingId) is { } visual && list(visual).Find(productId) is { } found
-            ? found.sprite[level - 1]
-            : list(buildingVisuals[0])[0].sprite[0];
+    /// <summary>Returns a sprite for a level, or that of the first building at level 1 if the building is unknown.</summary>
+    private Sprite GetSprite(string id, int level, Func<BuildingVisualData, Sprite[]> getSprites)
+    {
+        var visual = buildingVisuals.Find(id);
+        return visual == null ? getSprites(buildingVisuals[0])[0] : getSprites(visual)[level - 1];
+    }
+
+    /// <summary>
+    /// Returns a sprite for a product and level, or the first sprite of the first building if the building or product is unknown.
+    /// </summary>
+    private Sprite GetSprite(string buildingId, string productId, int level, Func<BuildingVisualData, IDSpriteData[]> getProducts)
+    {
+        var building = buildingVisuals.Find(buildingId);
+        var product = building == null ? null : getProducts(building).Find(productId);
+        return product == null ? getProducts(buildingVisuals[0])[0].sprite[0] : product.sprite[level - 1];
+    }
 }

@@ -17,12 +17,12 @@ internal static class SpriteCatalog
     /// <summary>Returns the sprites of all levels, starting with level 1.</summary>
     public static Sprite[] GetLevelSprites(string path, string ending = "")
     {
-        var pictures = new List<Sprite>();
-        while (Resources.FindSprite($"{path}-{pictures.Count + 1}{ending}") is { } picture)
+        var sprites = new List<Sprite>();
+        while (Resources.FindSprite($"{path}-{sprites.Count + 1}{ending}") is { } sprite)
         {
-            pictures.Add(picture);
+            sprites.Add(sprite);
         }
 
-        return [.. pictures];
+        return [.. sprites];
     }
 }

@@ -10,12 +10,12 @@ internal struct Countdown()
     public void Show(WorldLabel label, float seconds)
     {
         // Rounded like the time in the menus, so that both show the same time.
-        var left = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
-        var whole = (int)left.TotalSeconds;
-        if (whole != _shownSeconds)
+        var remainingTime = TimeSpan.FromMilliseconds(Math.Round(FarmTime.ToWaitingTime(seconds) * 1000.0));
+        var wholeSeconds = (int)remainingTime.TotalSeconds;
+        if (wholeSeconds != _shownSeconds)
         {
-            _shownSeconds = whole;
-            label.Text = UiUtils.FormatTime(left);
+            _shownSeconds = wholeSeconds;
+            label.Text = UiUtils.FormatTime(remainingTime);
         }
     }
 }

@@ -11,18 +11,19 @@ public sealed class CropPreview : Component
 
     protected override void OnStart()
     {
-        var all = ConfigFactory.Create("").crops;
-        var grid = new GridConfigComponent { gridSize = new IntVector2(all["tomato"].maxLevel, all.Count), tileSize = new Vector2(2, 4) };
-        foreach (var (row, crop) in all.Values.Index())
+        var configs = ConfigFactory.Create("").crops;
+        var gridSize = new IntVector2(configs["tomato"].maxLevel, configs.Count);
+        var grid = new GridConfigComponent { gridSize = gridSize, tileSize = new Vector2(2, 4) };
+        foreach (var (row, config) in configs.Values.Index())
         {
-            for (var level = 0; level < crop.maxLevel; level++)
+            for (var level = 0; level < config.maxLevel; level++)
             {
-                var shown = Templates.Instantiate("Crop", Object);
-                shown.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(level, row));
-                var view = shown.Get<CropViewController>()!;
-                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(crop.id, level + 1, false);
+                var crop = Templates.Instantiate("Crop", Object);
+                crop.Position = GridUtils.GetWorldGridPosition(grid, new IntVector2(level, row));
+                var view = crop.Get<CropViewController>()!;
+                view.visual.Sprite = CropVisualFactory.Instance.GetCropImage(config.id, level + 1, hasSeedBoost: false);
                 view.Enabled = false;
-                crops.Add($"{crop.id}_{level}", shown);
+                crops.Add($"{config.id}_{level}", crop);
             }
         }
     }

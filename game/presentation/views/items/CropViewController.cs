@@ -22,9 +22,11 @@ public sealed class CropViewController : SpriteViewController
     {
         var crop = entity.crop.data;
         var capacity = CropUtils.GetCropConfig(crop).capacity[crop.level - 1];
-        if (crop.level == 1 && entity.isUnidentifiedSeed)
+        var isUnidentified = crop.level == 1 && entity.isUnidentifiedSeed;
+        if (isUnidentified)
         {
-            visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", ConfigUtils.config.unidentifiedCrop.maxLevel + 1, false);
+            var seedLevel = ConfigUtils.config.unidentifiedCrop.maxLevel + 1;
+            visual.Sprite = CropVisualFactory.Instance.GetCropImage("unidentified", seedLevel, hasSeedBoost: false);
         }
         else
         {
@@ -41,13 +43,20 @@ public sealed class CropViewController : SpriteViewController
     }
 
     /// <summary>Animates a full plant until it is harvested.</summary>
-    public void AnimatePlant() => Sway(1.05f, 2).OnComplete(() => Sway(0.95f, -2).OnComplete(() =>
+    public void AnimatePlant()
     {
-        if (isAnimating)
+        Sway(1.05f, 2).OnComplete(SwayBack);
+
+        void SwayBack() => Sway(0.95f, -2).OnComplete(Repeat);
+
+        void Repeat()
         {
-            AnimatePlant();
+            if (isAnimating)
+            {
+                AnimatePlant();
+            }
         }
-    }));
+    }
 
     public void UpgradeAnimation() => Pulse(1.8f, 0.1f);
 
@@ -57,7 +66,8 @@ public sealed class CropViewController : SpriteViewController
         AnimationUtils.CreateArrivalEffect(entity);
         if (CameraInputController.IsInView(entity.viewPosition))
         {
-            FloatingTextManager.ShowAbove(entity.viewPosition, $"{CapitalizedTextBinding.Capitalize(entity.crop.data.id)}!");
+            var name = CapitalizedTextBinding.Capitalize(entity.crop.data.id);
+            FloatingTextManager.ShowAbove(entity.viewPosition, $"{name}!");
         }
     }
 
@@ -84,9 +94,13 @@ public sealed class CropViewController : SpriteViewController
 
     private void ShowFruit(int amount, int capacity)
     {
+        var fullness = capacity > 0 ? amount / (float)capacity : 0;
         readyParticle.SetActive(amount > 0);
-        readyParticle.Get<ParticleSystem>()!.SetFullness(capacity > 0 ? amount / (float)capacity : 0);
-        if (_shownFruitAmount > 0 != amount > 0)
+        readyParticle.Get<ParticleSystem>()!.SetFullness(fullness);
+
+        var hadFruit = _shownFruitAmount > 0;
+        var hasFruit = amount > 0;
+        if (hadFruit != hasFruit)
         {
             body.Squash(0.2f);
         }
@@ -94,20 +108,26 @@ public sealed class CropViewController : SpriteViewController
         _shownFruitAmount = amount;
     }
 
+    /// <summary>Starts to scale and rotate the plant.</summary>
     private Tween Sway(float scale, float degrees)
     {
         var plant = visual.Object;
-        return Tweens.Start(plant, 0.5f, () => new Vector3(plant.LocalScale.X, plant.LocalAngles.Z, 0), (part, from) =>
+        return Tweens.Start(plant, 0.5f, GetScaleAndAngle, ApplyScaleAndAngle).WithEase(Ease.InOutSine);
+
+        Vector3 GetScaleAndAngle() => new(plant.LocalScale.X, plant.LocalAngles.Z, 0);
+
+        void ApplyScaleAndAngle(float progress, Vector3 start)
         {
-            plant.LocalScale = new Vector3(float.Lerp(from.X, scale, part));
-            plant.LocalAngles = new Vector3(0, 0, float.Lerp(from.Y, degrees, part));
-        }).WithEase(Ease.InOutSine);
+            plant.LocalScale = new Vector3(float.Lerp(start.X, scale, progress));
+            plant.LocalAngles = new Vector3(0, 0, float.Lerp(start.Y, degrees, progress));
+        }
     }
 
     private void StopSwaying()
     {
         Tweens.Cancel(visual.Object);
         isAnimating = false;
-        (visual.Object.LocalScale, visual.Object.LocalAngles) = (Vector3.One, Vector3.Zero);
+        visual.Object.LocalScale = Vector3.One;
+        visual.Object.LocalAngles = Vector3.Zero;
     }
 }

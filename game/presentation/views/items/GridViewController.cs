@@ -26,22 +26,24 @@ public sealed class GridViewController : ViewController
 
     public void UnlockGrid()
     {
-        var board = entity.gridConfig;
         LockedVisual.SetActive(false);
         UnlockedVisual.SetActive(true);
-        var isLeft = board.gridCenter.X < 0;
-        UnlockedVisual.GetChild(0).SetActive(isLeft);
-        UnlockedVisual.GetChild(1).SetActive(!isLeft);
+
+        var board = entity.gridConfig;
+        var isLeftBoard = board.gridCenter.X < 0;
+        UnlockedVisual.GetChild(0).SetActive(isLeftBoard);
+        UnlockedVisual.GetChild(1).SetActive(!isLeftBoard);
         FitToBoard(board);
     }
 
     private void FitToBoard(GridConfigComponent board)
     {
-        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         FarmCamera.Initialize();
         Object.Position = new Vector3(board.gridCenter, 0);
+
+        var size = new Vector2(GridUtils.GetBoardWidth(board), GridUtils.GetBoardHeight(board));
         UnlockedVisual.GetChild(0).LocalPosition = new Vector3(size.X / 2, 0, 0);
         UnlockedVisual.GetChild(1).LocalPosition = new Vector3(size.X / -2, 0, 0);
-        island.Size = size + (IslandMargin * 2) + new Vector2(1);
+        island.Size = size + (IslandMargin * 2) + Vector2.One;
     }
 }

@@ -27,19 +27,31 @@ public abstract class ItemViewController : ViewController
         get => base.position;
         set
         {
-            var away = base.position - value;
+            var oldOffset = base.position - value;
             base.position = value;
             if (_isDropped)
             {
                 _isDropped = false;
-                body.DropFrom(away);
+                body.DropFrom(oldOffset);
             }
         }
     }
 
     /// <summary>The first sorting order of the item's row, or null if the item is not on a board.</summary>
-    protected int? RowSortingOrder =>
-        entity.gridElement is { gridEntity: { } board, origin: var origin } ? (board.gridConfig.gridSize.y - origin.y) * OrdersPerRow : null;
+    protected int? RowSortingOrder
+    {
+        get
+        {
+            var item = entity.gridElement;
+            if (item?.gridEntity == null)
+            {
+                return null;
+            }
+
+            var rowsBehind = item.gridEntity.gridConfig.gridSize.y - item.origin.y;
+            return rowsBehind * OrdersPerRow;
+        }
+    }
 
     public override void Show(bool animated)
     {
@@ -73,8 +85,9 @@ public abstract class ItemViewController : ViewController
     {
         if (isMatch)
         {
+            var tileSize = entity.gridElement.gridEntity!.gridConfig.tileSize;
             _mergeLight ??= MergeLight.CreateBelow(Object);
-            _mergeLight.SetTileSize(entity.gridElement.gridEntity!.gridConfig.tileSize * entity.gridElement.size);
+            _mergeLight.SetTileSize(tileSize * entity.gridElement.size);
             body.Squash(0.15f);
         }
 
@@ -83,11 +96,13 @@ public abstract class ItemViewController : ViewController
 
     public override void MoveToSortingLayer(string layerName)
     {
-        // The dark overlay of a tutorial must not cover the item in the player's hand.
-        var isVeiled = layerName == SortingLayers.Foreground && Main.tutorialController is { isRunning: true };
-        base.MoveToSortingLayer(isVeiled ? SortingLayers.Interface : layerName);
-        _isDropped = _isHeld && layerName == SortingLayers.Default;
+        var wasHeld = _isHeld;
         _isHeld = layerName == SortingLayers.Foreground;
+        _isDropped = wasHeld && layerName == SortingLayers.Default;
+
+        // The dark overlay of a tutorial must not cover the item in the player's hand.
+        var isCoveredByTutorial = _isHeld && Main.tutorialController is { isRunning: true };
+        base.MoveToSortingLayer(isCoveredByTutorial ? SortingLayers.Interface : layerName);
 
         // From now on, the selection sets the size of the item.
         _scaleTween?.Cancel();
@@ -107,7 +122,8 @@ public abstract class ItemViewController : ViewController
 
         body.StopAndReset();
         Tweens.Cancel(Object);
-        _isHeld = _isDropped = false;
+        _isHeld = false;
+        _isDropped = false;
         SetActiveColor(true);
         SetMergeHighlight(false);
     }
@@ -115,5 +131,9 @@ public abstract class ItemViewController : ViewController
     /// <summary>Enlarges the item briefly, as a reward.</summary>
     protected void Pulse(float scale, float seconds) => ScaleTo(scale, seconds).OnComplete(() => ScaleTo(NormalScale, seconds));
 
-    private Tween ScaleTo(float scale, float seconds) => _scaleTween = Tweens.Scale(Object, new Vector3(scale), seconds);
+    private Tween ScaleTo(float scale, float seconds)
+    {
+        _scaleTween = Tweens.Scale(Object, new Vector3(scale), seconds);
+        return _scaleTween;
+    }
 }

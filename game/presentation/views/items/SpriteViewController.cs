@@ -26,9 +26,10 @@ public abstract class SpriteViewController : ItemViewController
 
     public override void SetSortingOrder()
     {
-        if (RowSortingOrder is { } row)
+        var rowOrder = RowSortingOrder;
+        if (rowOrder != null)
         {
-            visual.SortingOrder = row + 1;
+            visual.SortingOrder = rowOrder.Value + 1;
         }
     }
 }

@@ -18,11 +18,12 @@ public sealed class SquashAnimation : Component
     {
         Tweens.Cancel(Object);
         Object.LocalPosition = _basePosition;
-        Tweens.Start(Object, SwingDuration, null, (part, _) =>
+        Tweens.Start(Object, SwingDuration, null, (progress, _) =>
         {
-            var left = 1 - part;
-            var pressed = strength * left * left * MathF.Sin(part * MathF.PI * 3);
-            Object.LocalScale = new Vector3(1 + pressed, 1 - pressed, 1);
+            // The item swings one and a half times, less and less.
+            var remaining = 1 - progress;
+            var stretch = strength * remaining * remaining * MathF.Sin(progress * MathF.PI * 3);
+            Object.LocalScale = new Vector3(1 + stretch, 1 - stretch, 1);
         });
     }
 
@@ -34,7 +35,7 @@ public sealed class SquashAnimation : Component
         _basePosition = _normalPosition;
         Object.LocalScale = Vector3.One;
         Object.LocalPosition = _normalPosition + offset;
-        Tweens.Start(Object, FallDuration, null, (part, _) => Object.LocalPosition = _normalPosition + (offset * (1 - part)))
+        Tweens.Start(Object, FallDuration, null, (progress, _) => Object.LocalPosition = _normalPosition + (offset * (1 - progress)))
             .WithEase(Ease.InQuad)
             .OnComplete(() => Squash(0.25f));
     }
@@ -43,8 +44,9 @@ public sealed class SquashAnimation : Component
     public void Lift()
     {
         Tweens.Cancel(Object);
+        _basePosition = _normalPosition + new Vector3(0, LiftHeight, 0);
+        Object.LocalPosition = _basePosition;
         Object.LocalScale = Vector3.One;
-        Object.LocalPosition = _basePosition = _normalPosition + new Vector3(0, LiftHeight, 0);
     }
 
     /// <summary>Stops all animations and restores the normal position and size.</summary>
@@ -52,8 +54,13 @@ public sealed class SquashAnimation : Component
     {
         Tweens.Cancel(Object);
         _basePosition = _normalPosition;
-        (Object.LocalPosition, Object.LocalScale) = (_normalPosition, Vector3.One);
+        Object.LocalPosition = _normalPosition;
+        Object.LocalScale = Vector3.One;
     }
 
-    protected override void OnCreated() => _normalPosition = _basePosition = Object.LocalPosition;
+    protected override void OnCreated()
+    {
+        _normalPosition = Object.LocalPosition;
+        _basePosition = _normalPosition;
+    }
 }

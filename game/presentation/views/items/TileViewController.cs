@@ -33,10 +33,14 @@ public sealed class TileViewController : ViewController
     {
         base.Show(animated);
         var board = entity.tile.gridEntity.gridConfig;
+
+        // The touch area includes the space between the tiles.
         var area = Vector2.One + (board.spacing / board.tileSize);
         Object.Get<Collider>()!.Area = new Rect(-area.X / 2, -area.Y / 2, area.X, area.Y);
+
+        var cell = entity.tile.position;
+        wilderness.Show(cell, sortingOrder: ((board.gridSize.y - cell.y) * 10) + 1);
         _wasForSale = false;
-        wilderness.Show(entity.tile.position, ((board.gridSize.y - entity.tile.position.y) * 10) + 1);
         UpdateVisual();
     }
 
@@ -50,12 +54,13 @@ public sealed class TileViewController : ViewController
     {
         var tile = entity.tile.data;
         var isForSale = tile.isUnlocked && !tile.isBought;
-        var isOffered = isForSale && !Screenshot.isTakingScreenshot;
+        var isPriceShown = isForSale && !Screenshot.isTakingScreenshot;
+
         Tweens.Cancel(visual.Object);
-        visual.Object.SetActive(tile.isBought || isOffered);
         visual.Object.LocalScale = Vector3.One;
-        tilePriceInfo.SetActive(isOffered && !tile.isSelected);
-        tapToBuyInfo.SetActive(isOffered && tile.isSelected);
+        visual.Object.SetActive(tile.isBought || isPriceShown);
+        tilePriceInfo.SetActive(isPriceShown && !tile.isSelected);
+        tapToBuyInfo.SetActive(isPriceShown && tile.isSelected);
         wilderness.Object.SetActive(!isForSale && !tile.isBought);
         if (isForSale)
         {
@@ -70,37 +75,42 @@ public sealed class TileViewController : ViewController
     }
 
     /// <summary>Shows a price with a coin before it, both centred together.</summary>
-    private static void Show(WorldLabel label, string price)
+    private static void ShowPrice(WorldLabel label, string price)
     {
         label.Text = price;
-        var width = label.Block.Measure().X / Sprite.PixelsPerUnit;
+        var textWidth = label.Block.Measure().X / Sprite.PixelsPerUnit;
+        var coin = label.Object.GetChild(0);
         label.Object.LocalPosition = label.Object.LocalPosition with { X = CoinWidth / 2 };
-        label.Object.GetChild(0).LocalPosition = new Vector3((width + CoinWidth) / -2, 0, 0);
+        coin.LocalPosition = new Vector3((textWidth + CoinWidth) / -2, 0, 0);
     }
 
     private void ShowOffer(TileData tile)
     {
         var price = UiUtils.FormatGold(tile.price);
-        Show(tilePriceInfoPriceText, price);
-        Show(tapToBuyInfoPriceText, price);
+        ShowPrice(tilePriceInfoPriceText, price);
+        ShowPrice(tapToBuyInfoPriceText, price);
+
         var factory = TileVisualFactory.Instance;
         visual.Sprite = tile.isSelected ? factory.GetTapToBuyVisual() : factory.GetLockedTileVisual();
-        Tweens.Scale(visual.Object, new Vector3(tile.isSelected ? SelectedScale : 1), ScaleDuration).WithEase(Ease.InQuad);
+        var scale = tile.isSelected ? SelectedScale : 1;
+        Tweens.Scale(visual.Object, new Vector3(scale), ScaleDuration).WithEase(Ease.InQuad);
     }
 
     private void ShowOwnedTile(bool isNew)
     {
         var factory = TileVisualFactory.Instance;
         visual.Sprite = factory.GetTileImage(GameRandom.Range(0, factory.GetNumberOfTileImage()));
-        if (isNew)
+        if (!isNew)
         {
-            visual.Object.LocalScale = new Vector3(0.7f);
-            Tweens.Scale(visual.Object, Vector3.One, 0.25f).WithEase(Ease.OutBack);
-            AnimationUtils.CreateArrivalEffect(entity);
-            if (entity.tile.data.price >= CelebratedPrice)
-            {
-                AnimationUtils.Celebrate();
-            }
+            return;
+        }
+
+        visual.Object.LocalScale = new Vector3(0.7f);
+        Tweens.Scale(visual.Object, Vector3.One, 0.25f).WithEase(Ease.OutBack);
+        AnimationUtils.CreateArrivalEffect(entity);
+        if (entity.tile.data.price >= CelebratedPrice)
+        {
+            AnimationUtils.Celebrate();
         }
     }
 }

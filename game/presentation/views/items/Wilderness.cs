@@ -15,14 +15,20 @@ public sealed class Wilderness : Component
 
     public SpriteRenderer renderer = null!;
 
-    public void Show(IntVector2 cell, int rowOrder)
+    /// <summary>Shows the plant or rock of a tile.</summary>
+    public void Show(IntVector2 cell, int sortingOrder)
     {
-        var chance = GetHash(cell);
-        var (kind, size) = Variants[chance % (uint)Variants.Length];
-        renderer.Sprite = Ui.GetSprite($"world/{kind}");
-        renderer.SortingOrder = rowOrder;
-        renderer.Object.LocalPosition = new Vector3(GetFraction(chance >> 4) - 0.5f, GetFraction(chance >> 10) * -0.7f, 0);
-        renderer.Object.LocalScale = new Vector3((chance & 0x10000) == 0 ? size : -size, size, 1);
+        // Different bits of the hash choose the sprite, its position and whether it is mirrored.
+        var hash = GetHash(cell);
+        var (sprite, size) = Variants[hash % (uint)Variants.Length];
+        var x = GetFraction(hash >> 4) - 0.5f;
+        var y = GetFraction(hash >> 10) * -0.7f;
+        var isMirrored = (hash & 0x10000) != 0;
+
+        renderer.Sprite = Ui.GetSprite($"world/{sprite}");
+        renderer.SortingOrder = sortingOrder;
+        renderer.Object.LocalPosition = new Vector3(x, y, 0);
+        renderer.Object.LocalScale = new Vector3(isMirrored ? -size : size, size, 1);
     }
 
     /// <summary>Returns the lowest six bits as a number from 0 to 1.</summary>
@@ -31,9 +37,9 @@ public sealed class Wilderness : Component
     /// <summary>Returns a hash of the position, used as a pseudo-random number.</summary>
     private static uint GetHash(IntVector2 cell)
     {
-        var mixed = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;
-        mixed = (mixed ^ (mixed >> 15)) * 0x2c1b3c6d;
-        mixed = (mixed ^ (mixed >> 12)) * 0x297a2d39;
-        return mixed ^ (mixed >> 15);
+        var hash = ((uint)cell.x * 0x9e3779b1) + ((uint)cell.y * 0x85ebca6b) + 0x27d4eb2f;
+        hash = (hash ^ (hash >> 15)) * 0x2c1b3c6d;
+        hash = (hash ^ (hash >> 12)) * 0x297a2d39;
+        return hash ^ (hash >> 15);
     }
 }

@@ -53,13 +53,13 @@ public sealed partial class ObjectPool
                 Extend(sceneObjectList, OBJECT_POOL__DEFAUL_EXTEND_SIZE);
             }
 
-            if (!sceneObjectList.TryPop(out var taken))
+            if (!sceneObjectList.TryPop(out var sceneObject))
             {
                 return null;
             }
 
-            taken.Get<PooledObjectMonoExtension>()!.isInPool = false;
-            return taken;
+            sceneObject.Get<PooledObjectMonoExtension>()!.isInPool = false;
+            return sceneObject;
         }
 
         /// <summary>Resets an object and returns it to the pool. Does nothing if the object is already in a pool.</summary>
@@ -80,37 +80,45 @@ public sealed partial class ObjectPool
             sceneObject.Position = Vector3.Zero;
             sceneObject.LocalScale = Vector3.One;
             sceneObject.LocalAngles = Vector3.Zero;
-            (sceneObjectList ??= []).Push(sceneObject);
+            sceneObjectList ??= [];
+            sceneObjectList.Push(sceneObject);
         }
 
         /// <summary>Marks an object as unused and assigns it to this pool, even if it was created elsewhere.</summary>
-        private void AssignToPool(SceneObject resting)
+        private void AssignToPool(SceneObject sceneObject)
         {
-            var marker = resting.GetOrAdd<PooledObjectMonoExtension>();
+            var marker = sceneObject.GetOrAdd<PooledObjectMonoExtension>();
             marker.SetKey(key);
             marker.isInPool = true;
         }
 
-        private void Extend(Stack<SceneObject> stock, int count)
+        private void Extend(Stack<SceneObject> objects, int count)
         {
             for (var i = 0; i < count; i++)
             {
-                if (Create() is { } created)
+                var sceneObject = Create();
+                if (sceneObject != null)
                 {
-                    stock.Push(created);
+                    objects.Push(sceneObject);
                 }
             }
         }
 
+        /// <summary>Creates an object, or logs an error and returns null if the template is missing or fails.</summary>
         private SceneObject? Create()
         {
             try
             {
-                var created = prefab?.Invoke() ?? throw new ArgumentException($"There is no template '{prefabPath}'.");
-                created.SetActive(false);
-                AssignToPool(created);
-                created.SetParent(parent);
-                return created;
+                if (prefab == null)
+                {
+                    throw new ArgumentException($"There is no template '{prefabPath}'.");
+                }
+
+                var sceneObject = prefab();
+                sceneObject.SetActive(false);
+                AssignToPool(sceneObject);
+                sceneObject.SetParent(parent);
+                return sceneObject;
             }
             catch (Exception e)
             {

@@ -42,22 +42,27 @@ public sealed class BakeryAnimationController : Component, IBuildingAnimationCon
 
     public void UpdateVisual(Entity entity)
     {
-        var (pictures, level) = (BuildingVisualFactory.Instance, entity.building.data.level);
-        baseImage.Sprite = pictures.GetBodySprite("bakery", level);
-        heada.Sprite = pictures.GetHeadTopSprite("bakery", level);
-        headb.Sprite = pictures.GetHeadBottomSprite("bakery", level);
+        var sprites = BuildingVisualFactory.Instance;
+        var level = entity.building.data.level;
+        baseImage.Sprite = sprites.GetBodySprite("bakery", level);
+        heada.Sprite = sprites.GetHeadTopSprite("bakery", level);
+        headb.Sprite = sprites.GetHeadBottomSprite("bakery", level);
         smoke.Object.LocalPosition = new Vector3(0, level == 1 ? FirstChimneyOffset : 0, 0);
     }
 
     public void SetSortinglayer(int sortingOrder)
     {
         ground.SortingOrder = sortingOrder;
-        baseImage.SortingOrder = body.SortingOrder = sortingOrder + 1;
+        baseImage.SortingOrder = sortingOrder + 1;
+        body.SortingOrder = sortingOrder + 1;
         headshadow.SortingOrder = sortingOrder + 2;
         headb.SortingOrder = sortingOrder + 3;
         heada.SortingOrder = sortingOrder + 4;
         smoke.SortingOrder = sortingOrder + 5;
-        smokes.ForEach(part => part.SortingOrder = sortingOrder + 5);
+        foreach (var chimney in smokes)
+        {
+            chimney.SortingOrder = sortingOrder + 5;
+        }
     }
 
     private void Play(string state, bool isSmoking)

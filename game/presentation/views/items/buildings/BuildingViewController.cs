@@ -43,8 +43,10 @@ public sealed class BuildingViewController : ItemViewController
     public override void Show(bool animated)
     {
         base.Show(animated);
-        ObjectPool.GetInstance().GetObject(entity.building.data.id)!.SetParent(visual.Object);
-        (_shownState, _countdown) = (null, new Countdown());
+        var building = ObjectPool.GetInstance().GetObject(entity.building.data.id)!;
+        building.SetParent(visual.Object);
+        _shownState = null;
+        _countdown = new Countdown();
         SetSortingOrder();
         UpdateVisual();
         SetActiveColor(true);
@@ -64,21 +66,12 @@ public sealed class BuildingViewController : ItemViewController
     public void UpdateVisual()
     {
         var building = entity.building.data;
-        var look = new VisualState(building);
-        if (look != _shownState)
+        var state = new VisualState(building);
+        if (state != _shownState)
         {
-            if (_shownState is { IsUnderConstruction: true } && !look.IsUnderConstruction)
-            {
-                CreateAnimation();
-                AnimationUtils.CreateArrivalEffect(entity);
-            }
-
-            _shownState = look;
-            SetFinished(!building.isUnderConstruction);
-            if (!building.isUnderConstruction)
-            {
-                ShowActivity(building);
-            }
+            var wasUnderConstruction = _shownState is { IsUnderConstruction: true };
+            _shownState = state;
+            ShowState(building, isJustFinished: wasUnderConstruction && !building.isUnderConstruction);
         }
 
         UpdateTimer();
@@ -90,41 +83,56 @@ public sealed class BuildingViewController : ItemViewController
         var building = entity.building.data;
         if (building.isUnderConstruction)
         {
-            _countdown.Show(constructionProgressText, BuildingUtils.GetBuildingConfig(building.id).constructionTime - building.timer);
+            var constructionTime = BuildingUtils.GetBuildingConfig(building.id).constructionTime;
+            _countdown.Show(constructionProgressText, constructionTime - building.timer);
             return;
         }
 
-        progressContainer.SetActive(building.activeRecipe != null);
-        if (building.activeRecipe is { } recipe)
+        var recipe = building.activeRecipe;
+        progressContainer.SetActive(recipe != null);
+        if (recipe == null)
         {
-            var elapsed = building.timer + (recipe.requiredTime * (recipe.outputAmount[0] - building.activeAmount));
-            var total = (float)recipe.requiredTime * recipe.outputAmount[0];
-            progress.SetValue(elapsed / total);
-            _countdown.Show(progressText, total - elapsed);
+            return;
         }
+
+        // A recipe makes several products one after the other, and the timer counts the time of the current product.
+        var outputAmount = recipe.outputAmount[0];
+        var finishedAmount = outputAmount - building.activeAmount;
+        var elapsedTime = building.timer + (recipe.requiredTime * finishedAmount);
+        var totalTime = (float)recipe.requiredTime * outputAmount;
+        progress.SetValue(elapsedTime / totalTime);
+        _countdown.Show(progressText, totalTime - elapsedTime);
     }
 
     /// <summary>Scales the icon above the building up and down while the building has finished products and no work.</summary>
-    public void AnimateReadyIcon() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
-        () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(() =>
+    public void AnimateReadyIcon()
+    {
+        Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(Shrink);
+
+        void Shrink() => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(Repeat);
+
+        void Repeat()
         {
             if (animationStatus == "ready")
             {
                 AnimateReadyIcon();
             }
-        }));
+        }
+    }
 
     public override void SetSortingOrder()
     {
-        if (RowSortingOrder is { } row)
+        if (RowSortingOrder is not { } rowOrder)
         {
-            foreach (var (part, order) in baseSortingOrders)
-            {
-                part.SortingOrder = row + order + 1;
-            }
-
-            BuildingAnimation.SetSortinglayer(row + 1);
+            return;
         }
+
+        foreach (var (renderer, order) in baseSortingOrders)
+        {
+            renderer.SortingOrder = rowOrder + order + 1;
+        }
+
+        BuildingAnimation.SetSortinglayer(rowOrder + 1);
     }
 
     public override void SetActiveColor(bool value)
@@ -147,26 +155,44 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
+    private void ShowState(BuildingGridData building, bool isJustFinished)
+    {
+        if (isJustFinished)
+        {
+            CreateAnimation();
+            AnimationUtils.CreateArrivalEffect(entity);
+        }
+
+        SetFinished(!building.isUnderConstruction);
+        if (!building.isUnderConstruction)
+        {
+            ShowActivity(building);
+        }
+    }
+
+    /// <summary>Shows either the construction site or the finished building.</summary>
     private void SetFinished(bool isFinished)
     {
         visual.Enabled = !isFinished;
         AnimatedBuilding.SetActive(isFinished);
         constructionProgressContainer.SetActive(!isFinished);
-        if (!isFinished)
+        if (isFinished)
         {
-            Tweens.Cancel(visual.Object);
-            visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
-            preview.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
-            progressContainer.SetActive(false);
-            readyContainer.SetActive(false);
+            return;
         }
+
+        Tweens.Cancel(visual.Object);
+        visual.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite("underconstruction", 1);
+        preview.Sprite = BuildingVisualFactory.Instance.GetBuildingSprite(entity.building.data.id, 1);
+        progressContainer.SetActive(false);
+        readyContainer.SetActive(false);
     }
 
     private void ShowActivity(BuildingGridData building)
     {
         BuildingAnimation.UpdateVisual(entity);
         ShowProducts(building);
-        var status = building.activeRecipe != null ? "crafting" : building.readyAmount > 0 ? "ready" : "idle";
+        var status = GetStatus(building);
         if (status != animationStatus)
         {
             animationStatus = status;
@@ -174,19 +200,30 @@ public sealed class BuildingViewController : ItemViewController
         }
     }
 
+    private static string GetStatus(BuildingGridData building)
+    {
+        if (building.activeRecipe != null)
+        {
+            return "crafting";
+        }
+
+        return building.readyAmount > 0 ? "ready" : "idle";
+    }
+
     private void ShowProducts(BuildingGridData building)
     {
-        readyContainer.SetActive(building.readyAmount > 0);
-        if (building.readyRecipe is { } recipe && building.readyAmount > 0)
-        {
-            readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(recipe.outputId[0]);
-            readyParticle.Object.SetActive(building.activeAmount == 0);
-            readyParticle.SetFullness(building.readyAmount / (float)(building.readyAmount + building.activeAmount));
-        }
-        else
+        var hasProducts = building.readyAmount > 0;
+        readyContainer.SetActive(hasProducts);
+        if (!hasProducts || building.readyRecipe == null)
         {
             Tweens.Cancel(readyContainer);
+            return;
         }
+
+        var totalAmount = building.readyAmount + building.activeAmount;
+        readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(building.readyRecipe.outputId[0]);
+        readyParticle.Object.SetActive(building.activeAmount == 0);
+        readyParticle.SetFullness(building.readyAmount / (float)totalAmount);
     }
 
     private void PlayAnimation(string status)

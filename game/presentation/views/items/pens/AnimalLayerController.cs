@@ -61,9 +61,9 @@ public sealed class AnimalLayerController : Component
         }
     }
 
-    private void ChangeState(string from, string to)
+    private void ChangeState(string oldState, string newState)
     {
-        GetAnimator().ResetTrigger(from);
-        GetAnimator().SetTrigger(to);
+        GetAnimator().ResetTrigger(oldState);
+        GetAnimator().SetTrigger(newState);
     }
 }

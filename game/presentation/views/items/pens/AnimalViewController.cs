@@ -53,7 +53,8 @@ public sealed class AnimalViewController : ItemViewController
     {
         base.Show(animated);
         _countdown = new Countdown();
-        (_shownLevel, _shownAnimalsLevel) = (entity.animal.data.level, 0);
+        _shownLevel = entity.animal.data.level;
+        _shownAnimalsLevel = 0;
         UpdateVisual();
         SetSortingOrder();
         SetActiveColor(true);
@@ -76,12 +77,13 @@ public sealed class AnimalViewController : ItemViewController
             return;
         }
 
-        var (fence, config) = (AnimalVisualFactory.Instance.GetFence(pen.id), AnimalUtils.GetAnimalConfig(pen.id));
+        var fence = AnimalVisualFactory.Instance.GetFence(pen.id);
         fenceBase.Sprite = fence.penBase;
         fenceFront.Sprite = fence.penFront;
+
+        // The animals are replaced only when the level changes. Otherwise, their animation would restart with each new product.
         if (pen.level == _shownAnimalsLevel)
         {
-            // With each egg they would all begin to move anew.
             SetSortingOrder();
         }
         else
@@ -90,6 +92,7 @@ public sealed class AnimalViewController : ItemViewController
             ShowAnimals(pen);
         }
 
+        var config = AnimalUtils.GetAnimalConfig(pen.id);
         readyProduct.Sprite = ProductVisualFactory.Instance.GetProductImage(config.productId);
         ShowProducts(pen.productAmount, config.capacity[pen.level - 1]);
         if (pen.level != _shownLevel)
@@ -105,7 +108,8 @@ public sealed class AnimalViewController : ItemViewController
         var pen = entity.animal.data;
         if (pen.isUnderConstruction)
         {
-            _countdown.Show(constructionProgressText, AnimalUtils.GetAnimalConfig(pen.id).constructionTime - pen.generalTimer);
+            var constructionTime = AnimalUtils.GetAnimalConfig(pen.id).constructionTime;
+            _countdown.Show(constructionProgressText, constructionTime - pen.generalTimer);
         }
     }
 
@@ -129,7 +133,8 @@ public sealed class AnimalViewController : ItemViewController
     /// <summary>Takes an animal from its pool and adds it to the pen.</summary>
     public void GetAnimal(SceneObject slot, AnimalGridData data, int index)
     {
-        if (ObjectPool.GetInstance().GetObject($"{data.id}{data.level}") is not { } animal)
+        var animal = ObjectPool.GetInstance().GetObject($"{data.id}{data.level}");
+        if (animal == null)
         {
             return;
         }
@@ -142,9 +147,10 @@ public sealed class AnimalViewController : ItemViewController
         animal.SetActive(true);
 
         // The pen may be in the player's hand or dimmed, and the animal must look the same.
-        foreach (var part in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
+        foreach (var renderer in animal.GetAllInChildren<SpriteRenderer>(includeInactive: true))
         {
-            (part.SortingLayer, part.Color) = (fenceBase.SortingLayer, fenceBase.Color);
+            renderer.SortingLayer = fenceBase.SortingLayer;
+            renderer.Color = fenceBase.Color;
         }
 
         // Each animal has a different speed. Otherwise, all of them would move in step.
@@ -163,28 +169,22 @@ public sealed class AnimalViewController : ItemViewController
 
     public override void SetSortingOrder()
     {
-        if (RowSortingOrder is not { } row)
+        if (RowSortingOrder is not { } rowOrder)
         {
             return;
         }
 
-        fenceBase.SortingOrder = constructionImage.SortingOrder = row + 1;
-        foreach (var part in constructionProgressContainer.GetAllInChildren<Renderer>(includeInactive: true))
-        {
-            part.SortingOrder = row + 2;
-        }
-
-        preview.SortingOrder = row + 3;
-        fenceFront.SortingOrder = row + 7;
-        foreach (var part in readyContainer.GetAllInChildren<Renderer>(includeInactive: true))
-        {
-            part.SortingOrder = row + 7;
-        }
-
-        readyProduct.SortingOrder = readyParticle.SortingOrder = row + 8;
+        fenceBase.SortingOrder = rowOrder + 1;
+        constructionImage.SortingOrder = rowOrder + 1;
+        SetSortingOrders(constructionProgressContainer, rowOrder + 2);
+        preview.SortingOrder = rowOrder + 3;
+        fenceFront.SortingOrder = rowOrder + 7;
+        SetSortingOrders(readyContainer, rowOrder + 7);
+        readyProduct.SortingOrder = rowOrder + 8;
+        readyParticle.SortingOrder = rowOrder + 8;
         if (animalContainer.ActiveInHierarchy)
         {
-            UpdateAnimals(row);
+            UpdateAnimals(rowOrder);
         }
     }
 
@@ -233,32 +233,45 @@ public sealed class AnimalViewController : ItemViewController
         Tweens.Cancel(readyContainer);
     }
 
-    private void AnimateReadyIconLoop() => Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(
-        () => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(AnimateReadyIconLoop));
-
-    private void UpdateAnimals(int row)
+    private void AnimateReadyIconLoop()
     {
-        var isAwake = entity.animal.data.isActive;
+        Tweens.Scale(readyContainer, new Vector3(1.025f), 0.5f).OnComplete(Shrink);
+
+        void Shrink() => Tweens.Scale(readyContainer, new Vector3(0.975f), 0.5f).OnComplete(AnimateReadyIconLoop);
+    }
+
+    private static void SetSortingOrders(SceneObject container, int order)
+    {
+        foreach (var renderer in container.GetAllInChildren<Renderer>(includeInactive: true))
+        {
+            renderer.SortingOrder = order;
+        }
+    }
+
+    /// <summary>Updates the sorting order of all animals and whether they sleep.</summary>
+    private void UpdateAnimals(int rowOrder)
+    {
+        var pen = entity.animal.data;
         foreach (var slot in animalTransforms)
         {
-            if (slot.ChildCount == 0 || slot.GetChild(0).Get<AnimalLayerController>() is not { } animal)
+            var animal = slot.ChildCount == 0 ? null : slot.GetChild(0).Get<AnimalLayerController>();
+            if (animal == null)
             {
                 continue;
             }
 
-            animal.SetSortingLayer(row);
-            if (isAwake)
+            animal.SetSortingLayer(rowOrder);
+            if (pen.isActive)
             {
                 animal.Idle();
+                continue;
             }
-            else
+
+            animal.Sleep(isFlipped: slot.LocalScale.X < 0);
+            if (pen.productAmount > 0)
             {
-                animal.Sleep(slot.LocalScale.X < 0);
-                if (entity.animal.data.productAmount > 0)
-                {
-                    // The icon of the finished products would cover half of the marker.
-                    animal.HideSleepMarker();
-                }
+                // The icon of the finished products would cover half of the marker.
+                animal.HideSleepMarker();
             }
         }
     }
