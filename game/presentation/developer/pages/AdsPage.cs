@@ -35,22 +35,19 @@ internal sealed class AdsPage : DeveloperPage
 
     private static IEnumerable<SceneObject?> BuildSettings()
     {
-        var startOutcomes = OutcomeCaptions[..3];
         string[] loadTimes = [.. LoadTimes.Select(static time => FormattableString.Invariant($"{time} s"))];
         var loadTimeIndex = Math.Max(0, Array.IndexOf(LoadTimes, AdSettings.LoadSeconds));
         string[] adTitles = ["Any", .. SimulatedAds.HouseAdTitles];
 
         yield return Ui.Heading("Simulated ads");
-        yield return Ui.Setting("Next start", startOutcomes, (int)AdSettings.Start, static index => AdSettings = AdSettings with { Start = (AdOutcome)index });
-        yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, static index => AdSettings = AdSettings with { Load = (AdOutcome)index });
-        yield return Ui.Setting("Loading time", loadTimes, loadTimeIndex, static index => AdSettings = AdSettings with { LoadSeconds = LoadTimes[index] });
-        yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, static index => AdSettings = AdSettings with { Show = (AdOutcome)index });
-        yield return Ui.Setting("Viewer", ViewerCaptions, (int)AdSettings.Viewer, static index => AdSettings = AdSettings with { Viewer = (AdViewer)index });
+        yield return Ui.Setting("Next start", OutcomeCaptions[..3], (int)AdSettings.Start, SetStartOutcome);
+        yield return Ui.Setting("Loading", OutcomeCaptions, (int)AdSettings.Load, SetLoadOutcome);
+        yield return Ui.Setting("Loading time", loadTimes, loadTimeIndex, SetLoadTime);
+        yield return Ui.Setting("Showing", OutcomeCaptions, (int)AdSettings.Show, SetShowOutcome);
+        yield return Ui.Setting("Viewer", ViewerCaptions, (int)AdSettings.Viewer, SetViewer);
         yield return Ui.Setting("Next ad", adTitles, GetNextAdIndex(), SetNextAd);
-        yield return Ui.Setting(
-            "Error code for rewards", AdSettings.CreditError, static code => AdSettings = AdSettings with { CreditError = code }, "no error");
-        yield return Ui.Setting(
-            "Modules can show ads in the scene", static () => AdSettings.HasInGameAds, static isOn => AdSettings = AdSettings with { HasInGameAds = isOn });
+        yield return Ui.Setting("Error code for rewards", AdSettings.CreditError, SetCreditError, "no error");
+        yield return Ui.Setting("Modules can show ads in the scene", static () => AdSettings.HasInGameAds, SetHasInGameAds);
     }
 
     private static IEnumerable<SceneObject?> BuildActions()
@@ -62,7 +59,7 @@ internal sealed class AdsPage : DeveloperPage
         yield return Ui.LiveText(DescribeState);
         yield return Ui.Buttons(
             3,
-            ("Show a video", static () => ShowAd(static ads => ads.ShowRewardedVideo(static () => DeveloperPanel.ShowMessage("The video has paid its reward.")))),
+            ("Show a video", static () => ShowAd(static ads => ads.ShowRewardedVideo(ReportReward))),
             ("Show an interstitial", static () => ShowAd(static ads => ads.ShowInterstitial())),
             ("Show the banner", static () => GameServices.GetAdManager().ShowBanner()),
             ("Hide the banner", static () => GameServices.GetAdManager().HideBanner()),
@@ -72,6 +69,20 @@ internal sealed class AdsPage : DeveloperPage
         yield return Ui.Heading("Calls of the ad network");
         yield return Ui.LiveText(static () => string.Join('\n', AdNetwork.Events.TakeLast(MaxShownEvents)));
     }
+
+    private static void SetStartOutcome(int index) => AdSettings = AdSettings with { Start = (AdOutcome)index };
+
+    private static void SetLoadOutcome(int index) => AdSettings = AdSettings with { Load = (AdOutcome)index };
+
+    private static void SetLoadTime(int index) => AdSettings = AdSettings with { LoadSeconds = LoadTimes[index] };
+
+    private static void SetShowOutcome(int index) => AdSettings = AdSettings with { Show = (AdOutcome)index };
+
+    private static void SetViewer(int index) => AdSettings = AdSettings with { Viewer = (AdViewer)index };
+
+    private static void SetCreditError(string code) => AdSettings = AdSettings with { CreditError = code };
+
+    private static void SetHasInGameAds(bool isOn) => AdSettings = AdSettings with { HasInGameAds = isOn };
 
     /// <summary>Returns the index in the list of ads, which starts with "Any".</summary>
     private static int GetNextAdIndex() => SimulatedAds.HouseAdTitles.ToList().IndexOf(AdSettings.Next) + 1;
@@ -89,6 +100,8 @@ internal sealed class AdsPage : DeveloperPage
         DeveloperPanel.ShowMessage("If no ad appears, it is being loaded. Try again in a few seconds.");
         show(ads);
     }
+
+    private static void ReportReward() => DeveloperPanel.ShowMessage("The video has paid its reward.");
 
     private static void SetAdsEnabled(bool isEnabled)
     {

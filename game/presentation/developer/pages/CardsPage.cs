@@ -17,7 +17,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
     private const string GatesPath = "records/card gate";
     private const string GatePath = GatesPath + "/here";
 
-    /// <summary>The checks of the backend that can reject a purchase, with the caption that this page shows. The first entry rejects nothing.</summary>
+    /// <summary>The checks of the backend that can be made to fail. The first entry lets all purchases pass.</summary>
     private static readonly (string Check, string Caption)[] Verdicts =
     [
         ("", "Allowed"),
@@ -113,7 +113,7 @@ internal sealed class CardsPage : DeveloperPage, IShopListener
         ShopArticleKind.Consumable,
         new Dictionary<string, string> { [Framework.Services.IAP.Standalone.StripeStore.Name] = product.StoreProductId! });
 
-    /// <summary>Reads which verdict the backend currently returns. It may have been set in an earlier run.</summary>
+    /// <summary>Reads whether the backend currently rejects purchases. This may have been set in an earlier run.</summary>
     private async Task LoadVerdict()
     {
         var gates = await BackendControl.Send(HttpMethod.Get, GatesPath);

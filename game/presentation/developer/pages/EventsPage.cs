@@ -42,9 +42,8 @@ internal sealed class EventsPage : DeveloperPage
     private static string DescribeUploads()
     {
         var uploads = UploadJournal.Read();
-        return uploads.Length == 0
-            ? "Nothing has been sent."
-            : string.Join('\n', uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}"));
+        var lines = uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}");
+        return uploads.Length == 0 ? "Nothing has been sent." : string.Join('\n', lines);
     }
 
     private async Task LoadEvents()

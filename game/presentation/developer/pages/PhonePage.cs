@@ -53,7 +53,8 @@ internal sealed class PhonePage : DeveloperPage
         var advertisingId = PlatformServices.AdvertisingId;
         yield return Ui.Heading("Advertising ID");
         yield return Ui.LiveText(() => advertisingId.Value);
-        yield return Ui.Setting("Ad tracking is limited", () => advertisingId.IsTrackingLimited, isLimited => advertisingId.IsTrackingLimited = isLimited);
+        yield return Ui.Setting(
+            "Ad tracking is limited", () => advertisingId.IsTrackingLimited, isLimited => advertisingId.IsTrackingLimited = isLimited);
         yield return Ui.Setting(
             "The phone returns the ID", () => advertisingId.IsResponding, isResponding => advertisingId.IsResponding = isResponding);
         yield return Ui.Buttons(3, ("Reset the ID", advertisingId.Reset));

@@ -9,8 +9,8 @@ namespace Vrelworks.Orchado;
 internal sealed class ReminderPage : DeveloperPage
 {
     /// <summary>
-    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this page
-    /// uses higher IDs.
+    /// The last ID that this page has used. The game numbers its own reminders from 1 and replaces notifications with the same ID, so this
+    /// page uses higher IDs.
     /// </summary>
     private int _lastId = 1000;
 
@@ -21,7 +21,7 @@ internal sealed class ReminderPage : DeveloperPage
     public override IEnumerable<SceneObject?> Build()
     {
         yield return Ui.PlainText(
-            "The game schedules its reminders when it is paused and cancels them when it resumes. The reminders of this page are also kept until then.");
+            "The game schedules its reminders when it is paused, and cancels all reminders when it resumes, including those of this page.");
         yield return Ui.Buttons(
             3,
             ("In 10 seconds", () => ScheduleReminder(TimeSpan.FromSeconds(10))),

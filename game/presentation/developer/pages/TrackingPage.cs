@@ -56,7 +56,9 @@ internal sealed class TrackingPage : DeveloperPage
     {
         yield return Ui.Heading("Tracing");
         yield return Ui.Setting(
-            "The server traces this player", static () => TrackSettings?.EnableQtrackTrace == true, static isOn => TrackSettings?.EnableQtrackTrace = isOn);
+            "The server traces this player",
+            static () => TrackSettings?.EnableQtrackTrace == true,
+            static isOn => TrackSettings?.EnableQtrackTrace = isOn);
         yield return Ui.Buttons(3, ("Sign in a player with heartbeats", () => Guard.FireAndForget(SessionPage.SignIn(SampledPlayer))));
 
         yield return Ui.Heading("Events disabled by the publisher");

@@ -57,12 +57,13 @@ internal sealed class Operation(MethodInfo method, string name)
     private static bool IsOperation(MethodInfo method, ServiceEntry service)
     {
         var isAsynchronous = typeof(Task).IsAssignableFrom(method.ReturnType);
-        return (isAsynchronous || IsListedSynchronousMethod(method, service) || IsListedCallbackMethod(method, service)) && service.Lists(method.Name);
+        var isListedKind = isAsynchronous || IsListedSynchronousMethod(method, service) || IsListedCallbackMethod(method, service);
+        return isListedKind && service.Lists(method.Name);
     }
 
     /// <summary>
-    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would end
-    /// the service, and the methods of <see cref="object"/> are not.
+    /// Returns whether a synchronous method is an operation. Property getters are included. <see cref="IDisposable.Dispose"/>, which would
+    /// end the service, and the methods of <see cref="object"/> are not.
     /// </summary>
     private static bool IsListedSynchronousMethod(MethodInfo method, ServiceEntry service) =>
         service.ListsSynchronousMethods

@@ -39,7 +39,11 @@ internal static class ServiceTable
         new("Sign-in by token", typeof(JwtLoginProviderBase)) { ListsSynchronousMethods = true },
         new("Custom requests", typeof(ServiceClientBase), "SetSessionFromJwt", "Request", "SimpleRequest"),
         new("Batched tracking", typeof(BatchedTrackServiceBase)) { ListsSynchronousMethods = true },
-        new("Immediate tracking", typeof(TrackServiceBase)) { Find = static () => Container?.Get<TrackServiceJson>(), ListsSynchronousMethods = true },
+        new("Immediate tracking", typeof(TrackServiceBase))
+        {
+            Find = static () => Container?.Get<TrackServiceJson>(),
+            ListsSynchronousMethods = true,
+        },
     ];
 
     /// <summary>
@@ -56,9 +60,21 @@ internal static class ServiceTable
         new("Messages", typeof(IQMessagingService)) { Find = ServiceUtils.LoadDependency<IQMessagingService, QMessagingService> },
         new("Statistics", typeof(IQTrackService)) { Find = ServiceUtils.LoadDependency<IQTrackService, QTrackService> },
         new("VIPs", typeof(IQVipService)) { Find = ServiceUtils.LoadDependency<IQVipService, QVipService> },
-        new("Key-value store", typeof(IKVStoreService)) { Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>, ListsCallbackMethods = true },
-        new("Moderation", typeof(ISwiftmoteService)) { Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>, ListsCallbackMethods = true },
-        new("Codes, gifts", typeof(ICRMService)) { Find = ServiceUtils.LoadDependency<ICRMService, CRMService>, ListsCallbackMethods = true },
+        new("Key-value store", typeof(IKVStoreService))
+        {
+            Find = ServiceUtils.LoadDependency<IKVStoreService, KVStoreService>,
+            ListsCallbackMethods = true,
+        },
+        new("Moderation", typeof(ISwiftmoteService))
+        {
+            Find = ServiceUtils.LoadDependency<ISwiftmoteService, SwiftmoteService>,
+            ListsCallbackMethods = true,
+        },
+        new("Codes, gifts", typeof(ICRMService))
+        {
+            Find = ServiceUtils.LoadDependency<ICRMService, CRMService>,
+            ListsCallbackMethods = true,
+        },
         new("IP address, time", typeof(IInstrumentsService))
         {
             Find = ServiceUtils.LoadDependency<IInstrumentsService, InstrumentsService>,

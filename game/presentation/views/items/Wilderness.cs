@@ -7,7 +7,7 @@ namespace Vrelworks.Orchado;
 public sealed class Wilderness : Component
 {
     /// <summary>The sprites and their scale. Trees are small, so that they do not hide the price of the tile behind them.</summary>
-    private static readonly (string Picture, float Size)[] Variants =
+    private static readonly (string Sprite, float Size)[] Variants =
     [
         ("tuft", 1), ("flowers-1", 1), ("tree", 0.62f), ("tuft", 1.2f), ("shrub", 0.85f), ("flowers-2", 1), ("tree-apple", 0.6f), ("tuft", 1),
         ("rock-1", 0.9f), ("flowers-3", 1), ("tuft", 1.1f), ("tree-pine", 0.62f), ("mushrooms", 1), ("tuft", 1), ("rock-2", 0.85f), ("shrub", 0.75f),

@@ -8,22 +8,39 @@ internal static class BuildingTemplates
     /// <summary>The distance from the centre of a building's four tiles down to the point where the building stands.</summary>
     private const float FootOffset = 1.55f;
 
-    public static SceneObject Building()
+    /// <summary>The sorting order of the indicators, in front of the building.</summary>
+    private const int IndicatorOrder = 8;
+
+    /// <summary>Builds the view that all buildings share: the construction site and the indicators above the building.</summary>
+    public static SceneObject BuildSharedView()
     {
         var building = new BuildingViewController();
         return WorldObject.Empty("Building").With(building).Children(
             WorldObject.Empty("body").At(0, -FootOffset).With<SquashAnimation>().StoreIn(out building.body).Children(
                 WorldObject.Sprite("buildings/underconstruction").StoreIn(out building.visual),
-                StatusIndicators.BuildConstruction(out building.constructionProgressText, out building.preview, size: 0.27f, height: 0.36f, order: 8).At(0, 0.3f)
+                StatusIndicators.BuildConstruction(
+                        out building.constructionProgressText, out building.preview, size: 0.27f, height: 0.36f, order: IndicatorOrder)
+                    .At(0, 0.3f)
                     .StoreIn(out building.constructionProgressContainer),
-                WorldObject.Empty("progress").Hidden().At(0, -0.1f).StoreIn(out building.progressContainer).Children(
-                    WorldObject.Sprite("world/progress").Order(8),
-                    WorldObject.Sprite("world/progress-fill").At(-0.8f, 0).With<SpriteRenderer>(static fill => fill.IsBar = true).With<SpriteProgress>().Order(8).StoreIn(out building.progress),
-                    WorldObject.Text("", FarmTextStyles.Timer).Order(8).At(0, 0.34f).StoreIn(out building.progressText)).Layer(Screenshot.HiddenLayer),
-                StatusIndicators.BuildReadyProduct(out building.readyProduct, out building.readyParticle, 8).At(-1.15f, 2.2f).StoreIn(out building.readyContainer)));
+                BuildProgressBar(building),
+                StatusIndicators.BuildReadyProduct(out building.readyProduct, out building.readyParticle, IndicatorOrder)
+                    .At(-1.15f, 2.2f)
+                    .StoreIn(out building.readyContainer)));
     }
 
-    public static SceneObject Bakery()
+    private static WorldObjectBuilder BuildProgressBar(BuildingViewController building) =>
+        WorldObject.Empty("progress").Hidden().At(0, -0.1f).StoreIn(out building.progressContainer).Children(
+            WorldObject.Sprite("world/progress").Order(IndicatorOrder),
+            WorldObject.Sprite("world/progress-fill")
+                .At(-0.8f, 0)
+                .With<SpriteRenderer>(static fill => fill.IsBar = true)
+                .With<SpriteProgress>()
+                .Order(IndicatorOrder)
+                .StoreIn(out building.progress),
+            WorldObject.Text("", FarmTextStyles.Timer).Order(IndicatorOrder).At(0, 0.34f).StoreIn(out building.progressText))
+            .Layer(Screenshot.HiddenLayer);
+
+    public static SceneObject BuildBakery()
     {
         var bakery = new BakeryAnimationController();
         return WorldObject.Empty("Bakery").With(bakery).With<Animator>(AddBakeryAnimations).StoreIn(out bakery.animator).Children(
@@ -36,7 +53,7 @@ internal static class BuildingTemplates
             WorldObject.Empty("smoke").At(0.89f, 3.5f).Children(WorldObject.Particles("particles/puff", ConfigureSmoke).StoreIn(out bakery.smoke)));
     }
 
-    public static SceneObject Juicery()
+    public static SceneObject BuildJuicery()
     {
         var juicery = new JuiceryAnimationController();
         return WorldObject.Empty("Juicery").With(juicery).With<Animator>(AddJuiceryAnimations).StoreIn(out juicery.animator).Children(
@@ -59,8 +76,12 @@ internal static class BuildingTemplates
         .Add("working", new Animation(seconds: 1.6f)
             .Scale("fire", (0, 1, 1), (0.2f, 1, 1.16f), (0.5f, 1.05f, 0.9f), (0.8f, 1, 1.1f), (1.1f, 1.04f, 0.94f), (1.35f, 1, 1.14f), (1.6f, 1, 1))
             .Fade("glow", (0, 0), (0.25f, 1), (0.5f, 0), (0.8f, 0), (1.05f, 1), (1.3f, 0), (1.6f, 0))
-            .Scale("lower roof", (0, 1, 1), (0.12f, 1.03f, 0.94f), (0.28f, 0.99f, 1.03f), (0.5f, 1, 1), (0.8f, 1, 1), (0.92f, 1.03f, 0.94f), (1.08f, 0.99f, 1.03f), (1.3f, 1, 1), (1.6f, 1, 1))
-            .Move("upper roof", (0, 0, 0), (0.12f, 0, -0.04f), (0.28f, 0, 0.2f), (0.5f, 0, 0), (0.8f, 0, 0), (0.92f, 0, -0.04f), (1.08f, 0, 0.2f), (1.3f, 0, 0), (1.6f, 0, 0))
+            .Scale(
+                "lower roof",
+                (0, 1, 1), (0.12f, 1.03f, 0.94f), (0.28f, 0.99f, 1.03f), (0.5f, 1, 1), (0.8f, 1, 1), (0.92f, 1.03f, 0.94f), (1.08f, 0.99f, 1.03f), (1.3f, 1, 1), (1.6f, 1, 1))
+            .Move(
+                "upper roof",
+                (0, 0, 0), (0.12f, 0, -0.04f), (0.28f, 0, 0.2f), (0.5f, 0, 0), (0.8f, 0, 0), (0.92f, 0, -0.04f), (1.08f, 0, 0.2f), (1.3f, 0, 0), (1.6f, 0, 0))
             .Rotate("upper roof", (0, 0), (0.28f, 4), (0.5f, 0), (0.8f, 0), (1.08f, -4), (1.3f, 0), (1.6f, 0)))
         .Add("ready", new Animation(seconds: 1.2f)
             .Fade("fire", (0, 0))

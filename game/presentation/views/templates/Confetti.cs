@@ -18,7 +18,7 @@ internal static class Confetti
         BuildShower("particles/confetti-1", "#b79bff"),
         BuildShower("particles/star", "#ffffff"));
 
-    private static WorldObjectBuilder BuildShower(string picture, string color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder BuildShower(string sprite, string color) => WorldObject.Particles(sprite, particles =>
     {
         particles.EmissionRate = 0;
         particles.Loops = false;

@@ -15,7 +15,7 @@ internal static class EffectTemplates
     private static readonly Curve Shrinking = new((0, 0.4f), (0.2f, 1), (1, 0));
 
     /// <summary>A flash and a ring behind a merged plant, with stars around it.</summary>
-    public static SceneObject Merge() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
+    public static SceneObject BuildMergeEffect() => BuildEffect("MergeFX", "particles/star", 0.9f, new ViewController(), particles =>
     {
         particles.Burst = 7;
         particles.SpreadAngle = 360;
@@ -30,7 +30,7 @@ internal static class EffectTemplates
         BuildBurst("particles/sparkle", 12, new(1.2f, 3), Color.Parse("#fff3a0")));
 
     /// <summary>Products that jump out of a harvested item, with leaves if the item is a plant.</summary>
-    public static SceneObject Harvest()
+    public static SceneObject BuildHarvestEffect()
     {
         var harvest = new HarvestViewController();
         return BuildEffect("HarvestFX", "particles/tomato", 0.9f, harvest, particles =>
@@ -44,12 +44,12 @@ internal static class EffectTemplates
         }).Children(BuildBurst("particles/leaf", 4, new(1.6f, 3), Color.White).StoreIn(out harvest.leaves));
     }
 
-    public static SceneObject Arrival() => BuildArrival("ArrivalFX", 1);
+    public static SceneObject BuildSmallArrivalEffect() => BuildArrivalEffect("ArrivalFX", 1);
 
     /// <summary>The arrival effect of items on four tiles.</summary>
-    public static SceneObject BigArrival() => BuildArrival("BigArrivalFX", 2);
+    public static SceneObject BuildBigArrivalEffect() => BuildArrivalEffect("BigArrivalFX", 2);
 
-    public static SceneObject Celebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
+    public static SceneObject BuildCelebration() => BuildEffect("CelebrationFX", "particles/star", 3, new ViewController(), static particles =>
     {
         particles.Burst = 14;
         particles.EmissionArea = new(6, 1);
@@ -61,84 +61,109 @@ internal static class EffectTemplates
         particles.RotationSpeed = new(-300, 300);
     }).Order(AboveAll, SortingLayers.Interface).Children(Confetti.Build(1));
 
-    public static SceneObject DoubleHarvest() => BuildMultiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
+    public static SceneObject BuildDoubleHarvestEffect() => BuildMultiplier("x2FX", "particles/x2", Color.Parse("#9fdb5c"));
 
-    public static SceneObject QuadrupleHarvest() => BuildMultiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
+    public static SceneObject BuildQuadrupleHarvestEffect() => BuildMultiplier("x4FX", "particles/x4", Color.Parse("#a894ff"));
 
-    public static SceneObject Coin() => BuildFlyingObject("Coin", "ui/coin", 0.5f);
+    public static SceneObject BuildCoin() => BuildFlyingObject("Coin", "ui/coin", 0.5f);
 
-    public static SceneObject Fruit() => BuildFlyingObject("Fruit", "fruits/tomato", 0.55f);
+    public static SceneObject BuildFruit() => BuildFlyingObject("Fruit", "fruits/tomato", 0.55f);
 
-    public static SceneObject HarvestIndicator() => BuildFlyingObject("HarvestIndicator", "ui/collectX1", 1.4f);
+    public static SceneObject BuildHarvestIndicator() => BuildFlyingObject("HarvestIndicator", "ui/collectX1", 1.4f);
 
     /// <summary>A seed in the sky. The game scales it down because it is far away, so the sprite and its touch area are large.</summary>
-    public static SceneObject FlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
+    public static SceneObject BuildFlyingSeed() => WorldObject.Empty("FlyingSeed").Touchable(4.8f, 4.8f).With<ViewController>()
         .Children(WorldObject.Sprite("world/flying-seed").Scaled(1.5f).Order(AboveAll, SortingLayers.Foreground)).Layer(Screenshot.HiddenLayer);
 
     /// <summary>Dust that spreads from below an item, and stars.</summary>
-    private static SceneObject BuildArrival(string name, int tiles) => BuildEffect(name, "particles/puff", 1, new ViewController(), particles =>
+    private static SceneObject BuildArrivalEffect(string name, int tiles)
     {
-        particles.Burst = 9 * tiles;
-        particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
-        particles.SpreadAngle = 360;
-        particles.Speed = new(1.4f * tiles, 2.2f * tiles);
-        particles.Lifetime = new(0.45f, 0.8f);
-        particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
-        particles.RotationSpeed = new(-60, 60);
-        particles.StartColor = Dust;
-        particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
-    }).Order(BehindPlants).Children(
-        BuildFlash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
-        BuildBurst("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
+        return BuildEffect(name, "particles/puff", 1, new ViewController(), Configure).Order(BehindPlants).Children(
+            BuildFlash("particles/ring", 1.4f * tiles, 0.35f, Color.White),
+            BuildBurst("particles/star", 5 * tiles, new(2.2f * tiles, 4 * tiles), Color.White));
 
-    private static SceneObject BuildMultiplier(string name, string picture, Color color) => BuildEffect(name, picture, 1.1f, new ViewController(), particles =>
+        void Configure(ParticleSystem particles)
+        {
+            particles.Burst = 9 * tiles;
+            particles.EmissionArea = new(1.6f * tiles, 1.2f * tiles);
+            particles.SpreadAngle = 360;
+            particles.Speed = new(1.4f * tiles, 2.2f * tiles);
+            particles.Lifetime = new(0.45f, 0.8f);
+            particles.Size = new(0.5f + (0.4f * tiles), 0.8f + (0.5f * tiles));
+            particles.RotationSpeed = new(-60, 60);
+            particles.StartColor = Dust;
+            particles.SizeOverLife = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f));
+        }
+    }
+
+    private static SceneObject BuildMultiplier(string name, string sprite, Color color)
     {
-        particles.Burst = 1;
-        particles.SpreadAngle = 0;
-        particles.Speed = 0.45f;
-        particles.Lifetime = 1;
-        particles.Size = 0.75f;
-        particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
-    }).Children(BuildBurst("particles/sparkle", 8, new(1, 2.4f), color));
+        return BuildEffect(name, sprite, 1.1f, new ViewController(), Configure).Children(BuildBurst("particles/sparkle", 8, new(1, 2.4f), color));
 
-    private static WorldObjectBuilder BuildEffect(string name, string picture, float seconds, ViewController view, Action<ParticleSystem> configure) =>
-        WorldObject.Particles(picture, particles =>
+        void Configure(ParticleSystem particles)
+        {
+            particles.Burst = 1;
+            particles.SpreadAngle = 0;
+            particles.Speed = 0.45f;
+            particles.Lifetime = 1;
+            particles.Size = 0.75f;
+            particles.SizeOverLife = new Curve((0, 0.2f), (0.18f, 1.25f), (0.3f, 1), (1, 1));
+        }
+    }
+
+    private static WorldObjectBuilder BuildEffect(
+        string name, string sprite, float duration, ViewController view, Action<ParticleSystem> configure)
+    {
+        return WorldObject.Particles(sprite, Configure).Named(name).Order(AboveAll).With(view);
+
+        void Configure(ParticleSystem particles)
         {
             particles.EmissionRate = 0;
             particles.Loops = false;
-            particles.Duration = seconds;
+            particles.Duration = duration;
             configure(particles);
-        }).Named(name).Order(AboveAll).With(view);
+        }
+    }
 
     /// <summary>A single sprite that grows and fades.</summary>
-    private static WorldObjectBuilder BuildFlash(string picture, float size, float seconds, Color color) => WorldObject.Particles(picture, particles =>
+    private static WorldObjectBuilder BuildFlash(string sprite, float size, float seconds, Color color)
     {
-        particles.EmissionRate = 0;
-        particles.Loops = false;
-        particles.Burst = 1;
-        particles.Speed = 0;
-        particles.Lifetime = seconds;
-        particles.Size = size;
-        particles.StartColor = color;
-        particles.SizeOverLife = new Curve((0, 0.3f), (0.6f, 1), (1, 1.1f));
-        particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
-    }).Order(BehindPlants);
+        return WorldObject.Particles(sprite, Configure).Order(BehindPlants);
 
-    private static WorldObjectBuilder BuildBurst(string picture, int count, FloatRange speed, Color color) => WorldObject.Particles(picture, particles =>
+        void Configure(ParticleSystem particles)
+        {
+            particles.EmissionRate = 0;
+            particles.Loops = false;
+            particles.Burst = 1;
+            particles.Speed = 0;
+            particles.Lifetime = seconds;
+            particles.Size = size;
+            particles.StartColor = color;
+            particles.SizeOverLife = new Curve((0, 0.3f), (0.6f, 1), (1, 1.1f));
+            particles.AlphaOverLife = new Curve((0, 1), (0.4f, 0.8f), (1, 0));
+        }
+    }
+
+    private static WorldObjectBuilder BuildBurst(string sprite, int count, FloatRange speed, Color color)
     {
-        particles.EmissionRate = 0;
-        particles.Loops = false;
-        particles.Burst = count;
-        particles.SpreadAngle = 360;
-        particles.Speed = speed;
-        particles.Gravity = 3;
-        particles.Lifetime = new(0.4f, 0.8f);
-        particles.RotationSpeed = new(-180, 180);
-        particles.StartColor = color;
-        particles.SizeOverLife = Shrinking;
-    }).Order(AboveAll);
+        return WorldObject.Particles(sprite, Configure).Order(AboveAll);
+
+        void Configure(ParticleSystem particles)
+        {
+            particles.EmissionRate = 0;
+            particles.Loops = false;
+            particles.Burst = count;
+            particles.SpreadAngle = 360;
+            particles.Speed = speed;
+            particles.Gravity = 3;
+            particles.Lifetime = new(0.4f, 0.8f);
+            particles.RotationSpeed = new(-180, 180);
+            particles.StartColor = color;
+            particles.SizeOverLife = Shrinking;
+        }
+    }
 
     /// <summary>An object that flies in front of the menus.</summary>
-    private static SceneObject BuildFlyingObject(string name, string picture, float size) =>
-        WorldObject.Empty(name).Children(WorldObject.Sprite(picture).Scaled(size).Order(AboveAll, SortingLayers.Interface));
+    private static SceneObject BuildFlyingObject(string name, string sprite, float size) =>
+        WorldObject.Empty(name).Children(WorldObject.Sprite(sprite).Scaled(size).Order(AboveAll, SortingLayers.Interface));
 }

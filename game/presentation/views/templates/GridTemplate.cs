@@ -28,8 +28,8 @@ internal static class GridTemplate
         BuildFloatingSprite("lily", side * 1.7f, 2.9f),
         BuildFloatingSprite("lily", side * 2.4f, 3.8f).Scaled(0.75f));
 
-    private static WorldObjectBuilder BuildFloatingSprite(string picture, float x, float y) =>
-        WorldObject.Sprite($"world/{picture}").Named(picture).At(x, y).Order(AboveWaves, SortingLayers.Background);
+    private static WorldObjectBuilder BuildFloatingSprite(string sprite, float x, float y) =>
+        WorldObject.Sprite($"world/{sprite}").Named(sprite).At(x, y).Order(AboveWaves, SortingLayers.Background);
 
     private static void AddRockingAnimation(Animator animator) => animator.Add("rocking", new Animation(seconds: 5)
         .Rotate("boat", (0, -3), (2.5f, 3), (5, -3))

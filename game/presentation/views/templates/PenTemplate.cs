@@ -27,8 +27,11 @@ internal static class PenTemplate
                     places,
                     WorldObject.Sprite("animals/cow-pen-front").StoreIn(out pen.fenceFront),
                     WorldObject.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().StoreIn(out pen.constructionImage),
-                    StatusIndicators.BuildConstruction(out pen.constructionProgressText, out pen.preview, size: 0.4f, height: 0.76f, order: 2).At(0, -1.2f)
+                    StatusIndicators.BuildConstruction(out pen.constructionProgressText, out pen.preview, size: 0.4f, height: 0.76f, order: 2)
+                        .At(0, -1.2f)
                         .StoreIn(out pen.constructionProgressContainer),
-                    StatusIndicators.BuildReadyProduct(out pen.readyProduct, out pen.readyParticle, 7).At(0, 0.65f).StoreIn(out pen.readyContainer))));
+                    StatusIndicators.BuildReadyProduct(out pen.readyProduct, out pen.readyParticle, order: 7)
+                        .At(0, 0.65f)
+                        .StoreIn(out pen.readyContainer))));
     }
 }

@@ -8,15 +8,16 @@ internal static class PlantTemplates
     /// <summary>The vertical offset from the centre of a tile to the point where its item stands.</summary>
     private const float GroundOffset = -0.5f;
 
-    public static SceneObject Crop()
+    public static SceneObject BuildCrop()
     {
         var crop = new CropViewController();
-        return BuildItem("Crop", crop, WorldObject.Particles("particles/twinkle", ConfigureSparkles).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle));
+        var sparkles = WorldObject.Particles("particles/twinkle", ConfigureSparkles).At(0, 0.6f).Hidden().StoreIn(out crop.readyParticle);
+        return BuildItem("Crop", crop, sparkles);
     }
 
-    public static SceneObject UnidentifiedCrop() => BuildItem("UnidentifiedCrop", new UnidentifiedCropViewController());
+    public static SceneObject BuildUnidentifiedCrop() => BuildItem("UnidentifiedCrop", new UnidentifiedCropViewController());
 
-    public static SceneObject Decoration() => BuildItem("Decoration", new DecorationViewController());
+    public static SceneObject BuildDecoration() => BuildItem("Decoration", new DecorationViewController());
 
     public static void ConfigureSparkles(ParticleSystem particles)
     {

@@ -19,6 +19,6 @@ internal static class Sea
 
     public static DriftingPattern SmallWaves() => CreateWaves("world/ripple-small", new Vector2(3.1f, 1.9f), 0.1f, 7);
 
-    private static DriftingPattern CreateWaves(string picture, Vector2 spacing, float speed, float fadePeriod) =>
-        new() { Sprite = Ui.GetSprite(picture), Spacing = spacing, Velocity = new Vector2(speed, 0), FadePeriod = fadePeriod };
+    private static DriftingPattern CreateWaves(string sprite, Vector2 spacing, float speed, float fadePeriod) =>
+        new() { Sprite = Ui.GetSprite(sprite), Spacing = spacing, Velocity = new Vector2(speed, 0), FadePeriod = fadePeriod };
 }

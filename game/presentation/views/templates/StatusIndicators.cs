@@ -9,7 +9,8 @@ internal static class StatusIndicators
     public static WorldObjectBuilder BuildReadyProduct(out SpriteRenderer product, out ParticleSystem sparkles, int order) =>
         WorldObject.Sprite("world/ready").Named("ready").Order(order).Hidden().Children(
             WorldObject.Sprite("products/milk").Named("product").At(0, 0.74f).Scaled(0.62f).Order(order + 1).StoreIn(out product),
-            WorldObject.Particles("particles/twinkle", PlantTemplates.ConfigureSparkles).At(0, 0.74f).Order(order + 1).StoreIn(out sparkles)).Layer(Screenshot.HiddenLayer);
+            WorldObject.Particles("particles/twinkle", PlantTemplates.ConfigureSparkles).At(0, 0.74f).Order(order + 1).StoreIn(out sparkles))
+            .Layer(Screenshot.HiddenLayer);
 
     /// <summary>Builds the remaining construction time with a preview of the finished building or pen above it.</summary>
     /// <param name="size">The scale of the preview.</param>

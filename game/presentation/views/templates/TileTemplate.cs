@@ -6,13 +6,13 @@ namespace Vrelworks.Orchado;
 internal static class TileTemplate
 {
     /// <summary>Scales the sprites down, because they are drawn for tiles of two units.</summary>
-    private const float PictureScale = 0.5f;
+    private const float SpriteScale = 0.5f;
 
     public static SceneObject Build()
     {
         var tile = new TileViewController();
         return WorldObject.Empty("Tile").Touchable(1, 1).With(tile).Children(
-            WorldObject.Empty("middle").Scaled(PictureScale).Children(
+            WorldObject.Empty("middle").Scaled(SpriteScale).Children(
                 WorldObject.Sprite("world/tile").Named("ground").Order(1).StoreIn(out tile.visual),
                 WorldObject.Empty("price").Hidden().StoreIn(out tile.tilePriceInfo).Children(
                     BuildPrice().StoreIn(out tile.tilePriceInfoPriceText)),

@@ -245,10 +245,17 @@ public sealed class BuildingViewController : ItemViewController
     }
 
     /// <summary>All values that determine how the building looks.</summary>
-    private readonly record struct VisualState(int Level, bool IsUnderConstruction, RecipeData? Active, RecipeData? Ready, int ReadyAmount, int ActiveAmount)
+    private readonly record struct VisualState(
+        int Level, bool IsUnderConstruction, RecipeData? ActiveRecipe, RecipeData? ReadyRecipe, int ReadyAmount, int ActiveAmount)
     {
         public VisualState(BuildingGridData building)
-            : this(building.level, building.isUnderConstruction, building.activeRecipe, building.readyRecipe, building.readyAmount, building.activeAmount)
+            : this(
+                building.level,
+                building.isUnderConstruction,
+                building.activeRecipe,
+                building.readyRecipe,
+                building.readyAmount,
+                building.activeAmount)
         {
         }
     }
