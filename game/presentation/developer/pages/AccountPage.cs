@@ -40,7 +40,7 @@ internal sealed class AccountPage : DeveloperPage
                 1,
                 ("Create an account at the identity service", () =>
                 {
-                    identity.Migrator!.BecomeQIdentityUser();
+                    identity.Migrator!.MarkAsQIdentityUser();
                     Rebuild();
                 }),
                 ("Migrate the player's old ID and social login", () => Migrate(identity.Migrator!)));

@@ -41,8 +41,8 @@ internal sealed class EventsPage : DeveloperPage
 
     private static string DescribeUploads()
     {
-        var uploads = UploadJournal.Read();
-        var lines = uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Answered:T}   {upload.Event}   {upload.Answer}");
+        var uploads = UploadLog.Read();
+        var lines = uploads.TakeLast(MaxShownUploads).Reverse().Select(static upload => $"{upload.Time:T}   {upload.Event}   {upload.Response}");
         return uploads.Length == 0 ? "Nothing has been sent." : string.Join('\n', lines);
     }
 
