@@ -14,17 +14,17 @@ internal static class PenTemplate
     public static SceneObject Build()
     {
         var pen = new AnimalViewController { animalTransforms = new SceneObject[5] };
-        var places = WorldObject.Empty("animals").StoreIn(out pen.animalContainer);
-        foreach (var place in BackToFront)
+        var animals = WorldObject.Empty("animals").StoreIn(out pen.animalContainer);
+        foreach (var position in BackToFront)
         {
-            places.Children(WorldObject.Empty($"place {place}").StoreIn(out pen.animalTransforms[place]));
+            animals.Children(WorldObject.Empty($"place {position}").StoreIn(out pen.animalTransforms[position]));
         }
 
         return WorldObject.Empty("Animal").With(pen).Children(
             WorldObject.Empty("body").At(0, -LowerEdgeOffset).With<SquashAnimation>().StoreIn(out pen.body).Children(
                 WorldObject.Empty("middle").At(0, LowerEdgeOffset).Children(
                     WorldObject.Sprite("animals/cow-pen").StoreIn(out pen.fenceBase),
-                    places,
+                    animals,
                     WorldObject.Sprite("animals/cow-pen-front").StoreIn(out pen.fenceFront),
                     WorldObject.Sprite("buildings/underconstruction").At(0, -1.55f).Hidden().StoreIn(out pen.constructionImage),
                     StatusIndicators.BuildConstruction(out pen.constructionProgressText, out pen.preview, size: 0.4f, height: 0.76f, order: 2)
