@@ -22,7 +22,8 @@ public sealed class DoorTests
         var token = place.World.Sessions.SignIn(123, 24, TimeSpan.FromHours(1));
 
         var (status, body, response) = await place.Ask("GET", Session, authorization: token);
-        Assert.Equal((200, """{"playerId":123,"networkId":24,"expiration":1772445600}"""), (status, body));
+        Assert.Equal(200, status);
+        Assert.Equal("""{"playerId":123,"networkId":24,"expiration":1772445600}""", body);
         Assert.Equal("application/json", response.Content.Headers.ContentType?.MediaType);
         Assert.Equal(body, (await place.Ask("GET", Session, authorization: $"token {token}")).Body);
     }
@@ -33,9 +34,9 @@ public sealed class DoorTests
     {
         await using var place = await Place.Open(door);
         await using var elsewhere = await Place.Open(Door.Embedded);
-        var old = place.World.Sessions.SignIn(1, 24, TimeSpan.FromHours(1));
+        var expired = place.World.Sessions.SignIn(1, 24, TimeSpan.FromHours(1));
         var ended = place.World.Sessions.SignIn(2, 24, TimeSpan.FromHours(9));
-        var forgotten = place.World.Sessions.SignIn(3, 24, TimeSpan.FromHours(9));
+        var deleted = place.World.Sessions.SignIn(3, 24, TimeSpan.FromHours(9));
         place.World.Sessions.Expire("2");
         place.World.DeletePlayerData("3");
         place.Clock.Now += TimeSpan.FromHours(1);
@@ -44,19 +45,22 @@ public sealed class DoorTests
             (null, "zav.auth.malformedauth"),
             ("JWT.", "zav.auth.malformedauth"),
             (elsewhere.World.Sessions.SignIn(4, 24, TimeSpan.FromHours(9)), "zav.auth.signatureinvalid"),
-            (old, "zav.auth.expired"),
+            (expired, "zav.auth.expired"),
             (ended, "zav.auth.expired"),
-            (forgotten, "zav.auth.invalidated"),
+            (deleted, "zav.auth.invalidated"),
         })
         {
             var (status, body, response) = await place.Ask("GET", Session, authorization: token);
-            Assert.Equal((403, "", category), (status, body, response.Headers.GetValues("ERROR-CATEGORY").Single()));
+            Assert.Equal(403, status);
+            Assert.Equal("", body);
+            Assert.Equal(category, response.Headers.GetValues("ERROR-CATEGORY").Single());
             Assert.NotEmpty(response.Headers.GetValues("Error-Message").Single());
         }
 
         place.Client.DefaultRequestHeaders.Remove("app-id");
-        var stranger = await place.Ask("GET", Session, authorization: place.World.Sessions.SignIn(5, 24, TimeSpan.FromHours(1)));
-        Assert.Equal("zav.auth.appnotfound", stranger.Response.Headers.GetValues("ERROR-CATEGORY").Single());
+        var validToken = place.World.Sessions.SignIn(5, 24, TimeSpan.FromHours(1));
+        var withoutApp = await place.Ask("GET", Session, authorization: validToken);
+        Assert.Equal("zav.auth.appnotfound", withoutApp.Response.Headers.GetValues("ERROR-CATEGORY").Single());
     }
 
     [Theory]
@@ -66,18 +70,26 @@ public sealed class DoorTests
         await using var place = await Place.Open(door);
         await place.Ask("PUT", "https://world.example/records/lookup/farm%2Fdefault%2Fwelcome", """{"text":"Grüße"}""");
 
-        Assert.Equal("""[{"id":"farm/default/welcome","owner":"","value":{"text":"Grüße"}}]""", (await place.Ask("GET", "https://world.example/records/lookup")).Body);
+        var records = await place.Ask("GET", "https://world.example/records/lookup");
+        Assert.Equal("""[{"id":"farm/default/welcome","owner":"","value":{"text":"Grüße"}}]""", records.Body);
 
-        // Both signatures were made by hand.
-        const string Found = """{"status":"ok","responseTimestamp":1772442000,"header":"YTE2NjM3MTNmNmZhNzk2NTk2NjI2MGYxMDY4YTBiYjQ=","value":{"text":"Grüße"}}""";
+        // Both signatures were calculated independently of this code.
+        const string expected = """
+            {"status":"ok","responseTimestamp":1772442000,"header":"YTE2NjM3MTNmNmZhNzk2NTk2NjI2MGYxMDY4YTBiYjQ=","value":{"text":"Grüße"}}
+            """;
         var posted = await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"default","key":"welcome","userId":"7"}""");
-        Assert.Equal((200, Found), (posted.Status, posted.Body));
+        Assert.Equal(200, posted.Status);
+        Assert.Equal(expected, posted.Body);
 
-        const string Farm = Lookup + "/farm";
-        var delivered = await place.Ask("GET", Farm + "/welcome/default?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7");
-        Assert.Equal((200, Found), (delivered.Status, delivered.Body));
-        Assert.Equal(403, (await place.Ask("GET", Farm + "/welcome/other?h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7")).Status);
-        Assert.Contains("\"errorCode\":10000001", (await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"x","key":"y"}""")).Body, StringComparison.Ordinal);
+        const string farm = Lookup + "/farm";
+        const string signature = "h=ZDQwMWYxMmZkYmViNTQ4OGM5MGIxMGMzMzQxZGQ2MWI%3D&u=7";
+        var fetched = await place.Ask("GET", $"{farm}/welcome/default?{signature}");
+        Assert.Equal(200, fetched.Status);
+        Assert.Equal(expected, fetched.Body);
+        Assert.Equal(403, (await place.Ask("GET", $"{farm}/welcome/other?{signature}")).Status);
+
+        var missing = await place.Ask("POST", Lookup, """{"namespace":"farm","variantKey":"x","key":"y"}""");
+        Assert.Contains("\"errorCode\":10000001", missing.Body, StringComparison.Ordinal);
     }
 
     [Theory]
@@ -86,13 +98,13 @@ public sealed class DoorTests
     {
         await using var place = await Place.Open(door);
         place.World.Records<object>("lookup").Set("a/b/c", new { found = true });
-        var question = """{"namespace":"a","variantKey":"b","key":"c"}"""u8.ToArray();
+        var query = """{"namespace":"a","variantKey":"b","key":"c"}"""u8.ToArray();
         foreach (var (body, encoding, status) in new[]
         {
-            (Pack(question), "gzip", 200),
-            (question, "gzip", 400),
-            (Pack(question), "br", 400),
-            (question[..^3], null, 400),
+            (Pack(query), "gzip", 200),
+            (query, "gzip", 400),
+            (Pack(query), "br", 400),
+            (query[..^3], null, 400),
             ("""{"namespace":"a"}"""u8.ToArray(), null, 400),
             ("""{"namespace":null,"variantKey":"b","key":"c"}"""u8.ToArray(), null, 400),
             ([], null, 400),
@@ -118,19 +130,22 @@ public sealed class DoorTests
         await using var server = await BackendServer.Start(world);
         using var connection = new TcpClient();
         await connection.ConnectAsync(IPAddress.Loopback, server.Address.Port, TestContext.Current.CancellationToken);
-        await connection.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"{head}\r\nConnection: close\r\n\r\n"), TestContext.Current.CancellationToken);
-        using var answer = new StreamReader(connection.GetStream());
-        Assert.Equal("HTTP/1.1 400 Bad Request", await answer.ReadLineAsync(TestContext.Current.CancellationToken));
+
+        var request = Encoding.ASCII.GetBytes($"{head}\r\nConnection: close\r\n\r\n");
+        await connection.GetStream().WriteAsync(request, TestContext.Current.CancellationToken);
+
+        using var response = new StreamReader(connection.GetStream());
+        Assert.Equal("HTTP/1.1 400 Bad Request", await response.ReadLineAsync(TestContext.Current.CancellationToken));
     }
 
     private static byte[] Pack(byte[] body)
     {
-        using var packed = new MemoryStream();
-        using (var pack = new GZipStream(packed, CompressionLevel.Fastest))
+        using var compressed = new MemoryStream();
+        using (var gzip = new GZipStream(compressed, CompressionLevel.Fastest))
         {
-            pack.Write(body);
+            gzip.Write(body);
         }
 
-        return packed.ToArray();
+        return compressed.ToArray();
     }
 }

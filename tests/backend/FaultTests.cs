@@ -16,7 +16,7 @@ public sealed class FaultTests
     {
         await using var place = await Place.Open(door);
         var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        async Task<(int Status, string Body, HttpResponseMessage Response)> Meet(string fault)
+        async Task<TestResponse> Meet(string fault)
         {
             await place.Ask("DELETE", Faults);
             Assert.Equal(200, (await place.Ask("POST", Faults, fault)).Status);
@@ -24,16 +24,19 @@ public sealed class FaultTests
         }
 
         var refused = await Meet("""{"kind":"Refusing","status":418,"headers":{"ERROR-CATEGORY":"zav.timeout"},"body":"no"}""");
-        Assert.Equal((418, "no", "zav.timeout"), (refused.Status, refused.Body, refused.Response.Headers.GetValues("ERROR-CATEGORY").Single()));
+        Assert.Equal(418, refused.Status);
+        Assert.Equal("no", refused.Body);
+        Assert.Equal("zav.timeout", refused.Response.Headers.GetValues("ERROR-CATEGORY").Single());
         Assert.Equal(503, (await Meet("""{"kind":"Refusing"}""")).Status);
 
         var expired = await Meet("""{"kind":"Expired"}""");
-        Assert.Equal((403, "zav.auth.expired"), (expired.Status, expired.Response.Headers.GetValues("ERROR-CATEGORY").Single()));
+        Assert.Equal(403, expired.Status);
+        Assert.Equal("zav.auth.expired", expired.Response.Headers.GetValues("ERROR-CATEGORY").Single());
         Assert.Equal(Whole[..(Whole.Length / 2)], (await Meet("""{"kind":"Broken"}""")).Body);
 
-        var before = place.Clock.Now;
+        var start = place.Clock.Now;
         Assert.Equal(Whole, (await Meet("""{"kind":"Slow","seconds":600}""")).Body);
-        Assert.Equal(TimeSpan.FromMinutes(10), place.Clock.Now - before);
+        Assert.Equal(TimeSpan.FromMinutes(10), place.Clock.Now - start);
 
         await Assert.ThrowsAsync<HttpRequestException>(() => Meet("""{"kind":"Lost"}"""));
         await Assert.ThrowsAsync<TimeoutException>(() => Meet("""{"kind":"Silent"}""").WaitAsync(TimeSpan.FromMilliseconds(300)));
@@ -48,12 +51,13 @@ public sealed class FaultTests
     {
         await using var place = await Place.Open(Door.Embedded);
         await place.Ask("POST", Faults, fault);
-        var found = new List<int>();
+        var received = new List<int>();
         foreach (var player in new[] { 1, 2, 1, 2 })
         {
-            found.Add((await place.Ask("GET", Session, authorization: place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1)))).Status);
+            var token = place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+            received.Add((await place.Ask("GET", Session, authorization: token)).Status);
         }
 
-        Assert.Equal(statuses, string.Join(' ', found));
+        Assert.Equal(statuses, string.Join(' ', received));
     }
 }

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-/// <summary>A clock that jumps to the end of each wait at once.</summary>
+/// <summary>A clock that advances to the end of every delay at once, so that nothing has to wait.</summary>
 internal sealed class HastyClock : TimeProvider
 {
     public DateTimeOffset Now { get; set; } = new(2026, 3, 2, 9, 0, 0, TimeSpan.Zero);

@@ -11,7 +11,7 @@ public sealed class IdentityTests : IDisposable
 
     public static TheoryData<Door> Doors => DoorTests.Doors;
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Theory]
     [MemberData(nameof(Doors))]
@@ -20,11 +20,14 @@ public sealed class IdentityTests : IDisposable
         await using var place = await Place.Open(door);
         var (status, body, _) = await place.Ask("POST", $"{Service}/account/create", "{}");
         var data = JsonNode.Parse(body)!["data"]!;
-        Assert.Equal((200, 5120347, true), (status, (int)data["game_account"]!["app_id"]!, (bool)data["game_account"]!["created"]!));
+        Assert.Equal(200, status);
+        Assert.Equal(5120347, (int)data["game_account"]!["app_id"]!);
+        Assert.True((bool)data["game_account"]!["created"]!);
         Assert.Equal("1772442000", (string?)data["qis_token"]!["issued_at"]);
-        Assert.Equal((string?)data["game_account"]!["player_id"], $"{place.World.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player}");
+        var player = place.World.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player;
+        Assert.Equal($"{player}", (string?)data["game_account"]!["player_id"]);
 
-        foreach (var (path, text, category) in new[]
+        foreach (var (path, requestBody, category) in new[]
         {
             ($"{Service}/account/recover", "{}", "qis.request.malformed"),
             ($"{Service}/account/recover", "{", "zav.request.malformed"),
@@ -32,10 +35,14 @@ public sealed class IdentityTests : IDisposable
             ("https://api.quenza.example/qis/v2/app/1/account/create", "{}", "qis.request.invalidAppId"),
         })
         {
-            var refused = await place.Ask("POST", path, text);
+            var refused = await place.Ask("POST", path, requestBody);
             var envelope = JsonNode.Parse(refused.Body)!;
-            Assert.Equal((refused.Status, category), ((int)envelope["http_code"]!, (string?)envelope["error_data"]!["category"]));
-            Assert.Equal(category[0] == 'z', refused.Response.Headers.Contains("ERROR-CATEGORY"));
+            Assert.Equal(refused.Status, (int)envelope["http_code"]!);
+            Assert.Equal(category, (string?)envelope["error_data"]!["category"]);
+
+            // Only errors of the gateway are also sent in a header.
+            var isGatewayError = category.StartsWith("zav.", StringComparison.Ordinal);
+            Assert.Equal(isGatewayError, refused.Response.Headers.Contains("ERROR-CATEGORY"));
         }
     }
 
@@ -51,31 +58,35 @@ public sealed class IdentityTests : IDisposable
         }
 
         await using var later = await Place.Open(Door.Embedded, file);
-        var body = new JsonObject { ["install_credentials"] = account["install_credentials"]!.DeepClone(), ["token"] = (string?)account["qis_token"]!["token"] };
-        Assert.Equal(200, (await later.Ask("POST", $"{Service}/token/refresh/v2", $"{body}")).Status);
+        Assert.Equal(200, (await RefreshToken(later, account)).Status);
 
         await later.Ask("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
         Assert.Equal("""{"keys":1}""", (await later.Ask("GET", "https://world.example/records")).Body);
     }
 
-    /// <summary>The code goes out before anybody plays with the address, so the service learns only later whose it was.</summary>
+    /// <summary>The code is sent before an account uses the address, so its owner is known only later.</summary>
     [Theory]
     [InlineData("EMAIL_TOKEN", """{"keys":1}""")]
     [InlineData("EMAIL_UNVERIFIED", """{"email tokens":1,"keys":1,"letters":2}""")]
-    public async Task OnlyItsOwnerTakesAlongWhatWasSentToANewAddress(string login, string left)
+    public async Task OnlyItsOwnerTakesAlongWhatWasSentToANewAddress(string login, string remainingRecords)
     {
-        const string Ada = "ada@farm.example";
+        const string email = "ada@farm.example";
         await using var place = await Place.Open(Door.Embedded);
-        await place.Ask("POST", $"{Service.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{Ada}}"} }""");
-        await Ask("email_auth/initialize", $$"""{"email":"{{Ada}}","require_email_verification":true}""");
+        var codeRequest = $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{email}}"} }""";
+        await place.Ask("POST", $"{Service.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", codeRequest);
+        await Ask("email_auth/initialize", $$"""{"email":"{{email}}","require_email_verification":true}""");
         var code = place.World.Records<Email>("letters").All()[^1].Code;
-        var token = (await Ask("email_auth/verify", $$"""{"email":"{{Ada}}","auth_code":"{{code}}"}"""))["email_token"];
-        var account = await Ask("account/create", $$"""{"login":{"type":"{{login}}","id":"{{Ada}}","secret":"{{token}}"} }""");
+        var token = (await Ask("email_auth/verify", $$"""{"email":"{{email}}","auth_code":"{{code}}"}"""))["email_token"];
+        var account = await Ask("account/create", $$"""{"login":{"type":"{{login}}","id":"{{email}}","secret":"{{token}}"} }""");
 
         await place.Ask("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
-        Assert.Equal(left, (await place.Ask("GET", "https://world.example/records")).Body);
+        Assert.Equal(remainingRecords, (await place.Ask("GET", "https://world.example/records")).Body);
 
-        async Task<JsonNode> Ask(string path, string body) => JsonNode.Parse((await place.Ask("POST", $"{Service}/{path}", body)).Body)!["data"]!;
+        async Task<JsonNode> Ask(string path, string body)
+        {
+            var response = await place.Ask("POST", $"{Service}/{path}", body);
+            return JsonNode.Parse(response.Body)!["data"]!;
+        }
     }
 
     [Fact]
@@ -94,15 +105,25 @@ public sealed class IdentityTests : IDisposable
         var statuses = new List<int>();
         foreach (var account in accounts.Concat(accounts))
         {
-            var body = new JsonObject { ["install_credentials"] = account["install_credentials"]!.DeepClone(), ["token"] = (string?)account["qis_token"]!["token"] };
-            statuses.Add((await place.Ask("POST", $"{Service}/token/refresh/v2", $"{body}")).Status);
+            statuses.Add((await RefreshToken(place, account)).Status);
         }
 
         Assert.Equal([400, 503, 200, 200], statuses);
 
-        var wish = $$"""{"app_id":"{{Place.App}}","qid":"{{players[1]}}"}""";
-        var other = await place.Ask("POST", "https://api.quenza.example/qis/v1/token/impersonate", wish, $"token {accounts[0]["qis_token"]!["token"]}");
-        var token = (string?)JsonNode.Parse(other.Body)!["data"]!["token"]!["token"];
+        var impersonation = $$"""{"app_id":"{{Place.App}}","qid":"{{players[1]}}"}""";
+        var authorization = $"token {accounts[0]["qis_token"]!["token"]}";
+        var response = await place.Ask("POST", "https://api.quenza.example/qis/v1/token/impersonate", impersonation, authorization);
+        var token = (string?)JsonNode.Parse(response.Body)!["data"]!["token"]!["token"];
         Assert.Equal(players[1], $"{place.World.Sessions.GetValid(token).Player}");
+    }
+
+    private static Task<TestResponse> RefreshToken(Place place, JsonNode account)
+    {
+        var body = new JsonObject
+        {
+            ["install_credentials"] = account["install_credentials"]!.DeepClone(),
+            ["token"] = (string?)account["qis_token"]!["token"],
+        };
+        return place.Ask("POST", $"{Service}/token/refresh/v2", $"{body}");
     }
 }

@@ -16,7 +16,7 @@ public sealed class MemoryTests : IDisposable
 
     private string DataFile => Path.Combine(_folder, "world.db");
 
-    public void Dispose() => Directory.Delete(_folder, true);
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
     public async Task RemembersAcrossRestartsWhoIsSignedInAndWhatGoesWrong()
@@ -44,7 +44,7 @@ public sealed class MemoryTests : IDisposable
 
         AssertForgotten();
         var letters = place.World.Records<string>("letters").All();
-        Assert.Equal(10, letters.Count(static letter => letter.StartsWith("to the one who stays", StringComparison.Ordinal)));
+        Assert.Equal(10, letters.Count(static letter => letter.StartsWith("to the remaining player", StringComparison.Ordinal)));
     }
 
     /// <summary>The file cannot be rewritten while a query is open, just as when the disk is full.</summary>
@@ -61,11 +61,13 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(10, place.World.Records<string>("letters").All().Count);
     }
 
-    /// <summary>While another program reads the file, nothing leaves it; and then the power goes.</summary>
+    /// <summary>
+    /// Deleted data stays in the file while another program reads it. Copying the file simulates a power failure at this moment.
+    /// </summary>
     [Fact]
     public async Task TheNextStartForgetsWhatHasStayedInTheFile()
     {
-        var left = Path.Combine(_folder, "left.db");
+        var copy = Path.Combine(_folder, "left.db");
         await using (var place = await Place.Open(Door.Embedded, DataFile))
         {
             WriteLetters(place);
@@ -74,13 +76,13 @@ public sealed class MemoryTests : IDisposable
             await using var reading = other.BeginTransaction(deferred: true);
             new SqliteCommand("select count(*) from records", other, reading).ExecuteScalar();
             await place.Ask("DELETE", "https://world.example/players/7");
-            File.Copy(DataFile, left);
-            File.Copy($"{DataFile}-wal", $"{left}-wal");
+            File.Copy(DataFile, copy);
+            File.Copy($"{DataFile}-wal", $"{copy}-wal");
         }
 
         File.Delete(DataFile);
-        Assert.Contains("the one who goes", Bytes(), StringComparison.Ordinal);
-        await using var later = await Place.Open(Door.Embedded, left);
+        Assert.Contains("the deleted player", Bytes(), StringComparison.Ordinal);
+        await using var later = await Place.Open(Door.Embedded, copy);
         await later.Ask("GET", Session);
         AssertForgotten();
     }
@@ -106,9 +108,9 @@ public sealed class MemoryTests : IDisposable
         await using var place = await Place.Open(Door.Embedded, DataFile);
         using (new ReadFile(DataFile))
         {
-            // They take turns, so none may hold up the others for long.
-            var asked = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => place.Ask("GET", Session)));
-            await asked.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+            // The backend handles one request after another, so none of them may block it for long.
+            var requests = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => place.Ask("GET", Session)));
+            await requests.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
         var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
@@ -124,13 +126,17 @@ public sealed class MemoryTests : IDisposable
         {
             other.Open();
             await using var writing = other.BeginTransaction();
-            await place.Ask("GET", Session, authorization: token).WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+            var request = place.Ask("GET", Session, authorization: token);
+            await request.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
         Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
     }
 
-    /// <summary>The game's window goes only when the last work of others is done, which needs a thread, and its servers have ended.</summary>
+    /// <summary>
+    /// The window of the game closes only when the remaining work of the thread pool is done and the backend is disposed. Blocked requests
+    /// must not delay either.
+    /// </summary>
     [Theory]
     [InlineData("at the start")]
     [InlineData("during play")]
@@ -142,26 +148,32 @@ public sealed class MemoryTests : IDisposable
             await place.Ask("GET", Session);
         }
 
-        Task[] asked;
+        Task[] requests = [];
+        var lastWork = Task.CompletedTask;
         await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
         {
             other.Open();
             await using var writing = other.BeginTransaction();
 
-            // As from the game's own thread, which is none of those that work for all.
-            (asked, var lastWork) = await Task.Factory.StartNew(
-                () => (Enumerable.Range(0, 100).Select(_ => place.Ask("GET", Session)).ToArray(), Task.Run(static () => { })),
+            // The game sends requests from its main thread, which does not belong to the thread pool.
+            await Task.Factory.StartNew(
+                () =>
+                {
+                    requests = [.. Enumerable.Range(0, 100).Select(_ => place.Ask("GET", Session))];
+                    lastWork = Task.Run(static () => { });
+                },
                 TestContext.Current.CancellationToken,
                 TaskCreationOptions.LongRunning,
                 TaskScheduler.Default);
-            var end = Stopwatch.StartNew();
+            var watch = Stopwatch.StartNew();
             await lastWork;
             place.World.Dispose();
-            Assert.InRange(end.ElapsedMilliseconds, 0, 1000);
+            Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
         }
 
-        await Task.WhenAll(asked);
-        Assert.True(SpinWait.SpinUntil(() => !File.Exists($"{DataFile}-wal"), TimeSpan.FromSeconds(10)), "The file stays open.");
+        await Task.WhenAll(requests);
+        var isClosed = SpinWait.SpinUntil(() => !File.Exists($"{DataFile}-wal"), TimeSpan.FromSeconds(10));
+        Assert.True(isClosed, "The file stays open.");
     }
 
     [Fact]
@@ -171,7 +183,7 @@ public sealed class MemoryTests : IDisposable
         var letters = place.World.Records<string>("letters");
         Assert.Throws<ServiceException>(() => place.World.Database.Transact<int>(() =>
         {
-            letters.Set("1", "half a letter");
+            letters.Set("1", "half an e-mail");
             throw ServiceException.Malformed("no");
         }));
 
@@ -190,31 +202,33 @@ public sealed class MemoryTests : IDisposable
         Assert.Equal(synchronous, Assert.Single(place.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
     }
 
-    /// <summary>How many days the clock goes on before each event, and how many events there are then.</summary>
+    /// <summary>
+    /// Clocks, with the days by which they advance before each event, and the number of events that are stored at the end.
+    /// </summary>
     public static TheoryData<string, int[], int> Clocks => new()
     {
-        { "right, for a month", [0, 20, 10], 3 },
-        { "right, for longer", [0, 20, 10, 1], 3 },
-        { "a year ahead for a moment, then asked weekly", [0, 365, -365, 7, 7, 7, 7, 7], 5 },
-        { "20 days ahead for a moment, then asked daily", [0, 20, -20, .. Enumerable.Repeat(1, 32)], 31 },
-        { "a year back for a moment", [0, 20, -365, 365, 1], 5 },
-        { "a year back for long", [0, -365, 20, 20], 2 },
+        { "correct for a month", [0, 20, 10], 3 },
+        { "correct for longer than a month", [0, 20, 10, 1], 3 },
+        { "briefly a year ahead, with weekly events", [0, 365, -365, 7, 7, 7, 7, 7], 5 },
+        { "briefly 20 days ahead, with daily events", [0, 20, -20, .. Enumerable.Repeat(1, 32)], 31 },
+        { "briefly a year behind", [0, 20, -365, 365, 1], 5 },
+        { "a year behind for a long time", [0, -365, 20, 20], 2 },
     };
 
     [Theory]
     [MemberData(nameof(Clocks))]
-    public async Task EventsAreForgottenAfterAMonth(string clock, int[] days, int kept)
+    public async Task EventsAreForgottenAfterAMonth(string clock, int[] days, int expected)
     {
         await using var place = await Place.Open(Door.Embedded);
         place.World.Records<string>("letters").Set("1", "stays");
-        foreach (var way in days)
+        foreach (var change in days)
         {
-            place.Clock.Now += TimeSpan.FromDays(way);
+            place.Clock.Now += TimeSpan.FromDays(change);
             await place.Ask("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
         }
 
-        var found = place.World.Records<JsonNode>("game-events").All().Count;
-        Assert.True(found == kept, $"With a clock that is {clock}, {found} events are there in place of {kept}.");
+        var count = place.World.Records<JsonNode>("game-events").All().Count;
+        Assert.True(count == expected, $"With a clock that is {clock}, {count} events are stored instead of {expected}.");
         Assert.Single(place.World.Records<string>("letters").All());
     }
 
@@ -228,14 +242,16 @@ public sealed class MemoryTests : IDisposable
             {
                 if (token == null)
                 {
-                    using var wish = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
-                    using var issued = await client.PostAsync("https://world.example/tokens", wish, TestContext.Current.CancellationToken);
-                    token = (string?)JsonNode.Parse(await issued.Content.ReadAsStringAsync(TestContext.Current.CancellationToken))!["token"];
+                    using var tokenRequest = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
+                    using var response = await client.PostAsync("https://world.example/tokens", tokenRequest, TestContext.Current.CancellationToken);
+                    var body = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
+                    token = (string?)JsonNode.Parse(body)!["token"];
                 }
                 else
                 {
                     client.DefaultRequestHeaders.Add("Authorization", token);
-                    Assert.Contains("\"playerId\":7", await client.GetStringAsync(Session, TestContext.Current.CancellationToken), StringComparison.Ordinal);
+                    var session = await client.GetStringAsync(Session, TestContext.Current.CancellationToken);
+                    Assert.Contains("\"playerId\":7", session, StringComparison.Ordinal);
                 }
             });
         }
@@ -245,16 +261,17 @@ public sealed class MemoryTests : IDisposable
     public Task ALanguageLeadsToNoOtherFile() => Serve(static async client =>
     {
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", "../../data/experiments");
-        Assert.Contains("Terms", await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken), StringComparison.Ordinal);
+        var page = await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken);
+        Assert.Contains("Terms", page, StringComparison.Ordinal);
     });
 
-    /// <summary>They open every account.</summary>
+    /// <summary>The controls give access to every account.</summary>
     [Fact]
     public Task AServerHasNoLeversForWhoIsNoDeveloper() => Serve(
         static async client =>
         {
-            using var answer = await client.GetAsync("https://world.example/players", TestContext.Current.CancellationToken);
-            Assert.Equal(HttpStatusCode.NotFound, answer.StatusCode);
+            using var response = await client.GetAsync("https://world.example/players", TestContext.Current.CancellationToken);
+            Assert.Equal(HttpStatusCode.NotFound, response.StatusCode);
         },
         isDeveloper: false);
 
@@ -266,7 +283,8 @@ public sealed class MemoryTests : IDisposable
     public async Task SaysWhatItTakesToWhoMistypesTheStart(params string[] arguments)
     {
         using var server = Start(arguments);
-        Assert.StartsWith("Usage: ", await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken), StringComparison.Ordinal);
+        var error = await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken);
+        Assert.StartsWith("Usage: ", error, StringComparison.Ordinal);
         await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         Assert.Equal(1, server.ExitCode);
     }
@@ -277,16 +295,19 @@ public sealed class MemoryTests : IDisposable
         return Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
     }
 
-    /// <summary>Asks a server of its own, which is killed then.</summary>
-    private async Task Serve(Func<HttpClient, Task> ask, bool isDeveloper = true)
+    /// <summary>Starts a server process, sends requests to it and kills it.</summary>
+    private async Task Serve(Func<HttpClient, Task> sendRequests, bool isDeveloper = true)
     {
-        using var server = Start(["--port", "0", "--data", DataFile, .. isDeveloper ? ["--developer"] : Array.Empty<string>()]);
+        string[] arguments = ["--port", "0", "--data", DataFile];
+        using var server = Start(isDeveloper ? [.. arguments, "--developer"] : arguments);
         try
         {
-            var address = (await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken))!.Split(' ')[5];
-            using var client = new HttpClient(new RemoteBackendHandler(new Uri(address), new SocketsHttpHandler()));
+            // The sixth word that the server prints is its URL.
+            var firstLine = await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken);
+            var url = firstLine!.Split(' ')[5];
+            using var client = new HttpClient(new RemoteBackendHandler(new Uri(url), new SocketsHttpHandler()));
             client.DefaultRequestHeaders.Add("app-id", Place.App);
-            await ask(client);
+            await sendRequests(client);
         }
         finally
         {
@@ -295,23 +316,29 @@ public sealed class MemoryTests : IDisposable
         }
     }
 
-    /// <summary>Most are to player 7, and long enough to be moved from page to page when others go.</summary>
+    /// <summary>
+    /// Stores 40 e-mails of player 7 and 10 of player 8. They are long enough for the database to move them between pages when others are
+    /// deleted.
+    /// </summary>
     private static void WriteLetters(Place place)
     {
         var letters = place.World.Records<string>("letters");
         for (var i = 0; i < 50; i++)
         {
-            var (reader, owner) = i % 5 == 0 ? ("stays", "8") : ("goes", "7");
-            letters.Set($"{i}", $"to the one who {reader}{new string('!', i * 37 % 1000)}", owner);
+            var belongsToOtherPlayer = i % 5 == 0;
+            var reader = belongsToOtherPlayer ? "remaining" : "deleted";
+            var owner = belongsToOtherPlayer ? "8" : "7";
+            var exclamationMarks = new string('!', i * 37 % 1000);
+            letters.Set($"{i}", $"to the {reader} player{exclamationMarks}", owner);
         }
 
-        letters.Set("1", "once more to the one who goes");
-        place.World.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the one who goes" });
+        letters.Set("1", "again to the deleted player");
+        place.World.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
     }
 
-    private void AssertForgotten() => Assert.DoesNotContain("the one who goes", Bytes(), StringComparison.Ordinal);
+    private void AssertForgotten() => Assert.DoesNotContain("the deleted player", Bytes(), StringComparison.Ordinal);
 
-    /// <summary>All that lies on the disk.</summary>
+    /// <summary>Returns the content of all database files.</summary>
     private string Bytes() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
     {
         using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);

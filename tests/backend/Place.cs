@@ -4,15 +4,23 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>The ways to ask the world; all must be answered alike.</summary>
+/// <summary>How tests send requests to the backend. The responses must always be the same.</summary>
 public enum Door
 {
+    /// <summary>Without a network connection, as in the game.</summary>
     Embedded,
+
+    /// <summary>Over a network connection with HTTP/1.1.</summary>
     Connection,
+
+    /// <summary>Over a network connection with HTTP/2.</summary>
     SecondConnection,
 }
 
-/// <summary>A world and a client at one of its doors.</summary>
+/// <summary>The response of the backend to a request.</summary>
+internal sealed record TestResponse(int Status, string Body, HttpResponseMessage Response);
+
+/// <summary>A backend with a client that sends requests to it.</summary>
 internal sealed class Place : IAsyncDisposable
 {
     public const string App = "5120347";
@@ -21,7 +29,9 @@ internal sealed class Place : IAsyncDisposable
 
     private Place(BackendState world, HastyClock clock, BackendServer? server, HttpMessageHandler handler, Version version)
     {
-        (World, Clock, _server) = (world, clock, server);
+        World = world;
+        Clock = clock;
+        _server = server;
         Client = new HttpClient(handler) { DefaultRequestVersion = version, DefaultVersionPolicy = HttpVersionPolicy.RequestVersionExact };
         Client.DefaultRequestHeaders.Add("app-id", App);
     }
@@ -32,10 +42,16 @@ internal sealed class Place : IAsyncDisposable
 
     public HttpClient Client { get; }
 
-    public static async Task<Place> Open(Door door, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
+    /// <summary>Starts a backend.</summary>
+    /// <param name="door">How to send requests.</param>
+    /// <param name="file">The database file, or null to store everything in memory.</param>
+    /// <param name="routes">Creates the services, or null for all services of the backend.</param>
+    /// <param name="hasControls">Whether the backend has the controls for developers.</param>
+    public static async Task<Place> Open(
+        Door door, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
     {
         var clock = new HastyClock();
-        var world = new BackendState(new BackendSettings
+        var settings = new BackendSettings
         {
             File = file,
             Clock = clock,
@@ -43,28 +59,41 @@ internal sealed class Place : IAsyncDisposable
             AppIds = [App],
             Secret = static name => $"the {name}",
             HasControls = hasControls,
-        }, routes ?? Routes.Create);
+        };
+        var world = new BackendState(settings, routes ?? Routes.Create);
         if (door == Door.Embedded)
         {
             return new Place(world, clock, null, world.CreateHandler(), new Version(1, 1));
         }
 
         var server = await BackendServer.Start(world);
-        var (address, version) = door == Door.Connection ? (server.Address, new Version(1, 1)) : (server.Http2Address, new Version(2, 0));
+        var isHttp2 = door == Door.SecondConnection;
+        var address = isHttp2 ? server.Http2Address : server.Address;
+        var version = isHttp2 ? new Version(2, 0) : new Version(1, 1);
         return new Place(world, clock, server, new RemoteBackendHandler(address, new SocketsHttpHandler()), version);
     }
 
-    public async Task<(int Status, string Body, HttpResponseMessage Response)> Ask(string method, string address, string? body = null, string? authorization = null)
+    /// <summary>Sends a request and returns its response.</summary>
+    /// <param name="method">The HTTP method.</param>
+    /// <param name="address">The URL.</param>
+    /// <param name="body">The JSON text to send, or null for an empty request.</param>
+    /// <param name="authorization">The value of the Authorization header, or null to send the request without it.</param>
+    public async Task<TestResponse> Ask(string method, string address, string? body = null, string? authorization = null)
     {
-        using var request = new HttpRequestMessage(new HttpMethod(method), address) { Version = Client.DefaultRequestVersion, VersionPolicy = Client.DefaultVersionPolicy };
-        request.Content = body == null ? null : new StringContent(body, Encoding.UTF8, "application/json");
+        using var request = new HttpRequestMessage(new HttpMethod(method), address)
+        {
+            Version = Client.DefaultRequestVersion,
+            VersionPolicy = Client.DefaultVersionPolicy,
+            Content = body == null ? null : new StringContent(body, Encoding.UTF8, "application/json"),
+        };
         if (authorization != null)
         {
             request.Headers.TryAddWithoutValidation("Authorization", authorization);
         }
 
         var response = await Client.SendAsync(request, TestContext.Current.CancellationToken);
-        return ((int)response.StatusCode, await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken), response);
+        var responseBody = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
+        return new TestResponse((int)response.StatusCode, responseBody, response);
     }
 
     public async ValueTask DisposeAsync()

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>How the studio's players come to a session of the publisher, and what else the studio's proxy tells them.</summary>
+/// <summary>Tests the studio's proxy, which exchanges tokens of the studio for sessions of the publisher.</summary>
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
 public sealed class ProxyTests
 {
@@ -18,11 +18,12 @@ public sealed class ProxyTests
     {
         await using var place = await Place.Open(Door.Embedded);
         var studio = await StudioToken(place, "ada");
-        var publisher = (string)(await Ask(place, "get-integration-auth-token", "ada", studio)).Body["integrationAuthToken"]!;
+        var integrationToken = await Ask(place, "get-integration-auth-token", "ada", studio);
+        var publisher = (string)integrationToken.Body["integrationAuthToken"]!;
 
         var session = JsonNode.Parse((await place.Ask("GET", "https://api-global.quenza.example/session", null, publisher)).Body)!;
-        var map = JsonNode.Parse((await place.Ask(
-            "POST", "https://api-global.quenza.example/qids/map", """{"fromNetwork":50,"uids":["ada","bea"]}""")).Body)!;
+        var mapping = await place.Ask("POST", "https://api-global.quenza.example/qids/map", """{"fromNetwork":50,"uids":["ada","bea"]}""");
+        var map = JsonNode.Parse(mapping.Body)!;
         Assert.Equal($"{session["playerId"]}", (string)map["ada"]!["18"]!);
         Assert.NotEqual((string)map["ada"]!["18"]!, (string)map["bea"]!["18"]!);
     }
@@ -55,8 +56,12 @@ public sealed class ProxyTests
         Assert.Equal(["gems", "coins"], await List(""));
         Assert.Equal(["coins"], await List("mill"));
 
-        async Task<IEnumerable<string>> List(string store) =>
-            (await Ask(place, "iap/store/v2", "ada", null, storeKey: store)).Body["data"]!["products"]!.AsArray().Select(static product => (string)product!["productCode"]!);
+        async Task<IEnumerable<string>> List(string store)
+        {
+            var response = await Ask(place, "iap/store/v2", "ada", token: null, storeKey: store);
+            var storeProducts = response.Body["data"]!["products"]!.AsArray();
+            return storeProducts.Select(static product => (string)product!["productCode"]!);
+        }
     }
 
     [Theory]
@@ -64,40 +69,52 @@ public sealed class ProxyTests
     [InlineData(Door.Connection)]
     public async Task TheWebStoreLetsInWhomTheGameHasAnnounced(Door door)
     {
-        const string Store = "https://store.vrelworks.example/connect/gateway?token=";
+        const string store = "https://store.vrelworks.example/connect/gateway?token=";
         await using var place = await Place.Open(door);
         var studio = await StudioToken(place, "ada");
         var token = (string)(await Ask(place, "get-integration-auth-token", "ada", studio)).Body["integrationAuthToken"]!;
-        Assert.Equal(403, (await place.Ask("GET", Store + token)).Status);
+        Assert.Equal(403, (await place.Ask("GET", store + token)).Status);
 
         Assert.Equal(403, await Announce("bea"));
         Assert.Equal(200, await Announce("ada"));
-        Assert.Contains("Ada", (await place.Ask("GET", Store + token)).Body, StringComparison.Ordinal);
-        Assert.Equal(403, (await place.Ask("GET", Store + token + "x")).Status);
+        Assert.Contains("Ada", (await place.Ask("GET", store + token)).Body, StringComparison.Ordinal);
+        Assert.Equal(403, (await place.Ask("GET", store + token + "x")).Status);
 
-        async Task<int> Announce(string user) => (await place.Ask(
-            "POST",
-            Proxy + "users",
-            $$"""{"user_data":{"qid":"1","cloud_qid":"","kuid":"{{user}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}""",
-            "Bearer " + studio)).Status;
+        async Task<int> Announce(string user)
+        {
+            var body = $$"""
+                {"user_data":{"qid":"1","cloud_qid":"","kuid":"{{user}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}
+                """;
+            return (await place.Ask("POST", Proxy + "users", body, "Bearer " + studio)).Status;
+        }
     }
 
-    private static async Task<string> StudioToken(Place place, string user) => (string)(await Ask(place, "get-auth-token", user, null)).Body["authToken"]!;
+    private static async Task<string> StudioToken(Place place, string user) =>
+        (string)(await Ask(place, "get-auth-token", user, null)).Body["authToken"]!;
+
+    /// <summary>Sends a signed request to the proxy.</summary>
+    /// <param name="place">The backend.</param>
+    /// <param name="path">The path below the URL of the proxy.</param>
+    /// <param name="user">The ID of the player.</param>
+    /// <param name="token">The token that authorises the request, or null.</param>
+    /// <param name="secret">The secret for the signature.</param>
+    /// <param name="storeKey">The store, for requests that need one.</param>
 
     private static async Task<(int Status, JsonNode Body)> Ask(
         Place place, string path, string user, string? token, string? secret = "the proxy-secret", string? storeKey = null)
     {
-        var text = $"farm-1.2-android-99-1.9.0-{user}-{(storeKey == null ? "" : storeKey + "-")}{secret}";
-        var digits = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
-        var header = Convert.ToBase64String(Encoding.ASCII.GetBytes(digits));
-        var answer = await place.Ask(
-            "POST",
-            Proxy + path,
-            $$"""
+        var storePart = storeKey == null ? "" : storeKey + "-";
+        var signedText = $"farm-1.2-android-99-1.9.0-{user}-{storePart}{secret}";
+        var hash = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(signedText)));
+        var header = Convert.ToBase64String(Encoding.ASCII.GetBytes(hash));
+        var body = $$"""
             {"appId":"farm","appVersion":"1.2","platform":"android","requestTimestamp":99,"sdkVersion":"1.9.0","userId":"{{user}}",
             "header":"{{header}}","storeKey":"{{storeKey}}","payload":{{Payload}}}
-            """,
-            token == null ? null : $"{(token.StartsWith("JWT.", StringComparison.Ordinal) ? "" : "Bearer ")}{token}");
-        return (answer.Status, JsonNode.Parse(answer.Body)!);
+            """;
+
+        // Tokens of the publisher start with their scheme, tokens of the studio need "Bearer".
+        var needsScheme = token?.StartsWith("JWT.", StringComparison.Ordinal) == false;
+        var response = await place.Ask("POST", Proxy + path, body, needsScheme ? $"Bearer {token}" : token);
+        return (response.Status, JsonNode.Parse(response.Body)!);
     }
 }

@@ -3,14 +3,14 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>What the publisher's experiments, messages and pins refuse, and what a developer can set.</summary>
+/// <summary>Tests the publisher's experiments and messages.</summary>
 public sealed class PublisherServiceTests
 {
     private const string Gateway = "https://api.quenza.example/";
     private const string Messages = $"messaging/v1/app/{Place.App}";
     private const string Device = """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}""";
 
-    /// <summary>A request of a player or, without one, of a stranger, and how it is answered.</summary>
+    /// <summary>Requests of a player, or of nobody if the player is null, with the expected status and error category.</summary>
     public static readonly TheoryData<int?, string, string, int, string?> Requests = new()
     {
         { 7, $"PUT {Messages}/channel/pn/id/7", Device, 200, null },
@@ -33,11 +33,13 @@ public sealed class PublisherServiceTests
     public async Task APlayerSpeaksForHimselfAndInFullSentences(int? player, string request, string body, int status, string? category)
     {
         await using var place = await Place.Open(Door.Embedded);
-        var token = player is { } id ? place.World.Sessions.SignIn(id, 47, TimeSpan.FromHours(1)) : null;
-        var (method, path) = (request.Split(' ')[0], request.Split(' ')[1]);
+        var token = player == null ? null : place.World.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
+        var method = request.Split(' ')[0];
+        var path = request.Split(' ')[1];
 
-        var answer = await place.Ask(method, Gateway + path, body, token);
-        Assert.Equal((status, category), (answer.Status, CategoryOf(answer.Response)));
+        var response = await place.Ask(method, Gateway + path, body, token);
+        Assert.Equal(status, response.Status);
+        Assert.Equal(category, CategoryOf(response.Response));
     }
 
     [Fact]
@@ -53,14 +55,19 @@ public sealed class PublisherServiceTests
         await place.Ask("DELETE", "https://world.example/records/experiments/seeds%2F7");
         Assert.Equal(("usual", 5), await Ask(7));
 
-        async Task Offer(string id, string variant, int price) => Assert.Equal(200, (await place.Ask(
-            "PUT", $"https://world.example/records/experiments/{id}", $$$"""{"variants":[{"name":"{{{variant}}}","variables":{"price":{{{price}}}}}]}""")).Status);
-
-        async Task<(string, int)> Ask(int player)
+        async Task Offer(string id, string variant, int price)
         {
-            var answer = await place.Ask("POST", $"{Gateway}optimize/v3/assignments", $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""");
-            var found = JsonNode.Parse(answer.Body)!["data"]![0]!;
-            return ((string)found["variant"]!, (int)found["variables"]!["price"]!);
+            var experiment = $$$"""{"variants":[{"name":"{{{variant}}}","variables":{"price":{{{price}}}}}]}""";
+            var response = await place.Ask("PUT", $"https://world.example/records/experiments/{id}", experiment);
+            Assert.Equal(200, response.Status);
+        }
+
+        async Task<(string Variant, int Price)> Ask(int player)
+        {
+            var body = $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""";
+            var response = await place.Ask("POST", $"{Gateway}optimize/v3/assignments", body);
+            var assignment = JsonNode.Parse(response.Body)!["data"]![0]!;
+            return ((string)assignment["variant"]!, (int)assignment["variables"]!["price"]!);
         }
     }
 
@@ -77,14 +84,16 @@ public sealed class PublisherServiceTests
             await Send();
         }
 
-        Assert.Equal(4047, await Send());
+        const int tooManyMessages = 4047;
+        Assert.Equal(tooManyMessages, await Send());
         place.Clock.Now += TimeSpan.FromHours(2);
         Assert.Equal(0, await Send());
 
+        // Returns the error code, or 0 if the message was sent.
         async Task<int> Send()
         {
-            var answer = await place.Ask("POST", $"{Gateway}{Messages}/channel/pn/id/7/send", """{"template_id":1}""");
-            return (int?)JsonNode.Parse(answer.Body)!["error"]?["code"] ?? 0;
+            var response = await place.Ask("POST", $"{Gateway}{Messages}/channel/pn/id/7/send", """{"template_id":1}""");
+            return (int?)JsonNode.Parse(response.Body)!["error"]?["code"] ?? 0;
         }
     }
 

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>What every service gets from the world, shown by the one of the readme.</summary>
+/// <summary>Tests what the backend provides for every service, with the example service of the README.</summary>
 public sealed class ServiceTests
 {
     private const string Book = "https://api.quenza.example/guestbook/v1/summer/entries";
@@ -11,7 +11,7 @@ public sealed class ServiceTests
     [Fact]
     public async Task KeepsWhatWasDoneAndTakesBackWhatWasRefused()
     {
-        await using var place = await Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
+        await using var place = await OpenGuestBook();
         var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         async Task<int> Write(string text) => (await place.Ask("POST", Book, $$"""{"text":"{{text}}"}""", token)).Status;
 
@@ -24,7 +24,11 @@ public sealed class ServiceTests
         place.World.DeletePlayerData("7");
         Assert.Empty(await Read());
 
-        async Task<IEnumerable<string>> Read() => JsonNode.Parse((await place.Ask("GET", Book)).Body)!.AsArray().Select(static entry => (string)entry!["Text"]!);
+        async Task<IEnumerable<string>> Read()
+        {
+            var entries = JsonNode.Parse((await place.Ask("GET", Book)).Body)!.AsArray();
+            return entries.Select(static entry => (string)entry!["Text"]!);
+        }
     }
 
     [Theory]
@@ -33,7 +37,7 @@ public sealed class ServiceTests
     [InlineData("GET", "https://api.quenza.example/nothing", null)]
     public async Task SaysWhereNobodyAnswers(string method, string address, string? category)
     {
-        await using var place = await Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
+        await using var place = await OpenGuestBook();
         var (status, _, response) = await place.Ask(method, address);
 
         Assert.Equal(404, status);
@@ -45,11 +49,14 @@ public sealed class ServiceTests
     {
         using var world = new BackendState(new BackendSettings());
         using var client = new HttpClient(world.CreateHandler());
-        using var answer = await client.DeleteAsync(new Uri("https://world.example/players"), TestContext.Current.CancellationToken);
+        using var response = await client.DeleteAsync(new Uri("https://world.example/players"), TestContext.Current.CancellationToken);
 
-        Assert.Equal(404, (int)answer.StatusCode);
+        Assert.Equal(404, (int)response.StatusCode);
     }
 
     [Fact]
     public async Task ARehearsalIsAnsweredLikeARealVisit() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
+    /// <summary>Starts a backend whose only service is the guest book.</summary>
+    private static Task<Place> OpenGuestBook() =>
+        Place.Open(Door.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
 }

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-/// <summary>What a server without controls keeps from people whom it does not know.</summary>
+/// <summary>Tests how a server without developer controls protects data from unauthorised requests.</summary>
 public sealed class StrangerTests
 {
     private const string Gateway = "https://api.quenza.example/";
@@ -18,7 +18,7 @@ public sealed class StrangerTests
     {
         await using var place = await Place.Open(Door.Embedded, hasControls: hasControls);
         place.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        var token = player is { } id ? place.World.Sessions.SignIn(id, 47, TimeSpan.FromHours(1)) : null;
+        var token = player == null ? null : place.World.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
 
         Assert.Equal(status, (await place.Ask("GET", Address, authorization: token)).Status);
     }
@@ -27,13 +27,13 @@ public sealed class StrangerTests
     public async Task TheDiceTellNoSecret()
     {
         await using var place = await Place.Open(Door.Embedded);
-        await using var twin = await Place.Open(Door.Embedded);
-        Assert.NotEqual(await Create(place), await Create(twin));
+        await using var other = await Place.Open(Door.Embedded);
+        Assert.NotEqual(await Create(place), await Create(other));
 
         static async Task<string> Create(Place place)
         {
-            var answer = await place.Ask("POST", $"{Gateway}qis/v2/app/{Place.App}/account/create", "{}");
-            return (string)JsonNode.Parse(answer.Body)!["data"]!["install_credentials"]!["secret"]!;
+            var response = await place.Ask("POST", $"{Gateway}qis/v2/app/{Place.App}/account/create", "{}");
+            return (string)JsonNode.Parse(response.Body)!["data"]!["install_credentials"]!["secret"]!;
         }
     }
 
@@ -42,10 +42,11 @@ public sealed class StrangerTests
     {
         await using var place = await Place.Open(Door.Embedded, hasControls: false);
         place.World.Records<JsonNode>("experiments").Set("seeds", new JsonObject());
-        var answer = await place.Ask(
-            "POST", $"{Gateway}optimize/v3/assignments", """{"qid":"7","assignments":[{"experiment":"seeds"}]}""", place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1)));
-
-        Assert.Equal((500, "POST /optimize/v3/assignments failed."), (answer.Status, answer.Body));
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var body = """{"qid":"7","assignments":[{"experiment":"seeds"}]}""";
+        var response = await place.Ask("POST", $"{Gateway}optimize/v3/assignments", body, token);
+        Assert.Equal(500, response.Status);
+        Assert.Equal("POST /optimize/v3/assignments failed.", response.Body);
     }
 
     [Theory]
@@ -53,7 +54,8 @@ public sealed class StrangerTests
     public async Task ARefusalQuotesOnlyWhatAHeaderHolds(Door door)
     {
         await using var place = await Place.Open(door);
-        var (status, _, response) = await place.Ask("GET", $"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/a%0D%0Ab%C3%A4{new string('c', 5000)}");
+        var address = $"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/a%0D%0Ab%C3%A4{new string('c', 5000)}";
+        var (status, _, response) = await place.Ask("GET", address);
 
         Assert.Equal(400, status);
         Assert.Matches("^'a  b c{100,200}$", response.Headers.GetValues("Error-Message").Single());
@@ -63,6 +65,7 @@ public sealed class StrangerTests
     public async Task NoBodyIsTooLong()
     {
         await using var place = await Place.Open(Door.Embedded);
-        Assert.Equal(413, (await place.Ask("POST", "https://events.vrelworks.example/", new string(' ', Request.MaximumBodySize + 1))).Status);
+        var body = new string(' ', Request.MaximumBodySize + 1);
+        Assert.Equal(413, (await place.Ask("POST", "https://events.vrelworks.example/", body)).Status);
     }
 }

@@ -32,8 +32,9 @@ public sealed class TrackingTests
     {
         await using var place = await Place.Open(Door.Embedded);
         place.World.Faults.Add(new Fault(kind) { Times = 1 });
-        var answer = await place.Ask("POST", $"{Track}events", Two, place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1)));
-        Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", answer.Body);
+        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var response = await place.Ask("POST", $"{Track}events", Two, token);
+        Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", response.Body);
         Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
     }
 
@@ -43,11 +44,11 @@ public sealed class TrackingTests
     [InlineData("track/logMultiCount", """{"logs":[{"counter":"bread"}]}""", "[true]", 1)]
     [InlineData("track/getAnalyticsFlow", """{"appId":"7"}""", """{"data":{"analyticsFlow":"draft5","isSandbox":false}}""", 0)]
     [InlineData("diverurizodazuv-staging/addToAllowplayers", """{"keys":[{"qid":"7","gid":"1"}]}""", "{}", 0)]
-    public async Task EachLegacyRoadHasItsOwnAnswer(string path, string body, string answer, int kept)
+    public async Task EachLegacyRoadHasItsOwnAnswer(string path, string body, string expected, int kept)
     {
         await using var place = await Place.Open(Door.Embedded);
         var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        Assert.Equal(answer, (await place.Ask("POST", $"https://api.quenza.example/{path}", body, token)).Body);
+        Assert.Equal(expected, (await place.Ask("POST", $"https://api.quenza.example/{path}", body, token)).Body);
         Assert.Equal(kept, place.World.Records<JsonNode>("events").All().Count);
     }
 

@@ -8,7 +8,7 @@ using static SDL.SDL3;
 
 namespace Orchado.Tests;
 
-/// <summary>Plays a scene in a window that nobody sees, with events as a window system sends them.</summary>
+/// <summary>Runs scenes in an invisible window and sends events like a window system.</summary>
 public sealed unsafe class DesktopHostTests : IDisposable
 {
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
@@ -33,7 +33,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         _window.Dispose();
         _video.Dispose();
         ProcessState.Reset();
-        _folder.Delete(true);
+        _folder.Delete(recursive: true);
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
             () => Press(SDLButton.SDL_BUTTON_LEFT),
 
-            // Who drags something may get beyond the edge, and come back.
+            // The pointer may leave the window during a drag and come back.
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
             () => seen.Add("outside"),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
@@ -104,7 +104,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], seen);
     }
 
-    /// <summary>On a slow machine all of it happens between two frames.</summary>
+    /// <summary>On a slow machine, all these events arrive between two frames.</summary>
     [Fact]
     public void AFingerThatComesAsTheFocusGoesIsLetGo()
     {
@@ -134,9 +134,10 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var heights = new List<float>();
         Button button = null!;
         var wait = Enumerable.Repeat<Action>(static () => { }, 30);
+        var mouseOverButton = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 };
         Play([
             () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).StoreIn(out button)).AddToScene(),
-            () => Push(new SDL_Event { motion = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 } }),
+            () => Push(new SDL_Event { motion = mouseOverButton }),
             .. wait,
             () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
@@ -155,9 +156,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var link = new Uri("orchado:shop");
         DeepLinks.HandleLink(link);
-        Uri? seen = null;
-        Play(() => seen = DeepLinks.LaunchLink);
-        Assert.Equal(link, seen);
+        Uri? launchLink = null;
+        Play(() => launchLink = DeepLinks.LaunchLink);
+        Assert.Equal(link, launchLink);
     }
 
     [Fact]
@@ -175,13 +176,15 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => { },
             () => after = MiddleOf(window));
 
-        Assert.Equal(("#ff8000", "#ff8000"), (before, after));
+        Assert.Equal("#ff8000", before);
+        Assert.Equal("#ff8000", after);
     }
 
     [Fact]
     public void AMinimisedGameCountsTheTimeAwayOnceAndSoundsAgain()
     {
-        var record = Path.Combine(_folder.FullName, "record.raw");
+        var recording = Path.Combine(_folder.FullName, "record.raw");
+        var bell = AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)]);
         Set(SDL_HINT_AUDIO_DRIVER, "disk");
         Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
@@ -189,40 +192,40 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => { },
             () =>
             {
-                // Only loudspeakers that were let go are opened again, and then write here.
-                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
+                // The sound is written to this file only if the sound output was closed and is opened again.
+                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
                 PutAwayForAMoment();
             },
-            () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)])),
+            () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(bell),
             () => Thread.Sleep(300));
 
         Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
         _sound.Dispose();
-        Assert.Contains(File.ReadAllBytes(record), sample => sample != 0);
+        Assert.Contains(File.ReadAllBytes(recording), sample => sample != 0);
     }
 
     [Fact]
     public void LoudspeakersThatFetchNothingAnyMoreAreOpenedAnew()
     {
-        var silent = Path.Combine(_folder.FullName, "silent.raw");
-        var record = Path.Combine(_folder.FullName, "record.raw");
+        var stalledOutput = Path.Combine(_folder.FullName, "silent.raw");
+        var reopenedOutput = Path.Combine(_folder.FullName, "record.raw");
         Set(SDL_HINT_AUDIO_DRIVER, "disk");
-        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, silent);
+        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
         Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
 
         Play([.. Enumerable.Repeat(Listen, 400)]);
 
-        Assert.True(File.Exists(record));
+        Assert.True(File.Exists(reopenedOutput));
 
         void Listen()
         {
-            if (File.Exists(record))
+            if (File.Exists(reopenedOutput))
             {
                 _host.RequestQuit();
             }
-            else if (File.Exists(silent))
+            else if (File.Exists(stalledOutput))
             {
-                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, record);
+                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, reopenedOutput);
                 Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
             }
 
@@ -240,12 +243,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Set(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
         SDL_setenv_unsafe("PULSE_SERVER", $"unix:{address}", 1);
         SDL_setenv_unsafe("PULSE_COOKIE", Path.Combine(_folder.FullName, "cookie"), 1);
-        var start = Stopwatch.StartNew();
+        var watch = Stopwatch.StartNew();
 
         Play();
         _sound.Dispose();
 
-        Assert.InRange(start.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
+        Assert.InRange(watch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
     }
 
     [Fact]
@@ -254,7 +257,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var field = new TextRecorder();
         Play(
             () => Type("a"),
-            () => Focus.MoveTo(Ui.Canvas("page").Children(Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field)).AddToScene().GetInChildren<TextRecorder>()!),
+            () =>
+            {
+                var box = Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field);
+                Ui.Canvas("page").Children(box).AddToScene();
+                Focus.MoveTo(field);
+            },
             () => { },
             () => Compose("のう", 1),
             () => Type("農"),
@@ -265,7 +273,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
             () => { },
             () => Type("z"));
 
-        Assert.Equal(["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"], field.Seen);
+        Assert.Equal(
+            ["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"],
+            field.Seen);
     }
 
     [Fact]
@@ -283,9 +293,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Play(
             () => _host.RunOnMainThread(() =>
             {
-                var before = Time.Frame;
+                var firstFrame = Time.Frame;
                 Push(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
-                frames = Time.Frame - before;
+                frames = Time.Frame - firstFrame;
             }),
             () => { },
             () => { });
@@ -296,35 +306,35 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void AMachineThatSleptPausedTheGameWhenItFellAsleep()
     {
-        var before = DateTime.MinValue;
+        var sleepTime = DateTime.MinValue;
         var witness = Play(
             () => { },
             () =>
             {
-                before = Clock.UtcNow;
+                sleepTime = Clock.UtcNow;
                 Clock.Source = new LaterClock(TimeSpan.FromHours(8));
             },
             () => { });
 
         Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
-        Assert.Equal(before, witness.FirstPause, TimeSpan.FromSeconds(5));
+        Assert.Equal(sleepTime, witness.FirstPause, TimeSpan.FromSeconds(5));
     }
 
     [Fact]
     public void AWindowThatIsAwayStopsWhatCoversTheGameToo()
     {
-        var advertisement = new List<string>();
+        var overlayEvents = new List<string>();
         var witness = Play(
             () => Overlay.Show(overlay =>
             {
-                var steps = new Witness([PutAwayForAMoment, () => { }, () => overlay.Close()]);
-                advertisement = steps.Seen;
-                return Ui.Box("advertisement").With(steps);
+                var overlayWitness = new Witness([PutAwayForAMoment, () => { }, () => overlay.Close()]);
+                overlayEvents = overlayWitness.Seen;
+                return Ui.Box("advertisement").With(overlayWitness);
             }),
             () => { },
             () => { });
 
-        Assert.Equal(["pause", "resume", "destroyed"], advertisement);
+        Assert.Equal(["pause", "resume", "destroyed"], overlayEvents);
         Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
     }
 
@@ -361,36 +371,48 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Assert.Equal(["pause", "quit", "destroyed"], Witness.Last!.Seen);
     }
 
-    /// <summary>Chooses a device, whatever the environment of the tests says.</summary>
-    private static void Set(ReadOnlySpan<byte> hint, string value) => SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
+    /// <summary>Sets an SDL hint, even if the environment of the tests sets another value.</summary>
+    private static void Set(ReadOnlySpan<byte> hint, string value) =>
+        SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
-    private static void Finger(SDL_EventType type, ulong finger, float x, float y) =>
-        Push(new SDL_Event { tfinger = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y } });
+    private static void Finger(SDL_EventType type, ulong finger, float x, float y)
+    {
+        var touch = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y };
+        Push(new SDL_Event { tfinger = touch });
+    }
 
-    private static void Press(SDLButton button) =>
-        Push(new SDL_Event { button = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button } });
+    private static void Press(SDLButton button)
+    {
+        var press = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button };
+        Push(new SDL_Event { button = press });
+    }
 
+    /// <summary>Returns the colour in the middle of the window as hexadecimal RGB.</summary>
     private static string MiddleOf(SDL_Window* window)
     {
-        var picture = SDL_RenderReadPixels(SDL_GetRenderer(window), null);
+        var surface = SDL_RenderReadPixels(SDL_GetRenderer(window), null);
         byte red, green, blue, alpha;
-        SDL_ReadSurfacePixel(picture, picture->w / 2, picture->h / 2, &red, &green, &blue, &alpha);
-        SDL_DestroySurface(picture);
+        SDL_ReadSurfacePixel(surface, surface->w / 2, surface->h / 2, &red, &green, &blue, &alpha);
+        SDL_DestroySurface(surface);
         return $"#{red:x2}{green:x2}{blue:x2}";
     }
 
     private static void Type(string text) =>
         Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
 
-    private static void Compose(string text, int caret) =>
-        Push(new SDL_Event { edit = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret } });
+    private static void Compose(string text, int caret)
+    {
+        var composition = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret };
+        Push(new SDL_Event { edit = composition });
+    }
 
-    private static void Press(SDL_Keycode key, SDL_Keymod held = default) =>
-        Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+    private static void Press(SDL_Keycode key, SDL_Keymod modifiers = default) =>
+        Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = modifiers } });
 
+    /// <summary>Returns the text as an unmanaged string. Tests never free it, because SDL reads it later.</summary>
     private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
 
-    /// <summary>A moment for the test, and eight hours by the clock.</summary>
+    /// <summary>Hides the window for 0.1 seconds, during which the clock advances by eight hours.</summary>
     private void PutAwayForAMoment()
     {
         using var windows = SDL_GetWindows()!;
@@ -404,9 +426,9 @@ public sealed unsafe class DesktopHostTests : IDisposable
         }).Start();
     }
 
-    private static void Push(SDL_Event happened) => SDL_PushEvent(&happened);
+    private static void Push(SDL_Event sdlEvent) => SDL_PushEvent(&sdlEvent);
 
-    /// <summary>Runs one step a frame, and then closes the window.</summary>
+    /// <summary>Runs the game with one step in each frame, and then closes the window.</summary>
     private Witness Play(params Action[] steps)
     {
         var witness = new Witness([.. steps, () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
@@ -414,6 +436,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         return witness;
     }
 
+    /// <summary>Runs one step in each frame and records lifecycle events.</summary>
     private sealed class Witness(Queue<Action> steps) : Component
     {
         public Witness(Action[] steps)
@@ -434,11 +457,16 @@ public sealed unsafe class DesktopHostTests : IDisposable
             }
         }
 
+        /// <summary>The time of the first pause or resume.</summary>
         public DateTime FirstPause { get; private set; }
 
         protected override void OnPause(bool paused)
         {
-            FirstPause = Seen.Count == 0 ? Clock.UtcNow : FirstPause;
+            if (Seen.Count == 0)
+            {
+                FirstPause = Clock.UtcNow;
+            }
+
             Seen.Add(paused ? "pause" : "resume");
         }
 
@@ -447,7 +475,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         protected override void OnDestroyed() => Seen.Add("destroyed");
     }
 
-    /// <summary>Takes text and tells what has come.</summary>
+    /// <summary>Receives text input and records it.</summary>
     private sealed class TextRecorder : Component, ITextReceiver
     {
         public List<string> Seen { get; } = [];
@@ -469,6 +497,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         public void OnComposition(string text, int caret) => Seen.Add($"composed {text} {caret}");
     }
 
+    /// <summary>A clock that is ahead of the system clock.</summary>
     private sealed class LaterClock(TimeSpan by) : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + by;

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>What the player switches, chooses and reads.</summary>
+/// <summary>Tests switches, drop-down lists and scrolling texts.</summary>
 public sealed class ControlTests : IDisposable
 {
     private static readonly string[] Fruits = ["apple", "berry", "cherry", "date", "elder", "fig", "grape", "hazel", "iris"];
@@ -31,9 +31,9 @@ public sealed class ControlTests : IDisposable
         Ui.Button("Far", Styles.Green).Width(200).Offset(-700, 0).AddToScene(_page);
         _host.PressKeys(Key.Tab);
         _host.Run(0.5);
-        var picture = _host.RenderImage(1920, 960);
-        Assert.Contains(Enumerable.Range(540, 25), x => IsFrame(picture.GetPixel(x, 480)));
-        Assert.Contains(Enumerable.Range(655, 25), x => IsFrame(picture.GetPixel(x, 480)));
+        var image = _host.RenderImage(1920, 960);
+        Assert.Contains(Enumerable.Range(540, 25), x => IsFrame(image.GetPixel(x, 480)));
+        Assert.Contains(Enumerable.Range(655, 25), x => IsFrame(image.GetPixel(x, 480)));
 
         static bool IsFrame(Color color) => color.B > 0.7f && color.R < 0.3f;
     }
@@ -44,7 +44,7 @@ public sealed class ControlTests : IDisposable
     public void AChoiceIsMadeWithMouseOrKeys(float height)
     {
         Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(height).AddToScene(_page);
-        list.Changed += number => _seen.Add(Fruits[number]);
+        list.Changed += index => _seen.Add(Fruits[index]);
         _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
@@ -62,29 +62,33 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("iris", list.Object.GetInChildren<Label>()!.Text);
     }
 
-    /// <summary>Two that are cut off at the same place could not be told apart.</summary>
+    /// <summary>Two long choices could not be distinguished if both were cut off after the same words.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(780)]
     public void AChoiceIsReadToItsEndBelowANarrowBox(float fromLeft)
     {
-        Ui.DropDown("Fruit", ["A plum that is picked in spring", "A plum that is picked in autumn"], out var list).Width(300).TopLeft(fromLeft, 300).AddToScene(_page);
+        string[] choices = ["A plum that is picked in spring", "A plum that is picked in autumn"];
+        Ui.DropDown("Fruit", choices, out var list).Width(300).TopLeft(fromLeft, 300).AddToScene(_page);
         _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
         var sheet = SceneObject.Find("choices")!.Get<Rectangle>()!;
-        Assert.All(sheet.Object.GetAllInChildren<Label>(), static text =>
-            Assert.InRange(text.GetCaretPosition(text.Text.Length) * text.MinFontSize / text.FontSize, 1, text.Rectangle.Size.X + 0.1f));
-        var place = sheet.ToScreen(sheet.Area);
-        Assert.InRange(place.X, 0, 1080 - place.Width + 0.1f);
+        Assert.All(sheet.Object.GetAllInChildren<Label>(), static label =>
+        {
+            var textWidth = label.GetCaretPosition(label.Text.Length) * label.MinFontSize / label.FontSize;
+            Assert.InRange(textWidth, 1, label.Rectangle.Size.X + 0.1f);
+        });
+        var area = sheet.ToScreen(sheet.Area);
+        Assert.InRange(area.X, 0, 1080 - area.Width + 0.1f);
     }
 
     [Fact]
     public void AnOpenListIsPutAwayWithoutAChoice()
     {
-        var dialog = new Dialog("Fruit") { OnCancel = () => _seen.Add("refused") };
+        var dialog = new Dialog("Fruit") { OnCancel = () => _seen.Add("cancelled") };
         dialog.Show(Ui.DropDown("Fruit", Fruits, out var list).FillWidth());
-        list.Changed += number => _seen.Add(Fruits[number]);
+        list.Changed += index => _seen.Add(Fruits[index]);
         _host.Run(0.5);
         _host.Tap(list.Object);
         _host.PressKeys(Key.Back);
@@ -100,17 +104,17 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void ALongTextScrollsAboveItsAnswersAndItsLinksAreFollowed()
     {
-        var text = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
-        new Dialog("Terms").Show(Ui.ScrollingText(text, 700, _seen.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
+        var rules = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
+        new Dialog("Terms").Show(Ui.ScrollingText(rules, 700, _seen.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
         var agree = SceneObject.Find("I agree")!.Get<Rectangle>()!;
         Assert.InRange(agree.ToScreen(agree.Area).Y, 0, 900);
 
         HostInput.Add(new InputEvent(InputKind.Wheel, Point: new Vector2(540, 960), Wheel: new Vector2(0, -100)));
         _host.Run(1);
-        var reading = SceneObject.Find("reading")!.Get<Rectangle>()!;
-        var place = reading.ToScreen(reading.Area);
-        _host.Tap(new Vector2(place.X + 60, place.Y + 20));
+        var text = SceneObject.Find("reading")!.Get<Rectangle>()!;
+        var area = text.ToScreen(text.Area);
+        _host.Tap(new Vector2(area.X + 60, area.Y + 20));
         Assert.Equal(["terms"], _seen);
     }
 }

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>Windows over the running game.</summary>
+/// <summary>Tests windows and dialogs over the running game.</summary>
 public sealed class DialogTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -22,11 +22,12 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void TheFarmGoesOnButIsOutOfReach()
     {
-        var before = Time.GameTime;
+        var startTime = Time.GameTime;
         var dialog = Ask("Yes");
         _host.Run(5);
         Tap("Farm");
-        Assert.Equal((0, 5), (_seen.Count, (int)(Time.GameTime - before)));
+        Assert.Empty(_seen);
+        Assert.Equal(5, (int)(Time.GameTime - startTime));
 
         Tap("Yes");
         Assert.False(dialog.IsOpen);
@@ -38,7 +39,7 @@ public sealed class DialogTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AWindowThatLosesAPartKeepsItsTopUnlessAVideoCameBetween(bool hasVideo)
+    public void AWindowThatLosesAPartKeepsItsTopUnlessAVideoCameBetween(bool wasPaused)
     {
         var window = Ui.Window("Pen", 600, out _).Children(
             Ui.Text("It is being built.", Styles.Body),
@@ -46,7 +47,7 @@ public sealed class DialogTests : IDisposable
         _host.Run(1);
         var sheet = window.GetChild(0).Get<Rectangle>()!;
         var top = sheet.ToScreen(sheet.Area).Top;
-        if (hasVideo)
+        if (wasPaused)
         {
             GameLoop.Pause();
             GameLoop.Resume();
@@ -54,7 +55,7 @@ public sealed class DialogTests : IDisposable
 
         time.SetActive(false);
         _host.Run(1);
-        Assert.Equal(hasVideo ? 200 : 0, top - sheet.ToScreen(sheet.Area).Top, 20f);
+        Assert.Equal(wasPaused ? 200 : 0, top - sheet.ToScreen(sheet.Area).Top, 20f);
     }
 
     [Theory]
@@ -63,33 +64,34 @@ public sealed class DialogTests : IDisposable
     public void AnOpenWindowStandsInAPulledOneWhereItWouldOpen(int width, int height, int laterWidth, int laterHeight)
     {
         Drawing.SetWindow(width, height);
-        var pulled = Open();
+        var resizedWindow = Open();
         Drawing.SetWindow(laterWidth, laterHeight);
         _host.Run(1);
-        Assert.Equal(PlaceOf(Open()), PlaceOf(pulled));
+        Assert.Equal(PlaceOf(Open()), PlaceOf(resizedWindow));
 
         SceneObject Open()
         {
-            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(Ui.Box("dishes").Size(400, 900)).AddToScene(SceneObject.Find("farm")!);
+            var dishes = Ui.Box("dishes").Size(400, 900);
+            var window = Ui.Window("Oven", 600, out _).PlaceSheetBelow(350).Children(dishes).AddToScene(SceneObject.Find("farm")!);
             _host.Run(1);
             return window;
         }
     }
 
-    /// <summary>The farm may be ready while somebody still reads.</summary>
+    /// <summary>The loading screen may end while the player is still reading the dialog.</summary>
     [Theory]
     [InlineData(false, 1280, 800, true)]
     [InlineData(true, 1280, 800, true)]
     [InlineData(true, 540, 960, false)]
-    public void ADialogStandsBesideAPictureAsLongAsThatIsThere(bool hasCross, int width, int height, bool isBeside)
+    public void ADialogStandsBesideAPictureAsLongAsThatIsThere(bool canCancel, int width, int height, bool isBeside)
     {
         Drawing.SetWindow(width, height);
-        var picture = Ui.Canvas("picture").With<LeftHalfImage>().AddToScene();
-        new Dialog("Notice") { OnCancel = hasCross ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
+        var image = Ui.Canvas("image").With<LeftHalfImage>().AddToScene();
+        new Dialog("Notice") { OnCancel = canCancel ? static () => { } : null }.Show(Ui.Text("It is raining.", Styles.Body));
         _host.Run(1);
         var window = SceneObject.Find("Notice")!.GetChild(0);
         Assert.Equal(isBeside, PlaceOf(window).X > Screen.Width / 2);
-        picture.Destroy();
+        image.Destroy();
         _host.RunFrames();
         Assert.Equal(Screen.Width / 2, PlaceOf(window).Center.X, 1f);
     }
@@ -103,7 +105,8 @@ public sealed class DialogTests : IDisposable
         Assert.NotEqual(Vector2.One, sheet.VisualScale);
         Overlay.Show(static _ => Ui.Box("page").Fill());
         _host.RunFrames(2);
-        Assert.Equal((Vector2.One, 1), (sheet.VisualScale, sheet.Alpha));
+        Assert.Equal(Vector2.One, sheet.VisualScale);
+        Assert.Equal(1, sheet.Alpha);
     }
 
     [Fact]
@@ -126,11 +129,12 @@ public sealed class DialogTests : IDisposable
         _host.PressKeys(Key.Back, Key.Enter, Key.Space);
         Assert.True(terms.IsOpen);
 
-        var offer = new Dialog("Offer") { OnCancel = () => _seen.Add("refused") };
+        var offer = new Dialog("Offer") { OnCancel = () => _seen.Add("cancelled") };
         offer.Show(Ui.DialogButtons(Ui.Button("Buy", Styles.Green).OnClick(() => offer.Close(() => _seen.Add("bought")))));
         _host.PressKeys(Key.Back, Key.Back);
-        Assert.Equal((true, false), (terms.IsOpen, offer.IsOpen));
-        Assert.Equal(["refused"], _seen);
+        Assert.True(terms.IsOpen);
+        Assert.False(offer.IsOpen);
+        Assert.Equal(["cancelled"], _seen);
     }
 
     [Fact]
@@ -139,7 +143,9 @@ public sealed class DialogTests : IDisposable
         var dialog = new Dialog("Name");
         dialog.Show(
             Ui.Field("", out _).FillWidth(),
-            Ui.DialogButtons(Ui.Button("Later", Styles.Wood).OnClick(() => _seen.Add("later")), Ui.Button("Save", Styles.Green).OnClick(() => _seen.Add("saved"))));
+            Ui.DialogButtons(
+                Ui.Button("Later", Styles.Wood).OnClick(() => _seen.Add("later")),
+                Ui.Button("Save", Styles.Green).OnClick(() => _seen.Add("saved"))));
         _host.RunFrames(2);
         _host.PressKeys(Key.Enter);
         Assert.Empty(_seen);
@@ -152,8 +158,12 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void ADialogWorksOnACover()
     {
-        var dialog = new Dialog("Practice") { OnCancel = () => _seen.Add("refused") };
-        Overlay.Show(overlay => dialog.Build(Ui.DialogButtons(Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _seen.Add("back"))))));
+        var dialog = new Dialog("Practice") { OnCancel = () => _seen.Add("cancelled") };
+        Overlay.Show(overlay =>
+        {
+            var button = Ui.Button("Back", Styles.Green).OnClick(() => overlay.Close(() => _seen.Add("back")));
+            return dialog.Build(Ui.DialogButtons(button));
+        });
         _host.RunFrames(5);
         Assert.True(GameLoop.IsPaused);
         _host.PressKeys(Key.Tab, Key.Enter);
@@ -165,18 +175,18 @@ public sealed class DialogTests : IDisposable
     [Theory]
     [InlineData(true, "Later", "Yes, please")]
     [InlineData(false, "Datenschutzeinstellungen ansehen", "Einverstanden, weiter")]
-    public void AnswersStandSideBySideWhereThereIsRoom(bool isRow, string other, string welcome)
+    public void AnswersStandSideBySideWhereThereIsRoom(bool isRow, string first, string second)
     {
-        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(other, Styles.Wood), Ui.Button(welcome, Styles.Green)));
+        new Dialog("?").Show(Ui.DialogButtons(Ui.Button(first, Styles.Wood), Ui.Button(second, Styles.Green)));
         _host.Run(0.5);
-        var way = Middle(welcome) - Middle(other);
-        Assert.True(isRow ? way is { X: > 100, Y: 0 } : way is { X: 0, Y: > 100 }, $"{way}");
+        var offset = Middle(second) - Middle(first);
+        Assert.True(isRow ? offset is { X: > 100, Y: 0 } : offset is { X: 0, Y: > 100 }, $"{offset}");
     }
 
     private static Vector2 Middle(string name)
     {
-        var place = SceneObject.Find(name)!.Get<Rectangle>()!;
-        return place.ToScreen(place.Area).Center;
+        var rectangle = SceneObject.Find(name)!.Get<Rectangle>()!;
+        return rectangle.ToScreen(rectangle.Area).Center;
     }
 
     private static Rect PlaceOf(SceneObject window)
@@ -185,10 +195,12 @@ public sealed class DialogTests : IDisposable
         return sheet.ToScreen(sheet.Area);
     }
 
+    /// <summary>Shows a dialog with one button, which closes it.</summary>
     private Dialog Ask(string answer)
     {
         var dialog = new Dialog("Question");
-        dialog.Show(Ui.DialogButtons(Ui.Button(answer, Styles.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)))));
+        var button = Ui.Button(answer, Styles.Green).OnClick(() => dialog.Close(() => _seen.Add(answer)));
+        dialog.Show(Ui.DialogButtons(button));
         _host.RunFrames(2);
         return dialog;
     }

@@ -3,11 +3,13 @@ using Xunit;
 
 namespace Kit.Tests;
 
-/// <summary>Windows that open while others are open.</summary>
+/// <summary>Tests how the background is dimmed while several windows are open.</summary>
 public sealed class ShadeTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly SceneObject _farm = Ui.Canvas("farm").Children(Ui.Box("grass", new BoxStyle("") { Color = Color.Parse("#7fc552") }).Fill()).AddToScene();
+    private readonly SceneObject _farm = Ui.Canvas("farm")
+        .Children(Ui.Box("grass", new BoxStyle("") { Color = Color.Parse("#7fc552") }).Fill())
+        .AddToScene();
 
     public void Dispose() => _host.Dispose();
 
@@ -25,11 +27,11 @@ public sealed class ShadeTests : IDisposable
         var closeUpper = Open(upper, 500);
         var both = Look();
         closeUpper();
-        Assert.True(lowerAlone.SequenceEqual(Look()), "The lower one does not come back as it was.");
+        Assert.True(lowerAlone.SequenceEqual(Look()), "The lower window has changed after the upper window was closed.");
 
         closeLower();
         Open(upper, 500);
-        Assert.True(both.SequenceEqual(Look()), "The lower one is seen behind the upper one.");
+        Assert.True(both.SequenceEqual(Look()), "The lower window can be seen behind the upper window.");
     }
 
     [Fact]
@@ -62,7 +64,7 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(dark, Corner());
     }
 
-    /// <summary>Who watches a video is asked whether he wants to leave it, while the game below still gets bright.</summary>
+    /// <summary>A dialog that opens over a video must not keep the fading shade of the game below.</summary>
     [Fact]
     public void AQuestionOnACoverLeavesNothingOfADawnBelowIt()
     {
@@ -77,7 +79,7 @@ public sealed class ShadeTests : IDisposable
         Assert.Equal(roots, Scene.Roots);
     }
 
-    /// <summary>No frame comes by there that could finish the dusk.</summary>
+    /// <summary>No more frames are run while the game is paused, so the shade could not finish fading in.</summary>
     [Fact]
     public void BelowAPageTheFarmIsAsDarkAsItGets()
     {
@@ -95,30 +97,33 @@ public sealed class ShadeTests : IDisposable
     {
         Drawing.SetWindow(1280, 800);
         var window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
-        var seen = new List<bool>();
+        var results = new List<bool>();
         _host.Run(1);
-        Look();
+        RecordBrightness();
         window.Destroy();
-        Look();
+        RecordBrightness();
         Drawing.SetWindow(540, 960);
         window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
         _host.Run(1);
         Assert.False(IsBright());
         Drawing.SetWindow(1280, 800);
-        Look();
-        Assert.Equal([true, true, true], seen);
+        RecordBrightness();
+        Assert.Equal([true, true, true], results);
 
-        void Look()
+        void RecordBrightness()
         {
             _host.RunFrames();
-            seen.Add(IsBright());
+            results.Add(IsBright());
         }
 
         static bool IsBright()
         {
-            var picture = new Texture(128, 80);
-            SkiaPainter.Paint(Drawing.Frame, picture);
-            return picture.Pixels[(((4 * 128) + 64) * 4) + 1] > 190;
+            var image = new Texture(128, 80);
+            SkiaPainter.Paint(Drawing.Frame, image);
+            const int column = 64;
+            const int row = 4;
+            var greenIndex = (((row * image.Width) + column) * 4) + 1;
+            return image.Pixels[greenIndex] > 190;
         }
     }
 
@@ -132,24 +137,29 @@ public sealed class ShadeTests : IDisposable
         var narrow = Places();
         Drawing.SetWindow(1280, 800);
         var wide = Places();
-        Assert.True(wide[^1].X > wide[^2].Right && wide[^2].Height > narrow[^2].Height, "They do not stand side by side.");
+        Assert.True(wide[^1].X > wide[^2].Right, "The children are not side by side in the wide window.");
+        Assert.True(wide[^2].Height > narrow[^2].Height, "The text is not larger in the wide window.");
         Drawing.SetWindow(1200, 1000);
         Assert.Equal(narrow, Places());
 
-        Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static part => part.ToScreen(part.Area))];
+        Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static rectangle => rectangle.ToScreen(rectangle.Area))];
     }
 
     private static SceneObject? Paper(float size) => Ui.Box("paper", Styles.Card).Size(size, size);
 
+    /// <summary>Returns the green value of the first pixel, which shows the farm.</summary>
     private int Corner() => _host.RenderImage(108, 192).Pixels[1];
 
+    /// <summary>Waits until animations have ended and returns the pixels of the screen.</summary>
     private byte[] Look()
     {
         _host.Run(1);
         return _host.RenderImage(270, 480).Pixels;
     }
 
-    /// <summary>Opens a window of a size, and answers how it closes.</summary>
+    /// <summary>Opens a window of this kind and returns an action that closes it.</summary>
+    /// <param name="kind">"menu", "dialog" or "page". A page covers the paused game.</param>
+    /// <param name="size">The width of the window.</param>
     private Action Open(string kind, float size)
     {
         var dialog = new Dialog("", size);

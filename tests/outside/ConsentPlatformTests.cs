@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>The practice platform that asks players which companies may use their data.</summary>
+/// <summary>Tests the simulated consent platform, which lets players decide which companies may use their data.</summary>
 public sealed class ConsentPlatformTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -19,7 +19,7 @@ public sealed class ConsentPlatformTests : IDisposable
     [Theory]
     [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
-    public void OneAnswerHoldsForAllCompaniesAndOutlivesTheRun(string answer, ConsentInteraction interaction, int allowed)
+    public void OneAnswerHoldsForAllCompaniesAndOutlivesTheRun(string button, ConsentInteraction interaction, int allowed)
     {
         Assert.True(Start().ShouldCollectConsent);
         Platform.ShowFirstLayer(_answers.Add);
@@ -27,9 +27,10 @@ public sealed class ConsentPlatformTests : IDisposable
         _host.PressKeys(Key.Back);
         Assert.Empty(_answers);
 
-        Tap(answer);
+        Tap(button);
         var response = Assert.Single(_answers);
-        Assert.Equal((interaction, allowed), (response.Interaction, response.Consents.Count(static consent => consent.Status)));
+        Assert.Equal(interaction, response.Interaction);
+        Assert.Equal(allowed, response.Consents.Count(static consent => consent.Status));
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Assert.Null(Platform.GetConsents());
@@ -49,17 +50,22 @@ public sealed class ConsentPlatformTests : IDisposable
         Tap("Firebase");
         Tap("Save my choice");
         var response = Assert.Single(_answers);
-        Assert.Equal(["Usercentrics", "Firebase"], response.Consents.Where(static consent => consent.Status).Select(static consent => consent.DataProcessor));
+        var allowed = response.Consents.Where(static consent => consent.Status);
+        Assert.Equal(["Usercentrics", "Firebase"], allowed.Select(static consent => consent.DataProcessor));
 
         TCFData? data = null;
-        Platform.GetTCFData(answer => data = answer);
+        Platform.GetTCFData(received => data = received);
         _host.RunFrames();
         Assert.True(data!.Vendors[2]);
-        var bits = string.Concat(Base64Url.DecodeFromChars(data.TCString).Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
-        Assert.Equal((2, 24), (Number(0, 6), Number(213, 16)));
+
+        // These bits hold the version, the highest vendor ID and the consent for each vendor.
+        var bytes = Base64Url.DecodeFromChars(data.TCString);
+        var bits = string.Concat(bytes.Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
+        Assert.Equal(2, Number(0, 6));
+        Assert.Equal(24, Number(213, 16));
         Assert.Equal("010000000000000000000000", bits.Substring(230, 24));
 
-        int Number(int start, int width) => Convert.ToInt32(bits.Substring(start, width), 2);
+        int Number(int start, int length) => Convert.ToInt32(bits.Substring(start, length), 2);
     }
 
     [Fact]
@@ -89,7 +95,10 @@ public sealed class ConsentPlatformTests : IDisposable
         Platform.ClearUserSession(static _ => { }, Assert.Fail);
         Assert.True(Start().ShouldCollectConsent);
         string? error = null;
-        Platform.RestoreUserSession(_answers[0].ControllerId, static _ => Assert.Fail("The player is still known."), text => error = text);
+        Platform.RestoreUserSession(
+            _answers[0].ControllerId,
+            static _ => Assert.Fail("The deleted session was restored."),
+            message => error = message);
         _host.RunFrames();
         Assert.NotNull(error);
     }
@@ -124,6 +133,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.Equal(2, _answers.Count);
     }
 
+    /// <summary>Initialises the platform and returns its status.</summary>
     private ConsentReadyStatus Start()
     {
         ConsentReadyStatus? status = null;

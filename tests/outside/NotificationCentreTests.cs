@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>Reminders on a desktop.</summary>
+/// <summary>Tests the notifications of the desktop version.</summary>
 public sealed class NotificationCentreTests : IDisposable
 {
     private const string Channel = "farm";
@@ -30,7 +30,7 @@ public sealed class NotificationCentreTests : IDisposable
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(6);
         Assert.Equal("harvest", Assert.Single(_host.Notifications).Text);
-        Assert.Equal(["orders"], Centre.Scheduled.Select(static each => each.Text));
+        Assert.Equal(["orders"], Centre.Scheduled.Select(static notification => notification.Text));
         Assert.Empty(_received);
 
         _host.Notifications[0].OnClicked();
@@ -68,14 +68,15 @@ public sealed class NotificationCentreTests : IDisposable
     [Theory]
     [InlineData(PermissionResult.Denied)]
     [InlineData(PermissionResult.DeniedPermanently)]
-    public void NobodyIsRemindedWhoHasRefused(PermissionResult answer)
+    public void NobodyIsRemindedWhoHasRefused(PermissionResult result)
     {
         Preferences.DeleteAll();
-        Permissions.SimulatedResult = answer;
+        Permissions.SimulatedResult = result;
         var request = Centre.RequestPermission();
         Assert.Equal(PermissionStatus.Pending, request.Status);
         _host.RunFrames();
-        Assert.Equal((PermissionStatus.Denied, PermissionStatus.Denied), (request.Status, Centre.RequestPermission().Status));
+        Assert.Equal(PermissionStatus.Denied, request.Status);
+        Assert.Equal(PermissionStatus.Denied, Centre.RequestPermission().Status);
         Send("harvest", TimeSpan.FromMinutes(5));
         _host.PauseFor(TimeSpan.FromHours(1));
         Assert.Empty(_host.Notifications);
@@ -90,9 +91,11 @@ public sealed class NotificationCentreTests : IDisposable
         File.WriteAllText(file, File.ReadAllText(file)[..^9]);
         _host = Start(_host.Now);
         Assert.Empty(Centre.Scheduled);
-        Assert.Equal([1, 2], [Send("a", TimeSpan.FromHours(1)), Send("b", TimeSpan.FromHours(1))]);
+        Assert.Equal(1, Send("a", TimeSpan.FromHours(1)));
+        Assert.Equal(2, Send("b", TimeSpan.FromHours(1)));
     }
 
+    /// <summary>Schedules a notification and returns its ID.</summary>
     private static int Send(string text, TimeSpan delay) => Centre.Send(new Notification("Farm", text, Clock.UtcNow + delay), Channel);
 
     private HeadlessHost Start(DateTimeOffset now)

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Outside.Tests;
 
-/// <summary>The shop that takes no money and keeps its books.</summary>
+/// <summary>Tests the simulated app store, which takes no money and stores its purchases in a file.</summary>
 public sealed class SimulatedShopTests : IDisposable
 {
     private const string Goods = """
@@ -33,7 +33,8 @@ public sealed class SimulatedShopTests : IDisposable
     [Fact]
     public void ItTellsWhatItHasAndForHowMuch()
     {
-        Assert.Equal(["seeds € 0.99", "barn € 4.99", "milk € 2.00"], _customer.Counter!.Products.Select(static product => $"{product.Id} {product.PriceText}"));
+        var offers = _customer.Counter!.Products.Select(static product => $"{product.Id} {product.PriceText}");
+        Assert.Equal(["seeds € 0.99", "barn € 4.99", "milk € 2.00"], offers);
         Assert.Equal("big.barn", _customer.Counter.Products[1].StoreId);
     }
 
@@ -42,9 +43,9 @@ public sealed class SimulatedShopTests : IDisposable
     [InlineData("Cancel", "barn UserCancelled")]
     [InlineData("Empty purse", "barn PaymentDeclined")]
     [InlineData("Ask the family", "barn waits")]
-    public void ThePanelEndsAsThePlayerWants(string answer, string expected)
+    public void ThePanelEndsAsThePlayerWants(string button, string expected)
     {
-        Buy("barn", answer);
+        Buy("barn", button);
         Assert.Equal([expected], _customer.Heard);
     }
 
@@ -78,7 +79,7 @@ public sealed class SimulatedShopTests : IDisposable
         Restart();
         Assert.Empty(_customer.Heard);
         _customer.Counter.Buy("barn");
-        _customer.Counter.Restore((hasWorked, _) => _customer.Heard.Add($"restored {hasWorked}"));
+        _customer.Counter.Restore((isSuccessful, _) => _customer.Heard.Add($"restored {isSuccessful}"));
         _host.RunFrames(2);
         Assert.Equal(["barn DuplicateTransaction", "paid barn", "restored True"], _customer.Heard);
     }
@@ -96,7 +97,7 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["paid barn"], _customer.Heard);
         Assert.Single(_shop.Purchases);
 
-        // By then the family would have said yes by itself.
+        // The simulated family would approve a pending purchase within this time.
         _customer.Counter!.Confirm("barn");
         _host.Run(100);
         Assert.Equal(["paid barn"], _customer.Heard);
@@ -108,12 +109,19 @@ public sealed class SimulatedShopTests : IDisposable
         Buy("milk", "Buy for € 2.00");
         _customer.Counter!.Confirm("milk");
         _host.Now += TimeSpan.FromDays(70);
-        Assert.Equal((true, true), (Milk.IsSubscribed, Milk.IsAutoRenewing));
+        Assert.True(Milk.IsSubscribed);
+        Assert.True(Milk.IsAutoRenewing);
+
         _shop.Cancel(_shop.Purchases[0]);
         _host.Now += TimeSpan.FromDays(19);
-        Assert.Equal((true, true, false), (Milk.IsSubscribed, Milk.IsCancelled, Milk.IsAutoRenewing));
+        Assert.True(Milk.IsSubscribed);
+        Assert.True(Milk.IsCancelled);
+        Assert.False(Milk.IsAutoRenewing);
+
         _host.Now += TimeSpan.FromDays(2);
-        Assert.Equal((false, true), (Milk.IsSubscribed, Milk.IsExpired));
+        Assert.False(Milk.IsSubscribed);
+        Assert.True(Milk.IsExpired);
+
         Buy("milk", "Buy for € 2.00");
         Assert.True(Milk.IsSubscribed);
     }
@@ -129,14 +137,14 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Single(Directory.GetFiles(_host.DataFolder, "*.unreadable"));
     }
 
-    /// <summary>A folder in the place of the file stands for a disk that is full.</summary>
+    /// <summary>A folder with the name of the temporary file makes writing fail, like a full disk.</summary>
     [Fact]
     public void WhatCannotBeWrittenDownIsNotSoldAndCanBeBoughtLater()
     {
-        var books = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "practice-shop.json.tmp"));
+        var obstacle = Directory.CreateDirectory(Path.Combine(_host.DataFolder, "practice-shop.json.tmp"));
         Buy("barn", "Buy for € 4.99");
         Assert.Equal(["barn PurchasingUnavailable"], _customer.Heard);
-        books.Delete();
+        obstacle.Delete();
         Buy("barn", "Buy for € 4.99");
         Assert.Equal(["paid barn"], _customer.Heard);
     }
@@ -175,32 +183,34 @@ public sealed class SimulatedShopTests : IDisposable
         _host.RunFrames(3);
     }
 
-    /// <summary>The books are all that a new process finds.</summary>
+    /// <summary>Simulates a restart of the program, after which only the stored purchases are left.</summary>
     private void Restart()
     {
-        var books = Path.Combine(_host.DataFolder, "practice-shop.json");
-        var kept = File.Exists(books) ? File.ReadAllBytes(books) : null;
+        var file = Path.Combine(_host.DataFolder, "practice-shop.json");
+        var purchases = File.Exists(file) ? File.ReadAllBytes(file) : null;
         var now = _host.Now;
         _host.Dispose();
         _host = new HeadlessHost { Now = now };
-        if (kept != null)
+        if (purchases != null)
         {
-            File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), kept);
+            File.WriteAllBytes(Path.Combine(_host.DataFolder, "practice-shop.json"), purchases);
         }
 
         _shop = new SimulatedShop(Goods) { OffersFailures = true };
         Open();
     }
 
-    private void Buy(string product, string answer)
+    /// <summary>Starts a purchase and taps a button of the purchase panel.</summary>
+    private void Buy(string product, string button)
     {
         _customer.Heard.Clear();
         _customer.Counter!.Buy(product);
         _host.Run(0.5);
-        _host.Tap(SceneObject.Find(answer)!);
+        _host.Tap(SceneObject.Find(button)!);
         _host.Run(0.5);
     }
 
+    /// <summary>Records the events of the shop.</summary>
     private sealed class Customer : IShopListener
     {
         public List<string> Heard { get; } = [];
@@ -217,7 +227,8 @@ public sealed class SimulatedShopTests : IDisposable
             return PurchaseProcessing.Pending;
         }
 
-        public void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) => Heard.Add($"{product.Id} {reason}");
+        public void OnPurchaseFailed(ShopProduct product, PurchaseFailureReason reason, string? message) =>
+            Heard.Add($"{product.Id} {reason}");
 
         public void OnDeferred(ShopProduct product) => Heard.Add($"{product.Id} waits");
 

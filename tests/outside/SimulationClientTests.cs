@@ -10,7 +10,7 @@ public sealed class SimulationClientTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Such a link may stand in a letter.</summary>
+    /// <summary>Simulated e-mails can contain such links.</summary>
     [Theory]
     [InlineData("the barn")]
     [InlineData("https://")]

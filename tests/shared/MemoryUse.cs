@@ -1,18 +1,22 @@
 namespace Nexo.Tests;
 
-/// <summary>Counts the memory that code takes. The runtime sometimes counts a little of its own, so the least of several runs holds.</summary>
+/// <summary>Measures how much memory an action allocates.</summary>
+/// <remarks>The runtime sometimes allocates a little on the same thread, so the lowest of several measurements counts.</remarks>
 internal static class MemoryUse
 {
+    /// <summary>Returns the number of bytes that the action allocates on the current thread.</summary>
     public static long Of(Action action)
     {
-        var least = long.MaxValue;
-        for (var run = 0; run < 20 && least > 0; run++)
+        const int maxRuns = 20;
+        var lowest = long.MaxValue;
+        for (var run = 0; run < maxRuns && lowest > 0; run++)
         {
             var before = GC.GetAllocatedBytesForCurrentThread();
             action();
-            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
+            var allocated = GC.GetAllocatedBytesForCurrentThread() - before;
+            lowest = Math.Min(lowest, allocated);
         }
 
-        return least;
+        return lowest;
     }
 }

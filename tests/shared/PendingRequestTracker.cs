@@ -2,15 +2,18 @@ using System.Collections.Concurrent;
 
 namespace Nexo.Tests;
 
-/// <summary>The way to the servers. They work in real time, of which a game passes minutes in a moment: it has to know when to wait for them.</summary>
+/// <summary>Forwards requests to the servers and counts those that are pending.</summary>
+/// <remarks>
+/// A test runs minutes of game time in moments, but the servers respond in real time. Tests therefore wait while requests are pending.
+/// </remarks>
 internal sealed class PendingRequestTracker(HttpMessageHandler servers) : DelegatingHandler(servers)
 {
     private int _open;
 
-    /// <summary>The paths of all requests, in their order.</summary>
+    /// <summary>The paths of all requests, in the order in which they were sent.</summary>
     public ConcurrentQueue<string> Asked { get; } = new();
 
-    /// <summary>Whether somebody waits for an answer, or still has to read it.</summary>
+    /// <summary>Whether a request is waiting for its response, or a response has not been disposed yet.</summary>
     public bool IsBusy => Volatile.Read(ref _open) > 0;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
@@ -19,7 +22,8 @@ internal sealed class PendingRequestTracker(HttpMessageHandler servers) : Delega
         Asked.Enqueue(request.RequestUri!.AbsolutePath);
         try
         {
-            return new Answer(await base.SendAsync(request, cancellationToken), End);
+            var response = await base.SendAsync(request, cancellationToken);
+            return new Answer(response, End);
         }
         catch
         {
@@ -30,16 +34,18 @@ internal sealed class PendingRequestTracker(HttpMessageHandler servers) : Delega
 
     private void End() => Interlocked.Decrement(ref _open);
 
-    /// <summary>Tells when it has been read and put away.</summary>
+    /// <summary>A copy of a response that reports when it is disposed.</summary>
     private sealed class Answer : HttpResponseMessage
     {
         private Action? _onEnd;
 
-        public Answer(HttpResponseMessage answer, Action onEnd)
-            : base(answer.StatusCode)
+        public Answer(HttpResponseMessage response, Action onEnd)
+            : base(response.StatusCode)
         {
-            (Content, RequestMessage, _onEnd) = (answer.Content, answer.RequestMessage, onEnd);
-            foreach (var (name, values) in answer.Headers.NonValidated)
+            Content = response.Content;
+            RequestMessage = response.RequestMessage;
+            _onEnd = onEnd;
+            foreach (var (name, values) in response.Headers.NonValidated)
             {
                 Headers.TryAddWithoutValidation(name, values);
             }

@@ -2,10 +2,8 @@ using System.Diagnostics;
 
 namespace Nexo.Tests;
 
-/// <summary>
-/// Has another program read a file, which nobody else can write meanwhile. Only Windows does so by itself; on Linux an administrator can have the
-/// file mounted over itself. Skips the test elsewhere.
-/// </summary>
+/// <summary>Prevents a file from being written, like another program that reads the file on Windows.</summary>
+/// <remarks>On Linux, an administrator can mount the file over itself as read-only. Elsewhere the test is skipped.</remarks>
 internal sealed class ReadFile : IDisposable
 {
     private readonly string _path;
@@ -18,9 +16,9 @@ internal sealed class ReadFile : IDisposable
         {
             _reader = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read);
         }
-        else if (!OperatingSystem.IsLinux() || !Run("mount", "--bind", path, path) || !Run("mount", "-o", "remount,ro,bind", path))
+        else if (!OperatingSystem.IsLinux() || !TryMountReadOnly(path))
         {
-            Xunit.Assert.Skip("Only an administrator may mount a file, and only on Linux.");
+            Xunit.Assert.Skip("Only an administrator can mount a file, and only on Linux.");
         }
     }
 
@@ -29,11 +27,15 @@ internal sealed class ReadFile : IDisposable
         _reader?.Dispose();
         if (OperatingSystem.IsLinux())
         {
-            // Whoever has it open at this moment keeps what he has.
+            // Programs that have the file open at this moment can continue to use it.
             Run("umount", "--lazy", _path);
         }
     }
 
+    private static bool TryMountReadOnly(string path) =>
+        Run("mount", "--bind", path, path) && Run("mount", "-o", "remount,ro,bind", path);
+
+    /// <summary>Runs a program and returns whether it succeeded.</summary>
     private static bool Run(string program, params string[] arguments)
     {
         using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });

@@ -1,6 +1,6 @@
 namespace Nexo.Tests;
 
-/// <summary>Takes the machine to another time zone for a while. Windows stays where it is.</summary>
+/// <summary>Changes the local time zone until disposed. Has no effect on Windows.</summary>
 internal sealed class TemporaryTimeZone : IDisposable
 {
     private const string Variable = "TZ";

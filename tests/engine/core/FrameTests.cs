@@ -21,7 +21,9 @@ public sealed class FrameTests : IDisposable
         Tweens.CallAfter(0, () => Events.Add("tween"));
         _host.RunFrames();
 
-        Assert.Equal(["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"], Events);
+        Assert.Equal(
+            ["created", "enabled", "routine begins", "posted", "start", "update", "routine", "tween", "late update", "end of frame"],
+            Events);
     }
 
     [Fact]
@@ -87,22 +89,26 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void ATaskThatNobodyAwaitsTellsItsErrorAndNoCancellation()
     {
-        var told = new List<string>();
-        EngineConsole.MessageLogged += (text, trace, kind) => told.Add($"{kind}: {text} {trace.Contains(nameof(FailWith), StringComparison.Ordinal)}");
-        var answer = new TaskCompletionSource();
-        Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
-        Guard.FireAndForget(FailWith(new TimeoutException("later"), answer.Task));
-        Guard.FireAndForget(FailWith(new OperationCanceledException("given up"), answer.Task));
-        Guard.FireAndForget(Task.FromException(new OperationCanceledException("given up by another task")));
-        Assert.Equal(["Exception: InvalidOperationException: at once True"], told);
-
-        answer.SetResult();
-        _host.RunFrames();
-        Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], told);
-
-        static async Task FailWith(Exception error, Task answer)
+        var errors = new List<string>();
+        EngineConsole.MessageLogged += (text, trace, kind) =>
         {
-            await answer;
+            var hasStackTrace = trace.Contains(nameof(FailWith), StringComparison.Ordinal);
+            errors.Add($"{kind}: {text} {hasStackTrace}");
+        };
+        var delay = new TaskCompletionSource();
+        Guard.FireAndForget(FailWith(new InvalidOperationException("at once"), Task.CompletedTask));
+        Guard.FireAndForget(FailWith(new TimeoutException("later"), delay.Task));
+        Guard.FireAndForget(FailWith(new OperationCanceledException("cancelled"), delay.Task));
+        Guard.FireAndForget(Task.FromException(new OperationCanceledException("cancelled by another task")));
+        Assert.Equal(["Exception: InvalidOperationException: at once True"], errors);
+
+        delay.SetResult();
+        _host.RunFrames();
+        Assert.Equal(["Exception: InvalidOperationException: at once True", "Exception: TimeoutException: later True"], errors);
+
+        static async Task FailWith(Exception error, Task delay)
+        {
+            await delay;
             throw error;
         }
     }
@@ -110,7 +116,7 @@ public sealed class FrameTests : IDisposable
     [Fact]
     public void AFrameOutlivesAFailingCallbackAndAFailingListenerOfTheLog()
     {
-        EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("deaf");
+        EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("broken listener");
         SceneObject.Create("broken").Add<Broken>();
         SceneObject.Create("probe").Add<Probe>();
         _host.RunFrames();
@@ -118,15 +124,19 @@ public sealed class FrameTests : IDisposable
     }
 
     public static TheoryData<Exception> FaultsOfAnOutput =>
-        [new IOException("No space left on device"), new ObjectDisposedException("output"), new InvalidOperationException("There is no currently active test.")];
+    [
+        new IOException("No space left on device"),
+        new ObjectDisposedException("output"),
+        new InvalidOperationException("There is no currently active test."),
+    ];
 
     [Theory]
     [MemberData(nameof(FaultsOfAnOutput))]
     public void LoggingDoesNotNeedTheConsole(Exception fault)
     {
-        var output = Console.Out;
-        var heard = "";
-        EngineConsole.MessageLogged += (text, _, _) => heard = text;
+        var originalOutput = Console.Out;
+        var loggedText = "";
+        EngineConsole.MessageLogged += (text, _, _) => loggedText = text;
         try
         {
             Console.SetOut(new BrokenOutput(fault));
@@ -134,10 +144,10 @@ public sealed class FrameTests : IDisposable
         }
         finally
         {
-            Console.SetOut(output);
+            Console.SetOut(originalOutput);
         }
 
-        Assert.Equal("hello", heard);
+        Assert.Equal("hello", loggedText);
     }
 
     [Fact]
@@ -224,7 +234,8 @@ public sealed class FrameTests : IDisposable
         Routines.Start(Outer());
         probe.StartRoutine(Endless());
         _host.Run(1);
-        Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], Events.Where(e => e.Length > 5 && !e.Contains("update")));
+        var routineEvents = Events.Where(e => e.Length > 5 && !e.Contains("update"));
+        Assert.Equal(["created", "enabled", "inner 0.50", "outer 1.00"], routineEvents);
 
         Events.Clear();
         probe.Object.SetActive(false);

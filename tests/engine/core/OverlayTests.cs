@@ -31,38 +31,39 @@ public sealed class OverlayTests : IDisposable
         Expect("game focus False", "game pause True", "overlay start", "overlay update");
 
         MainThread.Post(() => _seen.Add("posted meanwhile"));
-        overlay.Close(() => _seen.Add("answer"));
-        overlay.Close(() => _seen.Add("second answer"));
+        overlay.Close(() => _seen.Add("close callback"));
+        overlay.Close(() => _seen.Add("second close callback"));
         Expect("overlay destroyed", "game pause False", "game focus True");
 
         _host.RunFrames();
-        Expect("posted meanwhile", "answer", "game update");
+        Expect("posted meanwhile", "close callback", "game update");
     }
 
     [Fact]
     public void AllOfTheGameStandsStillAndGoesOnWhereItWas()
     {
-        var thing = SceneObject.Create("thing").Add<Receiver>();
-        thing.Messages = _seen;
+        var farm = SceneObject.Create("farm").Add<Receiver>();
+        farm.Messages = _seen;
         Time.TimeScale = 0.5f;
-        Tweens.MoveX(thing.Object, 8, 4).OnComplete(() => _seen.Add("tween"));
+        Tweens.MoveX(farm.Object, 8, 4).OnComplete(() => _seen.Add("tween"));
         Routines.Start(Steps());
         _ = Answer();
         HostInput.KeyPressed += key => _seen.Add($"game {key}");
         Touch.FingerDown += _ => _seen.Add("game touched");
         var overlay = Overlay.Show(static _ => Ui.Box("empty"));
         _host.RunFrames(2);
-        var (time, x) = (_host.FrameDuration * 0.5, thing.Object.Position.X);
+        var pausedTime = _host.FrameDuration * 0.5;
+        var pausedX = farm.Object.Position.X;
 
-        NativeMessages.Send("thing", "message", "");
+        NativeMessages.Send("farm", "message", "");
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Tap(Middle);
         _host.Run(60);
         Expect();
-        Assert.Equal(x, thing.Object.Position.X);
+        Assert.Equal(pausedX, farm.Object.Position.X);
 
         overlay.Close();
-        Assert.Equal(time, Time.GameTime, 3);
+        Assert.Equal(pausedTime, Time.GameTime, 3);
         _host.Run(8);
         Expect("message", "awaited", "routine", "tween");
 
@@ -96,7 +97,7 @@ public sealed class OverlayTests : IDisposable
         _host.Run(1);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter));
         _host.Run(4);
-        Expect("Enter at 1.125", "tween at 2", "answer at 3 on True", "routine at 4");
+        Expect("Enter at 1.125", "tween at 2", "delay at 3 on True", "routine at 4");
 
         IEnumerator Steps()
         {
@@ -107,51 +108,56 @@ public sealed class OverlayTests : IDisposable
         async Task Answer()
         {
             await Task.Delay(TimeSpan.FromSeconds(3), Clock.Source);
-            _seen.Add($"answer at {Time.GameTime} on {MainThread.IsCurrent}");
+            _seen.Add($"delay at {Time.GameTime} on {MainThread.IsCurrent}");
         }
     }
 
     [Fact]
     public void AnAnswerFromAServerReachesTheOverlayAtOnceAndTheGameLater()
     {
-        var door = new TaskCompletionSource();
-        WebGateway.Handler = new Server(door.Task);
+        var serverDelay = new TaskCompletionSource();
+        WebGateway.Handler = new Server(serverDelay.Task);
         Routines.Start(Ask("game"));
         var overlay = Overlay.Show(_ =>
         {
-            Routines.Start(Ask("page"));
+            Routines.Start(Ask("overlay"));
             return Ui.Box("empty");
         });
         _host.RunFrames(2);
-        door.SetResult();
-        WaitFor("page");
+        serverDelay.SetResult();
+        WaitFor("overlay");
         _host.RunFrames(5);
-        Expect("page");
+        Expect("overlay");
 
         overlay.Close();
         WaitFor("game");
 
-        IEnumerator Ask(string who)
+        IEnumerator Ask(string sender)
         {
             using var request = new WebRequest("GET", "https://farm.test/");
             request.Send();
             yield return request;
-            _seen.Add(who);
+            _seen.Add(sender);
         }
 
-        void WaitFor(string who) => Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                _host.RunFrames();
-                return _seen.Contains(who);
-            },
-            TimeSpan.FromSeconds(20)));
+        void WaitFor(string sender)
+        {
+            var hasResponse = SpinWait.SpinUntil(
+                () =>
+                {
+                    _host.RunFrames();
+                    return _seen.Contains(sender);
+                },
+                TimeSpan.FromSeconds(20));
+            Assert.True(hasResponse);
+        }
     }
 
     [Fact]
     public void WhatAClosedOverlayStillWaitsForEndsInTheGame()
     {
-        var (early, late) = (new TaskCompletionSource(), new TaskCompletionSource());
+        var early = new TaskCompletionSource();
+        var late = new TaskCompletionSource();
         var overlay = Overlay.Show(overlay =>
         {
             _ = Wait(early.Task, "early");
@@ -165,9 +171,9 @@ public sealed class OverlayTests : IDisposable
         _host.RunFrames();
         Expect("early", "late");
 
-        async Task Wait(Task answer, string name)
+        async Task Wait(Task task, string name)
         {
-            await answer;
+            await task;
             _seen.Add(name);
         }
     }
@@ -195,11 +201,12 @@ public sealed class OverlayTests : IDisposable
     public void OnlyTheSecondHalfOfADoubleClickIsLostWhenAnOverlayComesOrGoes()
     {
         _host.FrameDuration = 1 / 60.0;
-        Templates.Instantiate(() => Area(Blue, 400).OnClick(() =>
+        var opener = Area(Blue, 400).OnClick(() =>
         {
             _seen.Add("opened");
             Overlay.Show(overlay => Area(Color.White, 400).OnClick(() => overlay.Close(() => _seen.Add("closed"))));
-        }), Ui.Canvas("farm").AddToScene());
+        });
+        Templates.Instantiate(() => opener, Ui.Canvas("farm").AddToScene());
 
         for (var i = 0; i < 2; i++)
         {
@@ -261,7 +268,7 @@ public sealed class OverlayTests : IDisposable
     public void WhoQuitsHasAnsweredNothing()
     {
         Witness("game");
-        Overlay.Show(overlay => Witness("overlay", () => overlay.Close(() => _seen.Add("answer"))));
+        Overlay.Show(overlay => Witness("overlay", () => overlay.Close(() => _seen.Add("close callback"))));
         _host.RunFrames(2);
         _seen.Clear();
 
@@ -272,20 +279,20 @@ public sealed class OverlayTests : IDisposable
     [Fact]
     public void OneOverlayMayLieOverAnotherAndEachAnswersWhoAsked()
     {
-        Overlay? page = null;
+        Overlay? dialog = null;
         var shop = Overlay.Show(_ =>
         {
-            page = Overlay.Show(_ => Witness("page"));
+            dialog = Overlay.Show(_ => Witness("dialog"));
             return Witness("shop");
         });
         _host.RunFrames(3);
-        Expect("shop start", "shop update", "shop focus False", "shop pause True", "page start", "page update");
+        Expect("shop start", "shop update", "shop focus False", "shop pause True", "dialog start", "dialog update");
 
-        page!.Close(() => _seen.Add("read"));
+        dialog!.Close(() => _seen.Add("dialog closed"));
         _host.RunFrames();
-        shop.Close(() => _seen.Add("bought"));
+        shop.Close(() => _seen.Add("shop closed"));
         _host.RunFrames();
-        Expect("page destroyed", "shop pause False", "shop focus True", "read", "shop update", "shop destroyed", "bought");
+        Expect("dialog destroyed", "shop pause False", "shop focus True", "dialog closed", "shop update", "shop destroyed", "shop closed");
     }
 
     [Fact]
@@ -331,10 +338,20 @@ public sealed class OverlayTests : IDisposable
 
     private static UiBuilder Area(Color color, float size) => Ui.Box("area", new BoxStyle("")).Tint(color).Size(size, size);
 
-    private static UiBuilder Speaker(string name, float level) =>
-        Ui.Box(name).With<AudioSource>(source => (source.Clip, source.IsLooping) = (AudioClip.FromSamples(name, [.. Enumerable.Repeat(level, 4800)]), true)).With<PlaysAtOnce>();
+    /// <summary>Creates an object that continuously plays samples of the given value.</summary>
+    private static UiBuilder Speaker(string name, float level)
+    {
+        var clip = AudioClip.FromSamples(name, [.. Enumerable.Repeat(level, 4800)]);
+        return Ui.Box(name)
+            .With<AudioSource>(source =>
+            {
+                source.Clip = clip;
+                source.IsLooping = true;
+            })
+            .With<PlaysAtOnce>();
+    }
 
-    /// <summary>The last sample of a tenth of a second.</summary>
+    /// <summary>Mixes a tenth of a second of sound and returns its last sample.</summary>
     private static float Listen()
     {
         var samples = new float[9600];
@@ -342,17 +359,19 @@ public sealed class OverlayTests : IDisposable
         return samples[^1];
     }
 
+    /// <summary>Creates an object that adds its lifecycle events to the list of events.</summary>
     private SceneObject Witness(string name, Action? onDestroyed = null)
     {
-        var witness = SceneObject.Create(name);
-        witness.Add(new Witnessing(what => _seen.Add($"{name} {what}"), onDestroyed));
-        return witness;
+        var result = SceneObject.Create(name);
+        result.Add(new Witnessing(lifecycleEvent => _seen.Add($"{name} {lifecycleEvent}"), onDestroyed));
+        return result;
     }
 
+    /// <summary>Returns the colours of these pixels in the middle row of the screen.</summary>
     private Color[] Seen(params float[] columns)
     {
-        var picture = _host.RenderImage();
-        return [.. columns.Select(x => picture.GetPixel((int)x, 960))];
+        var image = _host.RenderImage();
+        return [.. columns.Select(x => image.GetPixel((int)x, 960))];
     }
 
     private void Expect(params string[] events)
@@ -380,6 +399,7 @@ public sealed class OverlayTests : IDisposable
         }
     }
 
+    /// <summary>Responds to requests when the given task has completed.</summary>
     private sealed class Server(Task open) : HttpMessageHandler
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)

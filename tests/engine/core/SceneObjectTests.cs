@@ -32,12 +32,14 @@ public sealed class SceneObjectTests : IDisposable
     {
         var parent = SceneObject.Create("parent");
         var child = SceneObject.Create("child", parent);
-        var (removed, destroyed) = (parent.Add<Mover>(), child.Add<Mover>());
+        var removed = parent.Add<Mover>();
+        var destroyed = child.Add<Mover>();
         removed.Remove();
         child.Destroy();
         parent.DestroyNow();
         _host.RunFrames();
-        Assert.Equal((1, 1), (removed.Ends, destroyed.Ends));
+        Assert.Equal(1, removed.Ends);
+        Assert.Equal(1, destroyed.Ends);
     }
 
     [Fact]
@@ -69,7 +71,7 @@ public sealed class SceneObjectTests : IDisposable
         Assert.Empty(Scene.Roots);
     }
 
-    /// <summary>Goes to its target whenever it is switched on or off.</summary>
+    /// <summary>Moves its object under the target whenever it is enabled or disabled.</summary>
     private sealed class Mover : Component
     {
         public SceneObject? Target { get; set; }

@@ -12,21 +12,23 @@ public sealed class ColliderTests : IDisposable
     [Fact]
     public void EveryPointOfABoardLiesInExactlyOneTile()
     {
+        const int columns = 6;
         const float size = 1.78f;
         var board = SceneObject.Create("board");
         board.LocalPosition = new Vector3(-3.37f, 0.45f, 0);
-        for (var i = 0; i < 36; i++)
+        for (var i = 0; i < columns * columns; i++)
         {
             var tile = SceneObject.Create("tile", board).Add(new Collider { Area = new Rect(-size / 2, -size / 2, size, size) });
-            tile.Object.LocalPosition = new Vector3(i % 6 * size, i / 6 * size, 0);
+            tile.Object.LocalPosition = new Vector3(i % columns * size, i / columns * size, 0);
         }
 
-        for (var column = 0; column < 5; column++)
+        for (var column = 0; column < columns - 1; column++)
         {
             var border = board.GetChild(column).Position.X + (size / 2);
-            for (var nudge = -4; nudge <= 4; nudge++)
+            for (var step = -4; step <= 4; step++)
             {
-                Assert.Single(Colliders.FindAt(new Vector2(border + (nudge * 2e-7f), board.Position.Y)));
+                var x = border + (step * 2e-7f);
+                Assert.Single(Colliders.FindAt(new Vector2(x, board.Position.Y)));
             }
         }
     }
@@ -60,7 +62,7 @@ public sealed class ColliderTests : IDisposable
     private static Collider Thing(string name, int order)
     {
         var collider = SceneObject.Create(name).Add<Collider>();
-        SceneObject.Create("picture", collider.Object).Add<SpriteRenderer>().SortingOrder = order;
+        SceneObject.Create("sprite", collider.Object).Add<SpriteRenderer>().SortingOrder = order;
         return collider;
     }
 }

@@ -46,12 +46,12 @@ public sealed class PictureTests : IDisposable
         var island = Block(Red, default);
         island.Object.LocalScale = new Vector3(200, 4, 1);
 
-        var picture = _host.RenderImage(1920, 960);
+        var image = _host.RenderImage(1920, 960);
 
-        Assert.Equal(Red, picture.GetPixel(960, 480));
-        Assert.Equal(Blue, picture.GetPixel(960, 100));
-        Assert.Equal(Red, picture.GetPixel(1900, 480));
-        Assert.Equal(Blue, picture.GetPixel(1900, 100));
+        Assert.Equal(Red, image.GetPixel(960, 480));
+        Assert.Equal(Blue, image.GetPixel(960, 100));
+        Assert.Equal(Red, image.GetPixel(1900, 480));
+        Assert.Equal(Blue, image.GetPixel(1900, 100));
     }
 
     [Theory]
@@ -60,13 +60,13 @@ public sealed class PictureTests : IDisposable
     public void AVeilLiesOverTheWholeWindowOnce(int width, int height, int besideX, int besideY)
     {
         Camera.Main.Background = Red;
-        var veil = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), CoversWindow = true };
-        Ui.Canvas("interface").Children(Ui.Box("veil", veil).Fill()).AddToScene();
+        var dimming = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), CoversWindow = true };
+        Ui.Canvas("interface").Children(Ui.Box("dimming", dimming).Fill()).AddToScene();
 
-        var picture = _host.RenderImage(width, height);
+        var image = _host.RenderImage(width, height);
 
-        Assert.Equal(0.4f, picture.GetPixel(width / 2, height / 2).R, 0.01);
-        Assert.Equal(0.4f, picture.GetPixel(besideX, besideY).R, 0.01);
+        Assert.Equal(0.4f, image.GetPixel(width / 2, height / 2).R, 0.01);
+        Assert.Equal(0.4f, image.GetPixel(besideX, besideY).R, 0.01);
     }
 
     [Fact]
@@ -78,11 +78,11 @@ public sealed class PictureTests : IDisposable
         _host.Run(3600);
         Drawing.SetWindow(new Rect(-5000, 0, 11080, Screen.Height), 1);
 
-        var places = Drawing.Frame.Quads.ToArray().Select(q => q.LowerLeft.X).Order().ToArray();
+        var columns = Drawing.Frame.Quads.ToArray().Select(quad => quad.LowerLeft.X).Order().ToArray();
 
-        Assert.All(places.Zip(places.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 0, 400));
-        Assert.InRange(places[0], -5200, -4600);
-        Assert.InRange(places[^1], 5600, 6100);
+        Assert.All(columns.Zip(columns.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, 0, 400));
+        Assert.InRange(columns[0], -5200, -4600);
+        Assert.InRange(columns[^1], 5600, 6100);
     }
 
     [Fact]
@@ -101,13 +101,14 @@ public sealed class PictureTests : IDisposable
         Assert.Equal(Blue, Seen(1.65f, -0.78f));
     }
 
-    private static BlockRenderer Block(Color color, Vector2 place)
+    private static BlockRenderer Block(Color color, Vector2 position)
     {
         var block = SceneObject.Create("block").Add(new BlockRenderer(color));
-        block.Object.LocalPosition = new Vector3(place, 0);
+        block.Object.LocalPosition = new Vector3(position, 0);
         return block;
     }
 
+    /// <summary>Returns the colour that is drawn at a point of the scene.</summary>
     private Color Seen(float x, float y)
     {
         var point = Camera.Main.WorldToScreen(new Vector2(x, y));

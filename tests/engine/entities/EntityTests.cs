@@ -63,11 +63,11 @@ public class EntityTests
     [Fact]
     public void RemovedComponentsServeAgainAndHandlersStillSeeThem()
     {
-        IComponent? seen = null;
-        _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, c) => seen = c;
+        IComponent? removedComponent = null;
+        _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, component) => removedComponent = component;
         var data = _pool.Take<Data>(Plant);
         _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, data));
-        Assert.Same(data, seen);
+        Assert.Same(data, removedComponent);
         Assert.Same(data, _pool.Take<Data>(Plant));
         Assert.NotSame(data, _pool.Take<Data>(Plant));
 

@@ -22,7 +22,8 @@ public sealed class BuildingTests : IDisposable
         });
         var shelf = SceneObject.Create("shelf");
 
-        var (first, second) = (Templates.Instantiate("Cards/Price", shelf), Templates.Instantiate("Cards/Price", shelf));
+        var first = Templates.Instantiate("Cards/Price", shelf);
+        var second = Templates.Instantiate("Cards/Price", shelf);
         Assert.Equal("shelf 12 False", first.Get<Card>()!.SeenWhenCreated);
         Assert.NotSame(first.Get<Card>()!.Price, second.Get<Card>()!.Price);
         Assert.Equal([first, second], shelf.Children);
@@ -57,11 +58,13 @@ public sealed class BuildingTests : IDisposable
         Assert.Equal(tile, Assert.Single(Colliders.FindAt(new Vector2(2.9f, 2.1f))).Object);
     }
 
-    private static Rect OnCanvas(SceneObject part, SceneObject canvas)
+    /// <summary>Returns the area of an object in the units of the canvas, measured from its lower left corner.</summary>
+    private static Rect OnCanvas(SceneObject uiObject, SceneObject canvas)
     {
-        var area = part.Get<Rectangle>()!.Area;
-        var place = (part.Position - canvas.Position) * 100;
-        var (x, y) = (540 + place.X + area.X, 960 + place.Y + area.Y);
+        var area = uiObject.Get<Rectangle>()!.Area;
+        var position = (uiObject.Position - canvas.Position) * 100;
+        var x = 540 + position.X + area.X;
+        var y = 960 + position.Y + area.Y;
         return new Rect(MathF.Round(x), MathF.Round(y), MathF.Round(area.Width), MathF.Round(area.Height));
     }
 

@@ -19,7 +19,9 @@ public sealed class CanvasTests : IDisposable
     {
         Camera.Main.Object.Position = new Vector3(4, 0, -10);
         var world = SceneObject.Create("world").Add<SpriteRenderer>();
-        (world.Sprite, world.Size, world.SortingLayer) = (Image.WhiteSprite, new Vector2(100, 100), SortingLayers.Foreground);
+        world.Sprite = Image.WhiteSprite;
+        world.Size = new Vector2(100, 100);
+        world.SortingLayer = SortingLayers.Foreground;
         var red = Block(_canvas.Object, Red, 200);
         Block(red.Object, Blue, 100);
 
@@ -118,9 +120,11 @@ public sealed class CanvasTests : IDisposable
     public void APictureLeavesTheWindowAsItIs()
     {
         Drawing.SetWindow(1280, 800);
-        var (window, scale) = (Drawing.Window, Drawing.Frame.PixelScale);
+        var window = Drawing.Window;
+        var scale = Drawing.Frame.PixelScale;
         _host.RenderImage(540, 960);
-        Assert.Equal((window, scale), (Drawing.Window, Drawing.Frame.PixelScale));
+        Assert.Equal(window, Drawing.Window);
+        Assert.Equal(scale, Drawing.Frame.PixelScale);
     }
 
     [Fact]
@@ -148,16 +152,17 @@ public sealed class CanvasTests : IDisposable
     private static Image Block(SceneObject parent, Color color, float size)
     {
         var image = SceneObject.Create("block", parent).Add<Image>();
-        (image.Sprite, image.Color) = (Image.WhiteSprite, color);
+        image.Sprite = Image.WhiteSprite;
+        image.Color = color;
         image.Rectangle.SizeDelta = new Vector2(size);
         return image;
     }
 
-    /// <summary>The colours at these places of the middle line.</summary>
+    /// <summary>Returns the colours of these pixels in the middle row of the screen.</summary>
     private Color[] Seen(params int[] xs)
     {
         _host.RunFrames();
-        var picture = _host.RenderImage();
-        return [.. xs.Select(x => picture.GetPixel(x, 960))];
+        var image = _host.RenderImage();
+        return [.. xs.Select(x => image.GetPixel(x, 960))];
     }
 }

@@ -132,7 +132,7 @@ public sealed class EventSystemTests : IDisposable
         _host.Tap(Middle);
         Expect("finger", "closing", "finger", "closing");
 
-        // Neither what it uncovers nor what it has brought up is meant.
+        // The second tap must hit neither the button that the first tap uncovers nor the one that it shows.
         closing.Clicked += Close;
         _host.Tap(Middle);
         _host.Tap(Middle);
@@ -154,18 +154,18 @@ public sealed class EventSystemTests : IDisposable
     {
         AddButton("farm", 0);
         _host.RunFrames();
-        var seen = Drawing.FrameNumber;
+        var firstFrame = Drawing.FrameNumber;
         AddButton("accept", 0);
         _host.RunFrames();
 
-        Tap(seen);
+        TapWhileSeeing(firstFrame);
         Expect();
-        Tap(Drawing.FrameNumber);
+        TapWhileSeeing(Drawing.FrameNumber);
         Expect("accept");
 
-        void Tap(int picture)
+        void TapWhileSeeing(int frame)
         {
-            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: picture));
+            HostInput.Add(new InputEvent(InputKind.PointerDown, Point: Middle, VisibleFrame: frame));
             _host.RunFrames();
             _host.Release(Middle);
             _host.RunFrames();
@@ -177,15 +177,16 @@ public sealed class EventSystemTests : IDisposable
     {
         var scroll = Area("scroll", _canvas.Object, 800).Object.Add<ScrollView>();
         var content = SceneObject.Create("content", scroll.Object).Add<Rectangle>();
-        (content.SizeDelta, scroll.Content) = (new Vector2(400, 3000), content);
+        content.SizeDelta = new Vector2(400, 3000);
+        scroll.Content = content;
         AddButton("first", 0, content.Object);
         AddButton("second", 0, content.Object).Object.Rectangle!.AnchoredPosition = new Vector2(0, -200);
 
         _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
         scroll.Stop();
-        var place = content.AnchoredPosition.Y;
+        var stoppedY = content.AnchoredPosition.Y;
         _host.Drag(Middle, Middle + new Vector2(0, 200), 0.1);
-        Assert.True(content.AnchoredPosition.Y > place + 100);
+        Assert.True(content.AnchoredPosition.Y > stoppedY + 100);
     }
 
     [Fact]
@@ -214,18 +215,18 @@ public sealed class EventSystemTests : IDisposable
     {
         var button = AddButton("button", 0);
         var veil = Area("veil", _canvas.Object, 500);
-        Expect(false, () => _host.Move(Middle));
-        Expect(true, () => veil.Object.SetActive(false));
-        Expect(false, () => button.IsInteractable = false);
-        Expect(true, () => button.IsInteractable = true);
-        Expect(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
-        Expect(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
-        Expect(false, () => _host.Press(Middle, pointer: 1));
-        Expect(false, () => _host.Release(Middle, pointer: 1));
-        Expect(true, () => _host.Move(Middle));
-        Expect(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
+        ExpectLarger(false, () => _host.Move(Middle));
+        ExpectLarger(true, () => veil.Object.SetActive(false));
+        ExpectLarger(false, () => button.IsInteractable = false);
+        ExpectLarger(true, () => button.IsInteractable = true);
+        ExpectLarger(false, () => button.Object.Rectangle!.AnchoredPosition = new Vector2(200, 0));
+        ExpectLarger(true, () => button.Object.Rectangle!.AnchoredPosition = Vector2.Zero);
+        ExpectLarger(false, () => _host.Press(Middle, pointer: 1));
+        ExpectLarger(false, () => _host.Release(Middle, pointer: 1));
+        ExpectLarger(true, () => _host.Move(Middle));
+        ExpectLarger(false, () => HostInput.Add(new InputEvent(InputKind.PointerLeft)));
 
-        void Expect(bool isLarger, Action change)
+        void ExpectLarger(bool isLarger, Action change)
         {
             change();
             _host.Run(0.5);
@@ -251,6 +252,7 @@ public sealed class EventSystemTests : IDisposable
         return area;
     }
 
+    /// <summary>Returns the names of the objects that a touch at this point would hit, topmost first.</summary>
     private static string Hits(Vector2 point) => string.Join(' ', EventSystem.RaycastAll(point).Select(g => g.Object.Name));
 
     private Button AddButton(string name, float x, SceneObject? parent = null)
@@ -268,6 +270,7 @@ public sealed class EventSystemTests : IDisposable
         _seen.Clear();
     }
 
+    /// <summary>Clicks the button below itself when it is pressed.</summary>
     private sealed class Forwarder : Component, IPointerDown
     {
         public void OnPointerDown(PointerEvent pointer)

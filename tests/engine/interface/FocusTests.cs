@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-/// <summary>What the keyboard does in an interface that knows nothing of it.</summary>
+/// <summary>Tests keyboard navigation in an interface without any code for the keyboard.</summary>
 public sealed class FocusTests : IDisposable
 {
     private static readonly BoxStyle Plain = new("");
@@ -21,8 +21,11 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void TabGoesRoundAllThatCanBeUsed()
     {
-        Ui.Column().Children(Button("one"), Button("off").With<Button>(b => b.IsInteractable = false), Ui.Box("two", Plain).Size(100, 100).With<Toggle>(), Button("three"))
-            .AddToScene(_canvas);
+        Ui.Column().Children(
+            Button("one"),
+            Button("off").With<Button>(button => button.IsInteractable = false),
+            Ui.Box("two", Plain).Size(100, 100).With<Toggle>(),
+            Button("three")).AddToScene(_canvas);
         Expect("one", Key.Tab);
         Expect("two", Key.Tab);
         _host.PressKeys(Key.Space);
@@ -68,7 +71,8 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void AListFollowsTheFocus()
     {
-        Ui.Scroll("list").Size(300, 300).Column().Children([.. Enumerable.Range(1, 9).Select(number => (SceneObject?)Button($"{number}"))]).AddToScene(_canvas);
+        var items = Enumerable.Range(1, 9).Select(number => (SceneObject?)Button($"{number}"));
+        Ui.Scroll("list").Size(300, 300).Column().Children([.. items]).AddToScene(_canvas);
         Expect("9", new KeyPress(Key.Tab, WithShift: true));
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("9")!);
@@ -85,7 +89,8 @@ public sealed class FocusTests : IDisposable
     {
         var text = string.Join("<br>", Enumerable.Range(0, 30)) + "<br>the <link=\"terms\">terms</link> and <link=\"policy\">policy</link>";
         Ui.Column().Children(
-            Ui.Scroll("text").Size(600, 400).Column().Children(Ui.Text(text, TextStyle.Plain).StoreIn(out Label label)).StoreIn(out ScrollView scroll),
+            Ui.Scroll("text").Size(600, 400).Column().StoreIn(out ScrollView scroll).Children(
+                Ui.Text(text, TextStyle.Plain).StoreIn(out Label label)),
             Button("agree")).AddToScene(_canvas);
         label.LinkClicked += _seen.Add;
         Expect("text", Key.Tab);
@@ -132,9 +137,9 @@ public sealed class FocusTests : IDisposable
         Ui.Column().Children(Button("open"), Button("next")).AddToScene(_canvas);
         SceneObject.Find("open")!.Get<Button>()!.Clicked += () =>
         {
-            var question = Ui.Box("question", Plain).Fill().Children(Button("accept")).AddToScene(_canvas);
-            question.GetInChildren<Button>()!.Clicked += question.Destroy;
-            Focus.MoveTo(question.GetInChildren<Button>()!);
+            var dialog = Ui.Box("dialog", Plain).Fill().Children(Button("accept")).AddToScene(_canvas);
+            dialog.GetInChildren<Button>()!.Clicked += dialog.Destroy;
+            Focus.MoveTo(dialog.GetInChildren<Button>()!);
         };
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter, new KeyPress(Key.Enter, IsRepeated: true));
         Assert.Equal(["open"], _seen);
@@ -149,9 +154,10 @@ public sealed class FocusTests : IDisposable
     public void AKeyThatCameBeforeSomethingWasSeenIsNotForIt()
     {
         _host.RunFrames();
-        var seen = Drawing.FrameNumber;
-        Focus.MoveTo(Ui.Canvas("question").With<Modal>().Children(Button("accept")).AddToScene().GetInChildren<Button>()!);
-        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: seen));
+        var firstFrame = Drawing.FrameNumber;
+        var dialog = Ui.Canvas("dialog").With<Modal>().Children(Button("accept")).AddToScene();
+        Focus.MoveTo(dialog.GetInChildren<Button>()!);
+        HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: firstFrame));
         _host.RunFrames();
         Assert.Empty(_seen);
         HostInput.Add(new InputEvent(InputKind.Key, Key: Key.Enter, VisibleFrame: Drawing.FrameNumber));
@@ -159,7 +165,9 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(["accept"], _seen);
     }
 
-    /// <summary>A menu lies over its button a frame after the key that has opened it, and a quick server may have answered by then.</summary>
+    /// <summary>
+    /// A menu covers its button only one frame after the key press that opened it, and a fast server may have responded by then.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -199,7 +207,8 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void TheSecondHalfOfADoublePressOnACoverIsNotForTheGame()
     {
-        Button("buy").AddToScene(_canvas).Get<Button>()!.Clicked += () => Overlay.Show(overlay => Button("cancel").OnClick(() => overlay.Close()));
+        Button("buy").AddToScene(_canvas).Get<Button>()!.Clicked +=
+            () => Overlay.Show(overlay => Button("cancel").OnClick(() => overlay.Close()));
         _host.PressKeys(Key.Tab, Key.Enter);
         _host.Run(0.5);
         _host.PressKeys(Key.Tab, Key.Enter, Key.Enter);
@@ -208,6 +217,7 @@ public sealed class FocusTests : IDisposable
 
     private UiBuilder Button(string name) => Ui.Box(name, Plain).Size(100, 100).OnClick(() => _seen.Add(name));
 
+    /// <summary>Presses the keys and checks which object has the focus then.</summary>
     private void Expect(string focused, params KeyPress[] keys)
     {
         _host.PressKeys(keys);

@@ -15,7 +15,9 @@ public sealed class LayoutTests : IDisposable
     {
         _outer.SizeDelta = new Vector2(300, 500);
         var column = _outer.Object.Add(new Column { Gap = 10, Padding = new Insets(20, 30), Alignment = Anchor.TopLeft });
-        var (a, b, c) = (Child(100, 50), Child(200, 60), Child(50, 70));
+        var a = Child(100, 50);
+        var b = Child(200, 60);
+        var c = Child(50, 70);
         Assert.Equal([(-130, 170), (-130, 100), (-130, 20)], Corners(a, b, c));
 
         b.Object.SetActive(false);
@@ -56,11 +58,13 @@ public sealed class LayoutTests : IDisposable
 
         _outer.FitsWidth = false;
         var row = _outer.Object.Add(new Row { Gap = 50 });
-        var (left, right) = (Child(100, 50), Child(100, 50));
+        var left = Child(100, 50);
+        var right = Child(100, 50);
         Assert.Equal(150, right.Object.LocalPosition.X - left.Object.LocalPosition.X);
 
         row.Enabled = false;
-        left.AnchoredPosition = right.AnchoredPosition = Vector2.Zero;
+        left.AnchoredPosition = Vector2.Zero;
+        right.AnchoredPosition = Vector2.Zero;
         Assert.Equal(left.Object.LocalPosition, right.Object.LocalPosition);
         row.Enabled = true;
         Assert.Equal(150, right.Object.LocalPosition.X - left.Object.LocalPosition.X);
@@ -71,8 +75,11 @@ public sealed class LayoutTests : IDisposable
     {
         _outer.SizeDelta = new Vector2(500, 100);
         _outer.Object.Add(new Row { Gap = 10, StretchesChildren = true });
-        var (a, b, c) = (Child(100, 50), Child(20, 60), Child(20, 70));
-        (b.GrowShare, c.GrowShare) = (1, 3);
+        var a = Child(100, 50);
+        var b = Child(20, 60);
+        var c = Child(20, 70);
+        b.GrowShare = 1;
+        c.GrowShare = 3;
         Assert.Equal([new(100, 100), new(105, 100), new(275, 100)], [a.Size, b.Size, c.Size]);
         Assert.Equal([(-250, -50), (-140, -50), (-25, -50)], Corners(a, b, c));
 
@@ -85,8 +92,10 @@ public sealed class LayoutTests : IDisposable
     {
         _outer.SizeDelta = new Vector2(300, 500);
         _outer.Object.Add(new Column { Gap = 10, Padding = 20 });
-        var (head, body) = (Child(100, 50), Child(-40, 0));
-        (body.AnchorMin, body.AnchorMax) = (Vector2.Zero, Vector2.One);
+        var head = Child(100, 50);
+        var body = Child(-40, 0);
+        body.AnchorMin = Vector2.Zero;
+        body.AnchorMax = Vector2.One;
         Assert.Equal(new Vector2(220, 400), body.Size);
         Assert.Equal([(-50, 180), (-110, -230)], Corners(head, body));
     }
@@ -95,11 +104,14 @@ public sealed class LayoutTests : IDisposable
     public void ARectangleThatFitsFollowsEveryChangeInside()
     {
         _outer.Object.Add(new Column { Gap = 10, Padding = 5 });
-        (_outer.FitsWidth, _outer.FitsHeight) = (true, true);
+        _outer.FitsWidth = true;
+        _outer.FitsHeight = true;
         var row = Child(0, 0);
-        (row.FitsWidth, row.FitsHeight) = (true, true);
+        row.FitsWidth = true;
+        row.FitsHeight = true;
         row.Object.Add(new Row { Gap = 4 });
-        var (a, b) = (Below(row, 100, 50), Below(row, 30, 80));
+        var a = Below(row, 100, 50);
+        var b = Below(row, 30, 80);
         Child(60, 20);
         Assert.Equal(new Vector2(144, 120), _outer.Size);
 
@@ -144,64 +156,88 @@ public sealed class LayoutTests : IDisposable
     {
         for (var seed = 0; seed < 500; seed++)
         {
-            var (oftenRead, readAtTheEnd) = (Grow(seed, isRead: true), Grow(seed, isRead: false));
-            Assert.True(oftenRead.SequenceEqual(readAtTheEnd), $"Seed {seed}: {string.Join(' ', oftenRead)} is not {string.Join(' ', readAtTheEnd)}");
+            var oftenRead = Grow(seed, isRead: true);
+            var readAtTheEnd = Grow(seed, isRead: false);
+            Assert.True(
+                oftenRead.SequenceEqual(readAtTheEnd),
+                $"Seed {seed}: {string.Join(' ', oftenRead)} is not {string.Join(' ', readAtTheEnd)}");
         }
     }
 
-    /// <summary>Builds and changes rectangles at random, always the same for a seed, and answers where all lie in the end.</summary>
+    /// <summary>Builds and changes random rectangles, always the same for a seed, and returns their corners.</summary>
+    /// <param name="seed">The seed of the random number generator.</param>
+    /// <param name="isRead">Whether to read a position after each change.</param>
     private static (int X, int Y)[] Grow(int seed, bool isRead)
     {
         var random = new Random(seed);
         List<Rectangle> all = [SceneObject.Create("root").Add(new Rectangle { SizeDelta = new Vector2(500) })];
         for (var step = 0; step < 30; step++)
         {
-            var (one, other) = (all[random.Next(all.Count)], all[random.Next(all.Count)]);
-            Change(random, one, all);
-            _ = isRead ? other.Object.Position : default;
+            var changed = all[random.Next(all.Count)];
+            var read = all[random.Next(all.Count)];
+            Change(random, changed, all);
+            if (isRead)
+            {
+                _ = read.Object.Position;
+            }
         }
 
         return Corners([.. all.Where(static r => r.Object.ActiveInHierarchy)]);
     }
 
-    private static void Change(Random random, Rectangle one, List<Rectangle> all)
+    /// <summary>Changes a random property of the rectangle, or adds a child to it.</summary>
+    private static void Change(Random random, Rectangle rectangle, List<Rectangle> all)
     {
-        var (length, isOn) = (random.Next(4) * 40, random.Next(2) == 0);
+        var length = random.Next(4) * 40;
+        var isOn = random.Next(2) == 0;
         switch (random.Next(12))
         {
             case < 4:
-                all.Add(Below(one, length, length + 20));
+                all.Add(Below(rectangle, length, length + 20));
                 break;
             case 4:
-                one.SizeDelta = new Vector2(length, 60);
+                rectangle.SizeDelta = new Vector2(length, 60);
                 break;
             case 5:
-                (one.AnchorMin, one.AnchorMax) = isOn ? (Anchor.BottomLeft, Anchor.TopRight) : (Anchor.Top, Anchor.Top);
+                rectangle.AnchorMin = isOn ? Anchor.BottomLeft : Anchor.Top;
+                rectangle.AnchorMax = isOn ? Anchor.TopRight : Anchor.Top;
                 break;
             case 6:
-                (one.FitsWidth, one.FitsHeight) = (isOn, length > 60);
+                rectangle.FitsWidth = isOn;
+                rectangle.FitsHeight = length > 60;
                 break;
             case 7:
-                (one.Pivot, one.GrowShare, one.AspectRatio) = (isOn ? Anchor.Left : Anchor.TopRight, random.Next(2), random.Next(3));
+                rectangle.Pivot = isOn ? Anchor.Left : Anchor.TopRight;
+                rectangle.GrowShare = random.Next(2);
+                rectangle.AspectRatio = random.Next(3);
                 break;
             case 8:
-                one.Object.SetActive(isOn);
+                rectangle.Object.SetActive(isOn);
                 break;
             case 9:
-                one.Object.MoveTo(random.Next(3));
+                rectangle.Object.MoveTo(random.Next(3));
                 break;
             case 10:
-                one.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
+                rectangle.Object.GetOrAdd<Label>().Text = isOn ? "A farm" : "A farm by the sea";
                 break;
             default:
-                var group = one.Object.Get<LayoutGroup>() ?? one.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { StretchesChildren = true });
-                (group.Padding, group.Alignment) = (length, isOn ? Anchor.Top : Anchor.BottomRight);
+                var group = rectangle.Object.Get<LayoutGroup>()
+                    ?? rectangle.Object.Add<LayoutGroup>(isOn ? new Row { Gap = 5 } : new Column { StretchesChildren = true });
+                group.Padding = length;
+                group.Alignment = isOn ? Anchor.Top : Anchor.BottomRight;
                 break;
         }
     }
 
-    private static (int X, int Y)[] Corners(params Rectangle[] rectangles) =>
-        [.. rectangles.Select(r => ((int)MathF.Round(r.Object.Position.X + r.Area.X), (int)MathF.Round(r.Object.Position.Y + r.Area.Y)))];
+    /// <summary>Returns the lower left corner of each rectangle in the scene, rounded to whole units.</summary>
+    private static (int X, int Y)[] Corners(params Rectangle[] rectangles) => [.. rectangles.Select(GetCorner)];
+
+    private static (int X, int Y) GetCorner(Rectangle rectangle)
+    {
+        var x = rectangle.Object.Position.X + rectangle.Area.X;
+        var y = rectangle.Object.Position.Y + rectangle.Area.Y;
+        return ((int)MathF.Round(x), (int)MathF.Round(y));
+    }
 
     private static Rectangle Below(Rectangle parent, float width, float height)
     {

@@ -44,18 +44,18 @@ public sealed class ScrollViewTests : IDisposable
     [Theory]
     [InlineData(ScrollMovement.Elastic, -190, 0)]
     [InlineData(ScrollMovement.Unrestricted, -190, -171)]
-    public void PulledPastItsBeginningOnlyAnElasticListComesBack(ScrollMovement movement, float way, float expected)
+    public void PulledPastItsBeginningOnlyAnElasticListComesBack(ScrollMovement movement, float distance, float expected)
     {
         _scroll.Movement = movement;
         _host.Press(Middle);
         _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -19 - 1));
         _host.RunFrames();
-        _host.Move(Middle + new Vector2(0, way - 1));
+        _host.Move(Middle + new Vector2(0, distance - 1));
         _host.RunFrames(60);
         Assert.InRange(Place, -171.1f, -60);
 
-        _host.Release(Middle + new Vector2(0, way - 1));
+        _host.Release(Middle + new Vector2(0, distance - 1));
         _host.Run(2);
         Assert.Equal(expected, Place, 2);
     }
@@ -81,7 +81,8 @@ public sealed class ScrollViewTests : IDisposable
     [Fact]
     public void TheOrdinaryWheelMovesARowSideways()
     {
-        (_scroll.IsHorizontal, _scroll.IsVertical) = (true, false);
+        _scroll.IsHorizontal = true;
+        _scroll.IsVertical = false;
         _scroll.Content!.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Left;
         _scroll.Content.SizeDelta = new Vector2(2000, 400);
         Wheel(-100);
@@ -123,9 +124,9 @@ public sealed class ScrollViewTests : IDisposable
         _scroll.Content!.SizeDelta = new Vector2(2000, 300);
         _host.Press(Middle);
         _host.RunFrames();
-        foreach (var way in (Vector2[])[new(-100, 100), new(-150, -150)])
+        foreach (var offset in (Vector2[])[new(-100, 100), new(-150, -150)])
         {
-            _host.Move(Middle + way);
+            _host.Move(Middle + offset);
             _host.RunFrames();
         }
 

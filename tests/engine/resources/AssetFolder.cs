@@ -3,7 +3,7 @@ using Bake;
 
 namespace Nexo.Tests;
 
-/// <summary>Assets made for one test, and the resource folder that is baked from them.</summary>
+/// <summary>A temporary folder with the assets of one test and the resources that are baked from them.</summary>
 internal sealed class AssetFolder : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("assets-").FullName;
@@ -12,15 +12,22 @@ internal sealed class AssetFolder : IDisposable
 
     public string Target => Path.Combine(_root, "baked");
 
-    /// <summary>Writes a file; art is given as what stands between the tags of the SVG.</summary>
+    /// <summary>Writes an asset file.</summary>
+    /// <param name="path">The path of the file, relative to the source folder.</param>
+    /// <param name="content">The content of the file. For an SVG file, only what the <c>svg</c> element contains.</param>
+    /// <param name="attributes">The attributes of the <c>svg</c> element. Other files ignore them.</param>
     public AssetFolder With(string path, string content, string attributes = "viewBox=\"0 0 20 10\"")
     {
+        var isSvg = path.EndsWith(".svg", StringComparison.Ordinal);
+        var fileContent = isSvg ? $"<svg xmlns='http://www.w3.org/2000/svg' {attributes}>{content}</svg>" : content;
+
         var file = Path.Combine(Source, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllText(file, path.EndsWith(".svg", StringComparison.Ordinal) ? $"<svg xmlns='http://www.w3.org/2000/svg' {attributes}>{content}</svg>" : content);
+        File.WriteAllText(file, fileContent);
         return this;
     }
 
+    /// <summary>Bakes the assets and makes the baked folder the resource folder of the engine.</summary>
     public AssetFolder Bake()
     {
         Bakery.Bake(Source, Target);
@@ -28,7 +35,7 @@ internal sealed class AssetFolder : IDisposable
         return this;
     }
 
-    /// <summary>Every baked file with its content, as one text.</summary>
+    /// <summary>Returns the paths and contents of all baked files as one text.</summary>
     public string Content()
     {
         var all = new StringBuilder();
@@ -40,5 +47,5 @@ internal sealed class AssetFolder : IDisposable
         return all.ToString();
     }
 
-    public void Dispose() => Directory.Delete(_root, true);
+    public void Dispose() => Directory.Delete(_root, recursive: true);
 }

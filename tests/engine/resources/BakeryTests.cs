@@ -17,6 +17,7 @@ public sealed class BakeryTests : IDisposable
 
         Parallel.For(0, 8, _ => Bakery.Bake(_assets.Source, _assets.Target));
 
-        Assert.Equal(names, Directory.GetFiles(_assets.Target, "*", SearchOption.AllDirectories).Select(Path.GetFileName).Order(StringComparer.Ordinal));
+        var bakedNames = Directory.GetFiles(_assets.Target, "*", SearchOption.AllDirectories).Select(Path.GetFileName);
+        Assert.Equal(names, bakedNames.Order(StringComparer.Ordinal));
     }
 }

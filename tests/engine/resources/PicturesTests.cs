@@ -24,7 +24,9 @@ public sealed class PicturesTests : IDisposable
 
         var panel = Resources.FindSprite("ui/panel")!;
 
-        Assert.Equal((new Vector2(20, 10), new Vector2(0.5f, 0), new Vector4(4, 3, 2, 1)), (panel.Size, panel.Pivot, panel.Border));
+        Assert.Equal(new Vector2(20, 10), panel.Size);
+        Assert.Equal(new Vector2(0.5f, 0), panel.Pivot);
+        Assert.Equal(new Vector4(4, 3, 2, 1), panel.Border);
         Assert.Equal("ff0000ff", PixelAt(panel, 0, 0));
     }
 
@@ -39,7 +41,8 @@ public sealed class PicturesTests : IDisposable
     [Fact]
     public void A_thing_that_stands_on_its_origin_is_cut_out_and_keeps_its_place()
     {
-        _assets.With("art/crops/bean.svg", "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>", "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
+        const string drawing = "<rect x='10' y='-30' width='20' height='40' fill='#00ff00'/>";
+        _assets.With("art/crops/bean.svg", drawing, "viewBox='-50 -50 100 100' data-pivot='origin'").Bake();
 
         var bean = Resources.FindSprite("crops/bean")!;
 
@@ -52,7 +55,10 @@ public sealed class PicturesTests : IDisposable
     [Fact]
     public void The_half_size_shows_the_same_picture_at_the_same_place()
     {
-        _assets.With("art/ui/a.svg", Red).With("art/ui/b.svg", "<rect width='21' height='11' fill='#0000ff'/>", "viewBox='0 0 21 11'").Bake();
+        _assets
+            .With("art/ui/a.svg", Red)
+            .With("art/ui/b.svg", "<rect width='21' height='11' fill='#0000ff'/>", "viewBox='0 0 21 11'")
+            .Bake();
 
         foreach (var (name, color) in new[] { ("ui/a", "ff0000ff"), ("ui/b", "0000ffff") })
         {
@@ -66,7 +72,8 @@ public sealed class PicturesTests : IDisposable
     [Fact]
     public void Around_a_picture_its_own_edge_goes_on_so_that_no_neighbour_shines_through()
     {
-        _assets.With("art/ui/a.svg", Red).With("art/ui/b.svg", Red.Replace("ff0000", "0000ff", StringComparison.Ordinal)).Bake();
+        var blue = Red.Replace("ff0000", "0000ff", StringComparison.Ordinal);
+        _assets.With("art/ui/a.svg", Red).With("art/ui/b.svg", blue).Bake();
 
         var sprite = Resources.FindSprite("ui/a")!;
 
@@ -80,11 +87,19 @@ public sealed class PicturesTests : IDisposable
     [Fact]
     public void A_sheet_holds_several_pictures_drawn_from_shared_parts_in_colours_of_their_own()
     {
-        _assets
-            .With("art/shared/parts.svg", "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 } .green { fill: #00ff00 }</style><defs><rect id='box' class='ripe' width='20' height='10'/><g id='crate'><use href='#box'/></g><g id='treasure'><use href='#crate' data-with='ripe=gold'/></g></defs>")
-            .With("art/crops/bean.svg", "<g data-picture='bean-1'><use href='#crate'/></g><g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g><g data-picture='bean-3'><use href='#treasure' data-with='gold=green'/></g>")
-            .With("art/crops/pea.svg", "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal))
-            .Bake();
+        const string sharedParts =
+            "<style>.ripe { fill: #ff0000 } .gold { fill: #ffff00 } .green { fill: #00ff00 }</style>"
+            + "<defs>"
+            + "<rect id='box' class='ripe' width='20' height='10'/>"
+            + "<g id='crate'><use href='#box'/></g>"
+            + "<g id='treasure'><use href='#crate' data-with='ripe=gold'/></g>"
+            + "</defs>";
+        const string beans =
+            "<g data-picture='bean-1'><use href='#crate'/></g>"
+            + "<g data-picture='bean-2'><use href='#crate' data-with='ripe=gold'/></g>"
+            + "<g data-picture='bean-3'><use href='#treasure' data-with='gold=green'/></g>";
+        var pea = "<style>.ripe { fill: #0000ff }</style>" + Red.Replace("fill='#ff0000'", "class='ripe'", StringComparison.Ordinal);
+        _assets.With("art/shared/parts.svg", sharedParts).With("art/crops/bean.svg", beans).With("art/crops/pea.svg", pea).Bake();
 
         Assert.Equal("ff0000ff", PixelAt(Resources.FindSprite("crops/bean-1")!, 0.5f, 0.5f));
         Assert.Equal("ffff00ff", PixelAt(Resources.FindSprite("crops/bean-2")!, 0.5f, 0.5f));
@@ -96,18 +111,19 @@ public sealed class PicturesTests : IDisposable
     [Fact]
     public void The_same_assets_give_the_same_bytes_whatever_the_order_and_the_culture()
     {
+        const string attributes = "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'";
         using var other = new AssetFolder();
-        var culture = CultureInfo.CurrentCulture;
+        var originalCulture = CultureInfo.CurrentCulture;
         try
         {
             CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
-            other.With("art/ui/b.svg", Red).With("art/ui/a.svg", Red, "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'").Bake();
+            other.With("art/ui/b.svg", Red).With("art/ui/a.svg", Red, attributes).Bake();
             CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-            _assets.With("art/ui/a.svg", Red, "viewBox='0.5 0 20.5 10' data-pivot='0.5 0.25'").With("art/ui/b.svg", Red).Bake();
+            _assets.With("art/ui/a.svg", Red, attributes).With("art/ui/b.svg", Red).Bake();
         }
         finally
         {
-            CultureInfo.CurrentCulture = culture;
+            CultureInfo.CurrentCulture = originalCulture;
         }
 
         Assert.Equal(other.Content(), _assets.Content());
@@ -169,6 +185,11 @@ public sealed class PicturesTests : IDisposable
             fault => Assert.Contains("'crops/pea-1'", fault, StringComparison.Ordinal));
     }
 
+    /// <summary>Returns the colour of a pixel as hexadecimal RGBA.</summary>
+    /// <param name="sprite">The sprite.</param>
+    /// <param name="x">The horizontal position, from 0 to 1 within the sprite.</param>
+    /// <param name="y">The vertical position, from 0 to 1 within the sprite.</param>
+    /// <param name="texture">The texture to read, or null for the sprite's own texture.</param>
     private static string PixelAt(Sprite sprite, float x, float y, Texture? texture = null)
     {
         texture ??= sprite.Texture;

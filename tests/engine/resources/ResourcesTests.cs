@@ -54,7 +54,8 @@ public sealed class ResourcesTests : IDisposable
 
         Assert.All(resources, resource =>
         {
-            using var scanner = File.Open(Path.Combine(_assets.Target, resource.File), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            var path = Path.Combine(_assets.Target, resource.File);
+            using var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             LockedFile.Wait = _ => scanner.Dispose();
             Assert.NotNull(resource.Read());
         });

@@ -16,7 +16,10 @@ public sealed class TextsTests : IDisposable
     [Fact]
     public void Each_language_becomes_a_package_with_numbered_places()
     {
-        _assets.With("localization/farm/en_US.txt", "# remark\n\nsale = {what} for {gold}, {what}!\n").With("localization/farm/de_DE.txt", "sale = {gold}\n").Bake();
+        _assets
+            .With("localization/farm/en_US.txt", "# remark\n\nsale = {what} for {gold}, {what}!\n")
+            .With("localization/farm/de_DE.txt", "sale = {gold}\n")
+            .Bake();
 
         Assert.Equal("Localization/farm\n", Resources.ReadText("Localization/manifest"));
         Assert.Contains("{0} for {1}, {0}!", Resources.ReadText("Localization/farm/en_US"), StringComparison.Ordinal);
@@ -32,6 +35,7 @@ public sealed class TextsTests : IDisposable
     {
         _assets.With("localization/farm/en_US.txt", "a = 1\nb = 2").With("localization/farm/de_DE.txt", german);
 
-        Assert.EndsWith("de_DE.txt" + fault, Assert.Throws<AssetException>(() => _assets.Bake()).Message, StringComparison.Ordinal);
+        var error = Assert.Throws<AssetException>(() => _assets.Bake());
+        Assert.EndsWith("de_DE.txt" + fault, error.Message, StringComparison.Ordinal);
     }
 }

@@ -41,13 +41,13 @@ public sealed class AudioTests : IDisposable
 
     public static TheoryData<string, Action<AudioSource>> Changes => new()
     {
-        { "stop", static s => s.Stop() },
-        { "pause", static s => s.Pause() },
-        { "play again", static s => s.Play() },
-        { "volume", static s => s.Volume = 0.1f },
-        { "destroy", static s => s.Object.Destroy() },
+        { "stop", static source => source.Stop() },
+        { "pause", static source => source.Pause() },
+        { "play again", static source => source.Play() },
+        { "volume", static source => source.Volume = 0.1f },
+        { "destroy", static source => source.Object.Destroy() },
         { "program paused", static _ => GameLoop.Pause() },
-        { "the clip's own end", static _ => { } },
+        { "end of the clip", static _ => { } },
     };
 
     [Theory]
@@ -102,9 +102,11 @@ public sealed class AudioTests : IDisposable
 
         var left = Listen(2).Where((_, i) => i % 2 == 0).ToArray();
 
-        var rises = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
-        Assert.InRange(rises, (2 * tone) - 2, (2 * tone) + 2);
-        Assert.True(LargestStep([.. left.SelectMany(static s => new[] { s, s })]) < 2 * MathF.PI * tone / Second, "the loop has a seam");
+        var periods = left.Zip(left.Skip(1)).Count(static pair => pair.First < 0 && pair.Second >= 0);
+        Assert.InRange(periods, (2 * tone) - 2, (2 * tone) + 2);
+
+        var stereo = left.SelectMany(static sample => new[] { sample, sample }).ToArray();
+        Assert.True(LargestStep(stereo) < 2 * MathF.PI * tone / Second, "The loop has an audible gap.");
     }
 
     [Fact]
@@ -118,9 +120,9 @@ public sealed class AudioTests : IDisposable
             _source.PlayOnce(AudioClip.FromSamples("b", Sine(200 + (30 * i), Second)));
         }
 
-        var crowd = Listen(0.4);
-        Assert.All(crowd, static sample => Assert.InRange(sample, -1, 1));
-        Assert.True(crowd.Count(static sample => Math.Abs(sample) > 0.95f) < crowd.Length / 50, "the crowd is distorted");
+        var sound = Listen(0.4);
+        Assert.All(sound, static sample => Assert.InRange(sample, -1, 1));
+        Assert.True(sound.Count(static sample => Math.Abs(sample) > 0.95f) < sound.Length / 50, "The sound is distorted.");
     }
 
     [Fact]
@@ -145,19 +147,19 @@ public sealed class AudioTests : IDisposable
     [InlineData(3, 32, 2, 0.0001f)]
     public void ReadsWavFilesAtOnceOrWhileTheyPlay(int kind, int bits, int channels, float tolerance)
     {
-        float[] wave = Sine(100, 8000, 0.7f);
-        var file = Wav(kind, bits, channels, wave);
+        float[] samples = Sine(100, 8000, 0.7f);
         var path = Path.Combine(_host.DataFolder, "wave.wav");
-        File.WriteAllBytes(path, file);
+        File.WriteAllBytes(path, Wav(kind, bits, channels, samples));
 
         foreach (var clip in new[] { AudioClip.Load(path), Prepared(path) })
         {
-            Assert.Equal((wave.Length / channels, channels), (clip.FrameCount, clip.Channels));
+            Assert.Equal(samples.Length / channels, clip.FrameCount);
+            Assert.Equal(channels, clip.Channels);
             var stereo = new float[2 * clip.FrameCount];
             clip.Read(0, stereo);
             for (var i = 0; i < stereo.Length; i++)
             {
-                Assert.Equal(wave[channels == 2 ? i : i / 2], stereo[i], tolerance);
+                Assert.Equal(samples[channels == 2 ? i : i / 2], stereo[i], tolerance);
             }
         }
     }
@@ -203,12 +205,12 @@ public sealed class AudioTests : IDisposable
         File.WriteAllBytes(path, Wav(1, 16, 1, [.. Enumerable.Repeat(0.5f, 8000)]));
         var clip = new LongClip(path);
         File.Delete(path);
-        var told = "";
-        EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref told, text);
+        var loggedText = "";
+        EngineConsole.MessageLogged += (text, _, _) => Volatile.Write(ref loggedText, text);
 
         Play(clip);
 
-        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref told).Contains("wave.wav", StringComparison.Ordinal), Patience));
+        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref loggedText).Contains("wave.wav", StringComparison.Ordinal), Patience));
         Assert.Equal(0, Listen(0.5)[^1]);
     }
 
@@ -234,15 +236,17 @@ public sealed class AudioTests : IDisposable
 
         var buffer = new float[2048];
         AudioMixer.Fill(buffer);
-        Assert.Equal(0, MemoryUse.Of(() =>
+        var allocated = MemoryUse.Of(() =>
         {
             for (var i = 0; i < 100; i++)
             {
                 AudioMixer.Fill(buffer);
             }
-        }));
+        });
+        Assert.Equal(0, allocated);
     }
 
+    /// <summary>Returns a clip whose beginning has been loaded in the background.</summary>
     private static AudioClip Prepared(string path)
     {
         var clip = new LongClip(path);
@@ -256,8 +260,14 @@ public sealed class AudioTests : IDisposable
     private static float[] Sine(int tone, int sampleRate, float level = 0.9f) =>
         [.. Enumerable.Range(0, sampleRate).Select(i => level * MathF.Sin(2 * MathF.PI * tone * i / sampleRate))];
 
+    /// <summary>Returns the largest difference between two consecutive samples of a side. A large difference is heard as a click.</summary>
     private static float LargestStep(float[] stereo) => stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
 
+    /// <summary>Creates a WAV file with an additional chunk before the format.</summary>
+    /// <param name="kind">The format code: 1 for integers, 3 for floating-point numbers.</param>
+    /// <param name="bits">The number of bits per sample.</param>
+    /// <param name="channels">The number of channels.</param>
+    /// <param name="samples">The samples of all channels, interleaved.</param>
     private static byte[] Wav(int kind, int bits, int channels, float[] samples)
     {
         using var file = new MemoryStream();
@@ -273,12 +283,26 @@ public sealed class AudioTests : IDisposable
         writer.Write(samples.Length * bits / 8);
         foreach (var sample in samples)
         {
-            writer.Write(kind == 3 ? BitConverter.GetBytes(sample)
-                : bits == 8 ? [(byte)(128 + (127 * sample))]
-                : BitConverter.GetBytes((int)(sample * int.MaxValue))[(4 - (bits / 8))..]);
+            writer.Write(Encode(sample));
         }
 
         return file.ToArray();
+        byte[] Encode(float sample)
+        {
+            if (kind == 3)
+            {
+                return BitConverter.GetBytes(sample);
+            }
+
+            if (bits == 8)
+            {
+                return [(byte)(128 + (127 * sample))];
+            }
+
+            // The highest bytes of a 32-bit integer are an integer with fewer bits.
+            var skippedBytes = 4 - (bits / 8);
+            return BitConverter.GetBytes((int)(sample * int.MaxValue))[skippedBytes..];
+        }
     }
 
     private void Play(AudioClip clip)
@@ -287,14 +311,16 @@ public sealed class AudioTests : IDisposable
         _source.Play();
     }
 
+    /// <summary>Mixes this duration of stereo sound, in steps of 500 frames.</summary>
     private static float[] Listen(double seconds)
     {
-        var sound = new float[2 * (int)(seconds * Second)];
-        for (var i = 0; i < sound.Length; i += 1000)
+        const int step = 1000;
+        var stereo = new float[2 * (int)(seconds * Second)];
+        for (var i = 0; i < stereo.Length; i += step)
         {
-            AudioMixer.Fill(sound.AsSpan(i, Math.Min(1000, sound.Length - i)));
+            AudioMixer.Fill(stereo.AsSpan(i, Math.Min(step, stereo.Length - i)));
         }
 
-        return sound;
+        return stereo;
     }
 }

@@ -6,7 +6,7 @@ using Status = System.Security.Cryptography.X509Certificates.X509ChainStatusFlag
 
 namespace Nexo.Tests.Services;
 
-/// <summary>Which servers a request with <see cref="WebGateway.ChecksRevocation"/> trusts.</summary>
+/// <summary>Tests which server certificates are trusted if <see cref="WebGateway.ChecksRevocation"/> is set.</summary>
 public sealed class CertificateTests
 {
     [Theory]
@@ -24,7 +24,7 @@ public sealed class CertificateTests
     [Fact]
     public void ThePlatformsWordForAnUnknownRevocationIsUnderstood()
     {
-        Wine.SkipHere("it does not know how strong a key is, so none can be issued.");
+        Wine.SkipHere("It cannot issue certificates, because it does not know the strength of keys.");
         using var root = Issue("CN=root", null);
         using var server = Issue("CN=farm.example", root);
         using var chain = new X509Chain();
@@ -42,7 +42,7 @@ public sealed class CertificateTests
         var request = new CertificateRequest(name, key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
         request.CertificateExtensions.Add(new X509BasicConstraintsExtension(issuer == null, false, 0, true));
 
-        // Nobody may vouch for longer than he is vouched for himself, not even for the second between two readings of the clock.
+        // A certificate must not be valid longer than that of its issuer. Reading the clock again would exceed the limit.
         return issuer == null
             ? request.CreateSelfSigned(DateTimeOffset.UtcNow.AddDays(-1), DateTimeOffset.UtcNow.AddDays(1))
             : request.Create(issuer, issuer.NotBefore, issuer.NotAfter, [1]);

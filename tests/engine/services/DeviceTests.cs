@@ -51,7 +51,12 @@ public sealed class DeviceTests : IDisposable
     [Fact]
     public void SavesSharedPicturesWithoutReplacingAny()
     {
-        string?[] saved = [ShareSheet.Share("farm.png", [1]), ShareSheet.Share("farm.png", [2]), ShareSheet.Share("../farm.png", [3])];
+        string?[] saved =
+        [
+            ShareSheet.Share("farm.png", [1]),
+            ShareSheet.Share("farm.png", [2]),
+            ShareSheet.Share("../farm.png", [3]),
+        ];
 
         Assert.Equal([1, 2, 3], saved.SelectMany(static path => File.ReadAllBytes(path!)));
         Assert.All(saved, path => Assert.Equal(_host.PicturesFolder, Path.GetDirectoryName(path)));
@@ -62,15 +67,19 @@ public sealed class DeviceTests : IDisposable
     [InlineData(PermissionResult.Granted, "yes", true)]
     [InlineData(PermissionResult.Denied, "no", false)]
     [InlineData(PermissionResult.DeniedPermanently, "never", false)]
-    public void AnswersARequestForAPermissionInALaterFrame(PermissionResult answer, string called, bool isGranted)
+    public void AnswersARequestForAPermissionInALaterFrame(PermissionResult result, string expectedCallback, bool isGranted)
     {
-        var answers = new List<string>();
-        Permissions.SimulatedResult = answer;
-        Permissions.Request(Permissions.PostNotifications, _ => answers.Add("no"), _ => answers.Add("never"), _ => answers.Add("yes"));
-        Assert.Empty(answers);
+        var callbacks = new List<string>();
+        Permissions.SimulatedResult = result;
+        Permissions.Request(
+            Permissions.PostNotifications,
+            _ => callbacks.Add("no"),
+            _ => callbacks.Add("never"),
+            _ => callbacks.Add("yes"));
+        Assert.Empty(callbacks);
 
         _host.RunFrames();
-        Assert.Equal([called], answers);
+        Assert.Equal([expectedCallback], callbacks);
         Assert.Equal(isGranted, Permissions.IsGranted(Permissions.PostNotifications));
     }
 
@@ -82,8 +91,8 @@ public sealed class DeviceTests : IDisposable
         DebugConsole.Add(page);
         DebugConsole.ValueChanged += changed.Add;
 
-        Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static o => o.Name));
-        Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static o => o.Category));
+        Assert.Equal(["Gold", "Grow", "Last"], DebugConsole.Options.Select(static option => option.Name));
+        Assert.Equal(["Purse", "Page", "Page"], DebugConsole.Options.Select(static option => option.Category));
         DebugConsole.Options[0].Value = 7;
         DebugConsole.Options[1].Run();
         Assert.Equal(8, page.Gold);

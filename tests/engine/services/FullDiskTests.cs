@@ -19,8 +19,11 @@ public sealed class FullDiskTests
                 Assert.True(Save(length), $"The record of {length} characters was not saved.");
             }
 
-            Assert.Equal((false, false), (Save(2_000_000), Preferences.AreSaved));
-            Assert.Equal((true, true), (Save(100_000), Preferences.AreSaved));
+            Assert.False(Save(2_000_000));
+            Assert.False(Preferences.AreSaved);
+
+            Assert.True(Save(100_000));
+            Assert.True(Preferences.AreSaved);
         }
 
         using var next = new HeadlessHost(dataFolder: disk.Folder);
@@ -33,17 +36,19 @@ public sealed class FullDiskTests
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
         {
-            Preferences.SetText("name", "the farmer before");
+            Preferences.SetText("name", "the previous farmer");
             Assert.True(Save(1000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
             Preferences.DeleteAll();
-            Preferences.SetText("name", "the farmer of today");
+            Preferences.SetText("name", "the new farmer");
             Assert.True(Preferences.Save());
         }
 
-        // The reserve holds random bytes, in which a short name turns up now and then.
-        var kept = string.Concat(Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1)));
-        Assert.Equal((true, false), (kept.Contains("the farmer of today", StringComparison.Ordinal), kept.Contains("the farmer before", StringComparison.Ordinal)));
+        // The names are long, because the random bytes of the reserve could contain a short name by chance.
+        var files = Directory.GetFiles(disk.Folder, "preferences*").Select(static file => File.ReadAllText(file, Encoding.Latin1));
+        var stored = string.Concat(files);
+        Assert.Contains("the new farmer", stored, StringComparison.Ordinal);
+        Assert.DoesNotContain("the previous farmer", stored, StringComparison.Ordinal);
     }
 
     [Fact]

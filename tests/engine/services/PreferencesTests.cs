@@ -39,7 +39,7 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    /// <summary>All farms that players have lie in such files.</summary>
+    /// <summary>The farms of all players are stored in such files.</summary>
     [Fact]
     public void ReadsWhatEarlierVersionsHaveStored()
     {
@@ -48,11 +48,14 @@ public sealed class PreferencesTests : IDisposable
             + "AG4AJAAAAHJAIKaa0ssJmioe35L+7pI1Jp4SIRwLDKK8+a4zuBiE305xGQ=="));
         File.WriteAllBytes(StoredFile + ".key", new byte[32]);
         using var host = Start();
-        Assert.Equal((7, 0.5f), (Preferences.GetInt("int"), Preferences.GetFloat("float")));
-        Assert.Equal(("Müller", "🌻", "seed"), (Preferences.GetText("plain"), Preferences.GetText("text"), Preferences.GetText("token")));
+        Assert.Equal(7, Preferences.GetInt("int"));
+        Assert.Equal(0.5f, Preferences.GetFloat("float"));
+        Assert.Equal("Müller", Preferences.GetText("plain"));
+        Assert.Equal("🌻", Preferences.GetText("text"));
+        Assert.Equal("seed", Preferences.GetText("token"));
     }
 
-    /// <summary>Releases that people have by then look for just this header.</summary>
+    /// <summary>Released versions recognise newer data by exactly this header.</summary>
     [Theory]
     [InlineData("preferences", null)]
     [InlineData("preferences.previous", null)]
@@ -60,23 +63,28 @@ public sealed class PreferencesTests : IDisposable
     public void LeavesWhatALaterReleaseHasStoredAsItIs(string file, string? preferences)
     {
         Replace(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
-        File.WriteAllBytes(Path.Combine(_folder, file), [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8]);
+        byte[] newerData = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8];
+        File.WriteAllBytes(Path.Combine(_folder, file), newerData);
         var stored = ReadAll();
         Assert.Throws<NewerDataException>(Start);
         Assert.Equal(stored, ReadAll());
 
-        Dictionary<string, string> ReadAll() => Directory.GetFiles(_folder).ToDictionary(static path => path, static path => Convert.ToHexString(File.ReadAllBytes(path)));
+        Dictionary<string, string> ReadAll() =>
+            Directory.GetFiles(_folder).ToDictionary(static path => path, static path => Convert.ToHexString(File.ReadAllBytes(path)));
     }
 
     [Fact]
     public void NoDamagedByteLooksLikeALaterRelease()
     {
         var stored = new PreferencesWriter().WriteChanges(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
-        for (var i = 0; i < stored.Length * 255; i++)
+        for (var position = 0; position < stored.Length; position++)
         {
-            var damaged = stored.ToArray();
-            damaged[i / 255] ^= (byte)((i % 255) + 1);
-            Assert.False(PreferencesBatch.ApplyAll(damaged, [], new SecretBox("")));
+            for (var change = 1; change <= 255; change++)
+            {
+                var damaged = stored.ToArray();
+                damaged[position] ^= (byte)change;
+                Assert.False(PreferencesBatch.ApplyAll(damaged, [], new SecretBox("")));
+            }
         }
     }
 
@@ -118,18 +126,18 @@ public sealed class PreferencesTests : IDisposable
             Assert.True(Preferences.GetText("farm") == "thirty tomatoes", $"{damage}, start {start}");
         }
 
-        var kept = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
-        Assert.Equal(stored ?? [], File.ReadAllBytes(kept));
+        var backup = Assert.Single(Directory.GetFiles(_folder, "preferences.damaged-*"));
+        Assert.Equal(stored ?? [], File.ReadAllBytes(backup));
     }
 
     [Fact]
     public void ADamagedFileBearsTheSameDateWhereverItsOwnerLives()
     {
         File.WriteAllText(StoredFile, "damaged");
-        var culture = CultureInfo.CurrentCulture;
+        var originalCulture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("th-TH");
         using var host = Start();
-        CultureInfo.CurrentCulture = culture;
+        CultureInfo.CurrentCulture = originalCulture;
 
         Assert.Single(Directory.GetFiles(_folder, $"preferences.damaged-{Clock.UtcNow.Year}*"));
     }
@@ -142,7 +150,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        // Reading this one fails as on a broken disk.
+        // Reading this file fails like reading from a broken disk.
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Linux has a file that nobody can read.");
         File.Delete(StoredFile);
         File.CreateSymbolicLink(StoredFile, "/proc/self/mem");
@@ -151,7 +159,7 @@ public sealed class PreferencesTests : IDisposable
             Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
         }
 
-        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), kept => new FileInfo(kept).LinkTarget != null);
+        Assert.Contains(Directory.GetFiles(_folder, "preferences.damaged-*"), file => new FileInfo(file).LinkTarget != null);
     }
 
     [Theory]
@@ -166,7 +174,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        // A mere reader is in nobody's way but on Windows.
+        // A program that only reads the file is an obstacle on Windows alone.
         var scanner = Open(file, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {
@@ -184,21 +192,22 @@ public sealed class PreferencesTests : IDisposable
         };
         Preferences.Open(_folder);
         scanner.Dispose();
-        Assert.Equal(("thirty tomatoes", "s3cr3t"), (Preferences.GetText("farm"), Preferences.GetText("token")));
+        Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
+        Assert.Equal("s3cr3t", Preferences.GetText("token"));
         Preferences.Close();
     }
 
     [Fact]
     public void WhatIsSavedAfterAReplacementWasHinderedOutlivesAKill()
     {
-        const int AllTries = 50;
+        const int maxAttempts = 50;
         using (Start())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
-        // Where files that are open can be moved, nothing hinders it.
-        var waits = OperatingSystem.IsWindows() ? 0 : AllTries;
+        // Only Windows prevents open files from being replaced.
+        var waits = OperatingSystem.IsWindows() ? 0 : maxAttempts;
         FileStream? scanner = null;
         using (var backup = Open("preferences.previous", FileShare.Read))
         {
@@ -209,7 +218,7 @@ public sealed class PreferencesTests : IDisposable
                 waits++;
             };
             Preferences.Open(_folder);
-            Assert.True(SpinWait.SpinUntil(() => waits >= AllTries, 10_000));
+            Assert.True(SpinWait.SpinUntil(() => waits >= maxAttempts, 10_000));
         }
 
         Preferences.SetText("farm", "forty tomatoes");
@@ -235,7 +244,8 @@ public sealed class PreferencesTests : IDisposable
 
         Replace(stored[..^1]);
         using var next = Start();
-        Assert.Equal((1, 0), (Preferences.GetInt("first"), Preferences.GetInt("second")));
+        Assert.Equal(1, Preferences.GetInt("first"));
+        Assert.Equal(0, Preferences.GetInt("second"));
     }
 
     [Fact]
@@ -252,7 +262,8 @@ public sealed class PreferencesTests : IDisposable
 
         Replace(stored);
         using var next = Start();
-        Assert.Equal((true, false), (Preferences.Has("kept"), Preferences.Has("gone")));
+        Assert.True(Preferences.Has("kept"));
+        Assert.False(Preferences.Has("gone"));
     }
 
     [Fact]
@@ -271,7 +282,8 @@ public sealed class PreferencesTests : IDisposable
         }
 
         using var next = Start();
-        Assert.Equal((1, 2), (Preferences.GetInt("first"), Preferences.GetInt("last")));
+        Assert.Equal(1, Preferences.GetInt("first"));
+        Assert.Equal(2, Preferences.GetInt("last"));
     }
 
     [Fact]
@@ -300,20 +312,24 @@ public sealed class PreferencesTests : IDisposable
         }
 
         var key = StoredFile + ".key";
-        File.Move(key, key + ".away");
+        var movedKey = key + ".away";
+        File.Move(key, movedKey);
         Directory.CreateDirectory(key);
         using (Start())
         {
-            Assert.Equal(("thirty tomatoes", "none"), (Preferences.GetText("farm"), Preferences.GetText("token", "none")));
+            Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
+            Assert.Equal("none", Preferences.GetText("token", "none"));
             Preferences.SetText("farm", "forty tomatoes");
             Preferences.SetSecret("other", "n3w");
             Assert.True(Preferences.Save());
             Directory.Delete(key);
-            File.Move(key + ".away", key);
+            File.Move(movedKey, key);
         }
 
         using var next = Start();
-        Assert.Equal(("forty tomatoes", "s3cr3t", "n3w"), (Preferences.GetText("farm"), Preferences.GetText("token"), Preferences.GetText("other")));
+        Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
+        Assert.Equal("s3cr3t", Preferences.GetText("token"));
+        Assert.Equal("n3w", Preferences.GetText("other"));
     }
 
     [Fact]
@@ -334,7 +350,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(FilesHold("Paula"));
     }
 
-    /// <summary>Otherwise a program that is killed in the middle would leave a player half forgotten for ever.</summary>
+    /// <summary>Otherwise, a program killed during the deletion would keep a part of the player's data permanently.</summary>
     [Fact]
     public void ForgetsNobodyBeforeTheNextStartWouldFinishIt()
     {
@@ -349,16 +365,16 @@ public sealed class PreferencesTests : IDisposable
     public void StaysSmallHoweverOftenARecordIsSaved()
     {
         using var host = Start();
-        var longest = 0L;
+        var largestSize = 0L;
         for (var i = 0; i < 100; i++)
         {
             Preferences.SetText("record", new string((char)('a' + (i % 26)), 100_000));
             Assert.True(Preferences.Save());
-            longest = Math.Max(longest, new FileInfo(StoredFile).Length);
+            largestSize = Math.Max(largestSize, new FileInfo(StoredFile).Length);
         }
 
-        // A save is only added to the others, until they have become many.
-        Assert.InRange(longest, 1_000_000, 10_000_000);
+        // Each save is appended to the file, which is rewritten only when many saves have accumulated.
+        Assert.InRange(largestSize, 1_000_000, 10_000_000);
         host.Dispose();
         using var next = Start();
         Assert.Equal(new string('v', 100_000), Preferences.GetText("record"));
@@ -402,18 +418,20 @@ public sealed class PreferencesTests : IDisposable
         Preferences.GetInt("int");
         Preferences.GetText("text");
 
-        Assert.Equal(0, MemoryUse.Of(() =>
+        var allocated = MemoryUse.Of(() =>
         {
             for (var i = 0; i < 1000; i++)
             {
                 Preferences.GetInt("int");
                 Preferences.GetText("text");
             }
-        }));
+        });
+        Assert.Equal(0, allocated);
     }
 
     private FileStream Open(string file, FileShare sharing) => new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
 
+    /// <summary>Replaces the stored file, or deletes it if the new content is null.</summary>
     private void Replace(byte[]? stored)
     {
         File.Delete(StoredFile);
@@ -434,7 +452,12 @@ public sealed class PreferencesTests : IDisposable
 
     private HeadlessHost Start() => new(dataFolder: _folder);
 
-    private bool FilesHold(string text) =>
-        Directory.GetFiles(_folder).Select(AtomicFile.ReadBytes).Any(file =>
-            file.AsSpan().IndexOf(Encoding.Unicode.GetBytes(text)) >= 0 || file.AsSpan().IndexOf(Encoding.UTF8.GetBytes(text)) >= 0);
+    private bool FilesHold(string text)
+    {
+        var utf16 = Encoding.Unicode.GetBytes(text);
+        var utf8 = Encoding.UTF8.GetBytes(text);
+        return Directory.GetFiles(_folder)
+            .Select(AtomicFile.ReadBytes)
+            .Any(file => file.AsSpan().IndexOf(utf16) >= 0 || file.AsSpan().IndexOf(utf8) >= 0);
+    }
 }

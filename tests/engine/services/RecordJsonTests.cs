@@ -68,7 +68,10 @@ public class RecordJsonTests
 
         RecordJson.Populate(crop, """{"LEVEL":5,"unknown":[{}],"prices":[9],"neighbour":{"level":2}}""");
 
-        Assert.Equal(("tomato", 5, "cow", 2), (crop.id, crop.level, crop.Neighbour.id, crop.Neighbour.level));
+        Assert.Equal("tomato", crop.id);
+        Assert.Equal(5, crop.level);
+        Assert.Equal("cow", crop.Neighbour.id);
+        Assert.Equal(2, crop.Neighbour.level);
         Assert.Equal([9], crop.Prices);
     }
 
@@ -92,13 +95,17 @@ public class RecordJsonTests
     [Fact]
     public void LeavesOutWhatDoesNotFitAndKeepsTheRest()
     {
-        const string json = """{"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}""";
+        const string json = """
+            {"level":"many","amounts":{"apple":1,"plum":[{}],"pear":2},"prices":[3,"x",4],"neighbour":{"id":"cow","cell":5},"xp":7}
+            """;
         var leftOut = new List<string>();
 
         var crop = RecordJson.ReadValidMembers<Crop>(json, leftOut.Add)!;
 
         Assert.Equal(["level", "amounts.plum", "prices[1]", "neighbour.cell"], leftOut);
-        Assert.Equal((1, 7ul, "cow"), (crop.level, crop.xp, crop.Neighbour!.id));
+        Assert.Equal(1, crop.level);
+        Assert.Equal(7ul, crop.xp);
+        Assert.Equal("cow", crop.Neighbour!.id);
         Assert.Equal(["apple", "pear"], crop.amounts!.Keys);
         Assert.Equal([3, 4], crop.Prices);
         Assert.Throws<JsonFormatException>(() => RecordJson.ReadValidMembers<Crop>(json[..^2], leftOut.Add));

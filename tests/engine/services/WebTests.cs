@@ -40,7 +40,9 @@ public sealed class WebTests : IDisposable
         request.SetHeader("b", "2");
         Finish(request);
 
-        Assert.Equal((WebResult.Success, 200, null), (request.Result, request.StatusCode, request.Error));
+        Assert.Equal(WebResult.Success, request.Result);
+        Assert.Equal(200, request.StatusCode);
+        Assert.Null(request.Error);
         Assert.Equal(echo, request.Text);
         Assert.Equal(Encoding.UTF8.GetBytes(echo), request.Bytes);
         Assert.Equal("farm", request.Headers["x-from"]);
@@ -49,7 +51,7 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void ALongUploadArrivesWhole()
     {
-        Wine.SkipHere("its web server ends the program when a body comes in several parts.");
+        Wine.SkipHere("Its web server ends the program when a body arrives in several parts.");
         var sent = string.Join(' ', Enumerable.Range(0, 10_000));
         using var request = new WebRequest("POST", _address + "echo", Encoding.UTF8.GetBytes(sent));
         Finish(request);
@@ -68,13 +70,15 @@ public sealed class WebTests : IDisposable
     {
         if (path is "cut" or "huge")
         {
-            Wine.SkipHere("its web server cannot send an answer in several parts.");
+            Wine.SkipHere("Its web server cannot send a response in several parts.");
         }
 
         using var request = new WebRequest("GET", _address + path) { Timeout = path == "slow" ? 1 : 30, MaxResponseSize = 100_000 };
         Finish(request);
 
-        Assert.Equal((result, status, text), (request.Result, request.StatusCode, request.Text));
+        Assert.Equal(result, request.Result);
+        Assert.Equal(status, request.StatusCode);
+        Assert.Equal(text, request.Text);
         Assert.Contains(error, request.Error, StringComparison.Ordinal);
     }
 
@@ -90,10 +94,11 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void NoAnswerFillsTheMemoryOfTheClientForEverybody()
     {
-        var answer = WebGateway.Client.GetAsync(new Uri(_address + "bomb"), TestContext.Current.CancellationToken);
-        WaitFor(() => answer.IsCompleted);
+        var response = WebGateway.Client.GetAsync(new Uri(_address + "bomb"), TestContext.Current.CancellationToken);
+        WaitFor(() => response.IsCompleted);
 
-        Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, Assert.IsType<HttpRequestException>(answer.Exception?.InnerException).HttpRequestError);
+        var error = Assert.IsType<HttpRequestException>(response.Exception?.InnerException);
+        Assert.Equal(HttpRequestError.ConfigurationLimitExceeded, error.HttpRequestError);
     }
 
     [Theory]
@@ -106,7 +111,9 @@ public sealed class WebTests : IDisposable
         using var request = new WebRequest("GET", url);
         Finish(request);
 
-        Assert.Equal((WebResult.ConnectionError, failure, 0), (request.Result, request.Failure, request.StatusCode));
+        Assert.Equal(WebResult.ConnectionError, request.Result);
+        Assert.Equal(failure, request.Failure);
+        Assert.Equal(0, request.StatusCode);
     }
 
     [Fact]
@@ -126,7 +133,8 @@ public sealed class WebTests : IDisposable
         request.Send();
         request.Dispose();
 
-        Assert.Equal((true, WebFailure.Aborted), (request.IsDone, request.Failure));
+        Assert.True(request.IsDone);
+        Assert.Equal(WebFailure.Aborted, request.Failure);
     }
 
     [Fact]
@@ -136,7 +144,8 @@ public sealed class WebTests : IDisposable
         using var missing = new WebDownload(_address + "missing");
         WaitFor(() => found.IsDone && missing.IsDone);
 
-        Assert.Equal(("POST A a=7 b=", null), (found.Text, found.Error));
+        Assert.Equal("POST A a=7 b=", found.Text);
+        Assert.Null(found.Error);
         Assert.Contains("404", missing.Error, StringComparison.Ordinal);
     }
 
@@ -153,15 +162,17 @@ public sealed class WebTests : IDisposable
         WaitFor(() => request.IsDone);
     }
 
+    /// <summary>Runs frames until the condition is true, for 20 seconds at most.</summary>
     private void WaitFor(Func<bool> done)
     {
-        Assert.True(SpinWait.SpinUntil(
+        var isDone = SpinWait.SpinUntil(
             () =>
             {
                 _host.RunFrames();
                 return done();
             },
-            TimeSpan.FromSeconds(20)));
+            TimeSpan.FromSeconds(20));
+        Assert.True(isDone);
     }
 
     private async Task Serve()
@@ -187,7 +198,8 @@ public sealed class WebTests : IDisposable
         {
             case "/echo":
                 var body = new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
-                response.Close(Encoding.UTF8.GetBytes($"{request.HttpMethod} {body} a={request.Headers["a"]} b={request.Headers["b"]}"), false);
+                var echo = $"{request.HttpMethod} {body} a={request.Headers["a"]} b={request.Headers["b"]}";
+                response.Close(Encoding.UTF8.GetBytes(echo), false);
                 break;
             case "/missing":
                 response.StatusCode = 404;

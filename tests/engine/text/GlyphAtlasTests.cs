@@ -13,13 +13,14 @@ public class GlyphAtlasTests
     {
         using var host = new HeadlessHost();
         var block = new TextBlock { Text = "Merge" };
-        var textures = new HashSet<int>();
+        var textureVersions = new HashSet<int>();
         for (var i = 0; i <= 200; i++)
         {
-            textures.Add(Draw(block, 1 + (i / 200f)).Texture.Version);
+            var zoom = 1 + (i / 200f);
+            textureVersions.Add(Draw(block, zoom).Texture.Version);
         }
 
-        Assert.InRange(textures.Count, 2, 4);
+        Assert.InRange(textureVersions.Count, 2, 4);
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public class TextBlockTests
 
     public TextBlockTests() => ProcessState.Reset();
 
-    /// <summary>Each text with what a reader sees of it.</summary>
+    /// <summary>Texts with markup, and the characters that are drawn for them.</summary>
     public static TheoryData<string, string> Markups => new()
     {
         { "a<color=#ff0000>b</color>c", "abc" },
@@ -32,16 +32,18 @@ public class TextBlockTests
     [MemberData(nameof(Markups))]
     public void ShowsUnknownTagsAsTextAndFollowsTheOthers(string text, string seen)
     {
-        var letters = Draw(new TextBlock { Text = text }).Length;
-        Assert.Equal(Draw(new TextBlock { Text = seen.Replace("<", "‹").Replace(">", "›") }).Length, letters);
+        var glyphCount = Draw(new TextBlock { Text = text }).Length;
+        var visibleText = seen.Replace("<", "‹").Replace(">", "›");
+        Assert.Equal(Draw(new TextBlock { Text = visibleText }).Length, glyphCount);
     }
 
     [Fact]
     public void ColoursAndSizesReachFromTagToTagInAnyOrder()
     {
         var quads = Draw(new TextBlock { Text = "x<size=80>x<color=#ff0000>x</size>x</color>x", Size = 40 });
-        Assert.Equal([Color.White, Color.White, Red, Red, Color.White], quads.Select(q => q.Tint));
-        Assert.Equal([false, true, true, false, false], quads.Select(q => HeightOf(q) > 1.5f * HeightOf(quads[0])));
+        Assert.Equal([Color.White, Color.White, Red, Red, Color.White], quads.Select(quad => quad.Tint));
+        var isLarge = quads.Select(quad => HeightOf(quad) > 1.5f * HeightOf(quads[0]));
+        Assert.Equal([false, true, true, false, false], isLarge);
     }
 
     [Fact]
@@ -59,12 +61,14 @@ public class TextBlockTests
     public void BreaksLinesWithinTheWidthButNotAtTheWidthItMeasured(string text)
     {
         var block = new TextBlock { Text = text, Wraps = true };
-        var whole = block.Measure();
-        Assert.Equal(whole, block.Measure(whole.X));
+        var singleLine = block.Measure();
+        Assert.Equal(singleLine, block.Measure(singleLine.X));
 
-        var wrapped = block.Measure(whole.X * 0.6f);
-        Assert.True(wrapped.X <= whole.X * 0.6f && wrapped.Y >= 2 * whole.Y);
-        Assert.All(Draw(block, Area with { Width = 300 }), q => Assert.InRange(q.LowerRight.X, 100, 406));
+        var maxWidth = singleLine.X * 0.6f;
+        var wrapped = block.Measure(maxWidth);
+        Assert.True(wrapped.X <= maxWidth);
+        Assert.True(wrapped.Y >= 2 * singleLine.Y);
+        Assert.All(Draw(block, Area with { Width = 300 }), quad => Assert.InRange(quad.LowerRight.X, 100, 406));
     }
 
     [Theory]
@@ -88,7 +92,8 @@ public class TextBlockTests
         var sixCharacters = new TextBlock { Text = "农场农场农场", Size = 50 }.Measure().X;
         var quads = Draw(block, Area with { Width = sixCharacters + 1 });
 
-        Assert.Equal(5, quads.Count(q => q.LowerLeft.Y > quads[0].LowerLeft.Y - 25));
+        var firstLineLength = quads.Count(quad => quad.LowerLeft.Y > quads[0].LowerLeft.Y - 25);
+        Assert.Equal(5, firstLineLength);
     }
 
     [Theory]
@@ -103,7 +108,8 @@ public class TextBlockTests
         Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
         Assert.True(large.X > 400 || large.Y > 200);
 
-        (block.MinSize, block.MaxSize) = (14.45f, 20);
+        block.MinSize = 14.45f;
+        block.MaxSize = 20;
         Assert.True(ExtentOf(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
     }
 
@@ -111,7 +117,8 @@ public class TextBlockTests
     public void ARunningClockKeepsItsWidth()
     {
         string[] times = ["10:00", "11:11", "12:34", "04:58"];
-        Assert.Single(times.Select(t => MathF.Round(new TextBlock { Text = t }.Measure().X, 1)).Distinct());
+        var widths = times.Select(time => new TextBlock { Text = time }.Measure().X);
+        Assert.Single(widths.Select(width => MathF.Round(width, 1)).Distinct());
     }
 
     [Fact]
@@ -120,9 +127,9 @@ public class TextBlockTests
         var coin = new Texture(8, 8);
         TextSprites.Add("coin", new Sprite(coin));
         var quads = Draw(new TextBlock { Text = "x<sprite name=\"coin\"><color=#ff0000>x</color>", Color = Red, OutlineWidth = 3 });
-        var picture = Assert.Single(quads, q => q.Texture == coin);
-        Assert.Equal(Color.White, picture.Tint);
-        Assert.InRange(picture.LowerLeft.X, quads[0].LowerLeft.X, quads[^1].LowerLeft.X);
+        var sprite = Assert.Single(quads, quad => quad.Texture == coin);
+        Assert.Equal(Color.White, sprite.Tint);
+        Assert.InRange(sprite.LowerLeft.X, quads[0].LowerLeft.X, quads[^1].LowerLeft.X);
     }
 
     [Fact]
@@ -132,6 +139,7 @@ public class TextBlockTests
         Assert.Equal(["", "terms", ""], LinksAlong(Area.Center.Y + 20));
         Assert.Equal(["", "privacy", ""], LinksAlong(Area.Center.Y - 20));
 
+        // Returns the different links from left to right at this height, with "" for text without a link.
         List<string> LinksAlong(float y)
         {
             var links = new List<string>();
@@ -156,8 +164,10 @@ public class TextBlockTests
             var block = new TextBlock { Text = "Level 12", Size = 20 };
             foreach (var quad in Draw(block, Area with { X = 33.3f, Y = 71.9f }, scale))
             {
+                var width = Vector2.Distance(quad.LowerLeft, quad.LowerRight) * scale;
+                Assert.Equal(quad.Source.Width * quad.Texture.Width, width, 0.01f);
+
                 var corner = (quad.UpperLeft - new Vector2(0, Screen.Height)) * scale;
-                Assert.Equal(quad.Source.Width * quad.Texture.Width, Vector2.Distance(quad.LowerLeft, quad.LowerRight) * scale, 0.01f);
                 Assert.Equal(0, MathF.Abs(corner.X - MathF.Round(corner.X)), 0.02f);
                 Assert.Equal(0, MathF.Abs(corner.Y - MathF.Round(corner.Y)), 0.02f);
             }
@@ -185,8 +195,12 @@ public class TextBlockTests
 
     private static float HeightOf(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
 
-    private static Vector2 ExtentOf(Quad[] quads) =>
-        new(quads.Max(q => q.UpperRight.X) - quads.Min(q => q.LowerLeft.X), quads.Max(q => q.UpperRight.Y) - quads.Min(q => q.LowerLeft.Y));
+    private static Vector2 ExtentOf(Quad[] quads)
+    {
+        var width = quads.Max(quad => quad.UpperRight.X) - quads.Min(quad => quad.LowerLeft.X);
+        var height = quads.Max(quad => quad.UpperRight.Y) - quads.Min(quad => quad.LowerLeft.Y);
+        return new Vector2(width, height);
+    }
 
     private void Clear(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
 

@@ -57,11 +57,13 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void EndsAlthoughItsUpdateFails()
     {
-        var (failures, completed) = (0, 0);
+        var failures = 0;
+        var completed = 0;
         EngineConsole.MessageLogged += (_, _, kind) => failures += kind == MessageKind.Exception ? 1 : 0;
         Tweens.Value(0, 1, 0.25f, static _ => throw new InvalidOperationException("gone")).OnComplete(() => completed++);
         _host.Run(2);
-        Assert.Equal((2, 1), (failures, completed));
+        Assert.Equal(2, failures);
+        Assert.Equal(1, completed);
     }
 
     [Fact]

@@ -1,6 +1,6 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>What stands around the farm while one plays: gold and level, the orders, and the shelf with the seeds.</summary>
+/// <summary>A sample of the display around the farm: gold, level, orders and seeds.</summary>
 internal sealed class FarmDisplay : Component
 {
     public Label Gold = null!;

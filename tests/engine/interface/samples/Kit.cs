@@ -1,11 +1,11 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>The parts that all sample menus share.</summary>
+/// <summary>UI elements that all sample menus share.</summary>
 internal static class Kit
 {
     extension(Ui)
     {
-        /// <summary>A sheet of paper over the dimmed farm, with a title and a button that closes it; the rest stands in a column.</summary>
+        /// <summary>Creates a window over the dimmed farm, with a title and a close button. Children are added to its column.</summary>
         public static UiBuilder Window(string title, float width, out Button close)
         {
             var content = Ui.Column(gap: 44).FillWidth();

@@ -1,6 +1,6 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>The looks of the sample menus, all in one place.</summary>
+/// <summary>The styles of all sample menus.</summary>
 internal static class Looks
 {
     private static readonly Color Brown = Color.Parse("#6b4423");

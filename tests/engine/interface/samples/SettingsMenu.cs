@@ -1,6 +1,6 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>Switches for sound and music, and the ways out of the game.</summary>
+/// <summary>A sample settings menu with toggles and buttons.</summary>
 internal sealed class SettingsMenu : Component
 {
     public Button CloseButton = null!;
@@ -33,6 +33,6 @@ internal sealed class SettingsMenu : Component
         Ui.Column(gap: 16).Children(
             Ui.Box(name, Looks.Dent).Size(170, 170).Children(
                 Ui.Image("ui/check").Size(110, 110).StoreIn(out SceneObject mark))
-                .With<Toggle>(t => t.CheckMark = mark).StoreIn(out toggle),
+                .With<Toggle>(checkBox => checkBox.CheckMark = mark).StoreIn(out toggle),
             Ui.Text(name, Looks.Small));
 }

@@ -1,6 +1,6 @@
 namespace Nexo.Tests.Samples;
 
-/// <summary>Sells buildings and fruit.</summary>
+/// <summary>A sample shop with a scrollable grid of items.</summary>
 internal sealed class ShopMenu : Component
 {
     public Button CloseButton = null!;
@@ -12,10 +12,10 @@ internal sealed class ShopMenu : Component
     public static SceneObject Build()
     {
         var menu = new ShopMenu();
-        UiBuilder Item(string name, string picture, int price) =>
+        UiBuilder Item(string name, string sprite, int price) =>
             Ui.Box(name, Looks.Card).Column(gap: 10).OnClick(() => menu.Bought?.Invoke(name)).Children(
                 Ui.Text(name, Looks.Small),
-                Ui.Image(picture).Size(170, 170),
+                Ui.Image(sprite).Size(170, 170),
                 Ui.Text($"<sprite name=\"coin\"> {price}", Looks.Body));
 
         return Ui.Window("Shop", 960, out menu.CloseButton).With(menu).Children(
