@@ -2,13 +2,13 @@ using Vrelworks.Framework.Logging;
 
 namespace Vrelworks.Framework.Core.Context;
 
-/// <summary>Writes a game's settings into contexts.</summary>
+/// <summary>Writes the settings of a game into contexts.</summary>
 public interface IContextInitializer
 {
     void Initialize();
 }
 
-/// <summary>A service's own section of the settings: read, then checked before the service wakes.</summary>
+/// <summary>The settings of one service, which are read and validated before the service awakes.</summary>
 public interface ISubContextDef
 {
     void Init();
@@ -16,7 +16,7 @@ public interface ISubContextDef
     bool Validate(out string? notValidatedReason);
 }
 
-/// <summary>Runs several initializers in order; one that fails does not stop the others.</summary>
+/// <summary>Runs several initializers in order. If one fails, the others still run.</summary>
 public class ContextInitializerArray : IContextInitializer
 {
     private readonly List<IContextInitializer> _list = [];
@@ -39,18 +39,22 @@ public class ContextInitializerArray : IContextInitializer
 
         if (_list.Contains(contextInitializer))
         {
-            _logger.Debug("Context initializer has been added already: " + NameOf(contextInitializer));
+            _logger.Debug("Context initializer has been added already: " + GetTypeName(contextInitializer));
             return;
         }
 
-        _logger.Debug("Adding new context initializer: " + NameOf(contextInitializer));
+        _logger.Debug("Adding new context initializer: " + GetTypeName(contextInitializer));
         _list.Add(contextInitializer);
     }
 
-    public void Remove(IContextInitializer contextInitializer) => _logger.Debug(
-        (_list.Remove(contextInitializer)
+    public void Remove(IContextInitializer contextInitializer)
+    {
+        var isRemoved = _list.Remove(contextInitializer);
+        var result = isRemoved
             ? "Context initializer removed from initialization list: "
-            : "Context initializer is not found to be removed: ") + NameOf(contextInitializer));
+            : "Context initializer is not found to be removed: ";
+        _logger.Debug(result + GetTypeName(contextInitializer));
+    }
 
     public void Initialize()
     {
@@ -62,17 +66,17 @@ public class ContextInitializerArray : IContextInitializer
 
         foreach (var initializer in _list.ToArray())
         {
-            _logger.Debug("Initializing the ContextInitializer: " + NameOf(initializer));
+            _logger.Debug("Initializing the ContextInitializer: " + GetTypeName(initializer));
             try
             {
                 initializer.Initialize();
             }
             catch (Exception e)
             {
-                _logger.Error("Context initializing has been failed with an exception: " + NameOf(initializer), e);
+                _logger.Error("Context initializing has been failed with an exception: " + GetTypeName(initializer), e);
             }
         }
     }
 
-    private static string? NameOf(IContextInitializer initializer) => initializer.GetType().FullName;
+    private static string? GetTypeName(IContextInitializer initializer) => initializer.GetType().FullName;
 }
