@@ -13,17 +13,17 @@ public sealed class CardPaymentTests
 
     /// <summary>Repeating a request returns the result of the payment. This needs no card, but works only for the same player.</summary>
     [Theory]
-    [InlineData(Door.Embedded)]
-    [InlineData(Door.Connection)]
-    public async Task ARequestIsChargedOnceToWhoBeganIt(Door door)
+    [InlineData(Transport.Embedded)]
+    [InlineData(Transport.Connection)]
+    public async Task APaymentIsChargedOnceToThePlayerWhoStartedIt(Transport transport)
     {
-        await using var place = await Place.Open(door);
-        AddCorn(place);
+        await using var backend = await Place.Open(transport);
+        AddCorn(backend);
         var ada = SignIn(7);
         var bea = SignIn(8);
 
         Assert.Equal(400, (await Purchase(Card, ada)).Status);
-        var payment = JsonNode.Parse((await place.Ask("POST", $"{Payments}transactions/initialize", Corn, ada)).Body)!;
+        var payment = JsonNode.Parse((await backend.Send("POST", $"{Payments}transactions/initialize", Corn, ada)).Body)!;
         var vendor = Assert.Single(payment["vendors"]!.AsArray())!;
         Assert.Equal("$2.00", (string)vendor["product_pricing"]!["total"]!);
         Assert.Equal(403, (await Purchase(Card, token: null)).Status);
@@ -35,11 +35,11 @@ public sealed class CardPaymentTests
         Assert.Equal(200, paid.Status);
         Assert.Equal(paid.Body, (await Purchase(Corn, ada)).Body);
         Assert.Equal(403, (await Purchase(Card, bea)).Status);
-        Assert.Single(place.World.Records<JsonNode>("card payments").All());
+        Assert.Single(backend.World.Records<JsonNode>("card payments").All());
 
-        string SignIn(long player) => place.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+        string SignIn(long player) => backend.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
 
-        Task<TestResponse> Purchase(string body, string? token) => place.Ask("POST", $"{Payments}purchases", body, token);
+        Task<TestResponse> Purchase(string body, string? token) => backend.Send("POST", $"{Payments}purchases", body, token);
     }
 
     [Theory]
@@ -49,12 +49,12 @@ public sealed class CardPaymentTests
     [InlineData("de_AT", "EUR", "€ 2,00")]
     public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expected)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        AddCorn(place);
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await Place.Open(Transport.Embedded);
+        AddCorn(backend);
+        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
-        var response = JsonNode.Parse((await place.Ask("POST", $"{Payments}products", body, token)).Body)!;
+        var response = JsonNode.Parse((await backend.Send("POST", $"{Payments}products", body, token)).Body)!;
 
         // Systems use different kinds of spaces between price and currency.
         var product = Assert.Single(response["products"]!.AsArray())!;
@@ -63,6 +63,6 @@ public sealed class CardPaymentTests
     }
 
     /// <summary>Adds a product that costs 2 dollars.</summary>
-    private static void AddCorn(Place place) => place.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
+    private static void AddCorn(Place backend) => backend.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
         """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
 }

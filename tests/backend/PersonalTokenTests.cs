@@ -13,14 +13,14 @@ public sealed class PersonalTokenTests
     [InlineData("", 0, """{"id":"1001"}""", 0)]
     [InlineData("permissions=email&nonce=7", 0, null, 0)]
     [InlineData("permissions=email", 61, null, 0)]
-    public async Task ANetworkTellsWhatThePersonHasAllowed(string query, int days, string? expected, int friends)
+    public async Task ANetworkTokenGivesAccessOnlyToPermittedData(string query, int days, string? expected, int friends)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var issued = JsonNode.Parse((await place.Ask("POST", $"https://people.example/FB/1001/tokens?{query}")).Body)!;
+        await using var backend = await Place.Open(Transport.Embedded);
+        var issued = JsonNode.Parse((await backend.Send("POST", $"https://people.example/FB/1001/tokens?{query}")).Body)!;
         Assert.Equal(query.EndsWith("nonce=7", StringComparison.Ordinal) ? "7" : null, (string?)issued["nonce"]);
-        place.World.Now += TimeSpan.FromDays(days);
+        backend.World.Now += TimeSpan.FromDays(days);
 
-        var profile = await Ask("me?fields=id,email,shoe_size");
+        var profile = await SendRequest("me?fields=id,email,shoe_size");
         if (expected == null)
         {
             Assert.Equal(400, profile.Status);
@@ -30,11 +30,11 @@ public sealed class PersonalTokenTests
 
         Assert.Equal(200, profile.Status);
         Assert.Equal(expected, profile.Body);
-        var friendList = JsonNode.Parse((await Ask("me/friends")).Body)!["data"]!.AsArray();
+        var friendList = JsonNode.Parse((await SendRequest("me/friends")).Body)!["data"]!.AsArray();
         Assert.Equal(friends, friendList.Count);
 
-        Task<TestResponse> Ask(string path) =>
-            place.Ask("GET", $"https://graph.people.example/{path}", authorization: $"Bearer {issued["token"]}");
+        Task<TestResponse> SendRequest(string path) =>
+            backend.Send("GET", $"https://graph.people.example/{path}", authorization: $"Bearer {issued["token"]}");
     }
 
     [Theory]
@@ -42,15 +42,15 @@ public sealed class PersonalTokenTests
     [InlineData("a guess", Place.App, 1, "zav.auth.signatureinvalid")]
     [InlineData("the experiments-secret", "1", 1, "zav.auth.signatureinvalid")]
     [InlineData("the experiments-secret", Place.App, -1, "zav.auth.expired")]
-    public async Task WhoSignsForAPlayerKnowsTheSecretOfHisApp(string secret, string app, int hours, string? category)
+    public async Task AnExperimentTokenMustBeSignedWithTheSecretOfItsApp(string secret, string app, int hours, string? category)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var expires = (place.Clock.Now + TimeSpan.FromHours(hours)).ToUnixTimeSeconds();
+        await using var backend = await Place.Open(Transport.Embedded);
+        var expires = (backend.Clock.Now + TimeSpan.FromHours(hours)).ToUnixTimeSeconds();
         var claim = $"vrel|7|{app}|{expires}";
         var key = Encoding.UTF8.GetBytes($"{secret}|the experiments-seed");
         var signature = Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
         var token = Convert.ToBase64String(Encoding.UTF8.GetBytes($"{signature}|{claim}"));
-        var (status, _, response) = await place.Ask(
+        var (status, _, response) = await backend.Send(
             "POST",
             "https://api.quenza.example/optimize/v3/assignments",
             """{"qid":"7","assignments":[]}""",
@@ -64,15 +64,15 @@ public sealed class PersonalTokenTests
     [InlineData("ada", 0, 200)]
     [InlineData("bea", 0, 403)]
     [InlineData("ada", 2, 403)]
-    public async Task APlayerSeesHisOwnTransfers(string player, int hours, int status)
+    public async Task APlayerCanReadOnlyTheirOwnTransfers(string player, int hours, int status)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var token = JsonNode.Parse((await Ask("authenticate", "ada", null)).Body)!["token"];
-        place.World.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(status, (await Ask("get-transfers-for-user", player, $"Bearer {token}")).Status);
-        Assert.Equal(403, (await Ask("complete-for-user", player, null)).Status);
+        await using var backend = await Place.Open(Transport.Embedded);
+        var token = JsonNode.Parse((await SendRequest("authenticate", "ada", null)).Body)!["token"];
+        backend.World.Now += TimeSpan.FromHours(hours);
+        Assert.Equal(status, (await SendRequest("get-transfers-for-user", player, $"Bearer {token}")).Status);
+        Assert.Equal(403, (await SendRequest("complete-for-user", player, null)).Status);
 
-        Task<TestResponse> Ask(string path, string user, string? authorization) =>
-            place.Ask("POST", $"https://transfers.vrelworks.example/{path}", $$"""{"userId":"{{user}}"}""", authorization);
+        Task<TestResponse> SendRequest(string path, string user, string? authorization) =>
+            backend.Send("POST", $"https://transfers.vrelworks.example/{path}", $$"""{"userId":"{{user}}"}""", authorization);
     }
 }

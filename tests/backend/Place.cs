@@ -5,7 +5,7 @@ using Xunit;
 namespace Backend.Tests;
 
 /// <summary>How tests send requests to the backend. The responses must always be the same.</summary>
-public enum Door
+public enum Transport
 {
     /// <summary>Without a network connection, as in the game.</summary>
     Embedded,
@@ -14,7 +14,7 @@ public enum Door
     Connection,
 
     /// <summary>Over a network connection with HTTP/2.</summary>
-    SecondConnection,
+    Http2,
 }
 
 /// <summary>The response of the backend to a request.</summary>
@@ -27,9 +27,9 @@ internal sealed class Place : IAsyncDisposable
 
     private readonly BackendServer? _server;
 
-    private Place(BackendState world, HastyClock clock, BackendServer? server, HttpMessageHandler handler, Version version)
+    private Place(BackendState state, NoDelayClock clock, BackendServer? server, HttpMessageHandler handler, Version version)
     {
-        World = world;
+        World = state;
         Clock = clock;
         _server = server;
         Client = new HttpClient(handler) { DefaultRequestVersion = version, DefaultVersionPolicy = HttpVersionPolicy.RequestVersionExact };
@@ -38,19 +38,19 @@ internal sealed class Place : IAsyncDisposable
 
     public BackendState World { get; }
 
-    public HastyClock Clock { get; }
+    public NoDelayClock Clock { get; }
 
     public HttpClient Client { get; }
 
     /// <summary>Starts a backend.</summary>
-    /// <param name="door">How to send requests.</param>
+    /// <param name="transport">How to send requests.</param>
     /// <param name="file">The database file, or null to store everything in memory.</param>
     /// <param name="routes">Creates the services, or null for all services of the backend.</param>
     /// <param name="hasControls">Whether the backend has the controls for developers.</param>
     public static async Task<Place> Open(
-        Door door, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
+        Transport transport, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
     {
-        var clock = new HastyClock();
+        var clock = new NoDelayClock();
         var settings = new BackendSettings
         {
             File = file,
@@ -60,27 +60,27 @@ internal sealed class Place : IAsyncDisposable
             Secret = static name => $"the {name}",
             HasControls = hasControls,
         };
-        var world = new BackendState(settings, routes ?? Routes.Create);
-        if (door == Door.Embedded)
+        var state = new BackendState(settings, routes ?? Routes.Create);
+        if (transport == Transport.Embedded)
         {
-            return new Place(world, clock, null, world.CreateHandler(), new Version(1, 1));
+            return new Place(state, clock, null, state.CreateHandler(), new Version(1, 1));
         }
 
-        var server = await BackendServer.Start(world);
-        var isHttp2 = door == Door.SecondConnection;
-        var address = isHttp2 ? server.Http2Address : server.Address;
+        var server = await BackendServer.Start(state);
+        var isHttp2 = transport == Transport.Http2;
+        var url = isHttp2 ? server.Http2Address : server.Address;
         var version = isHttp2 ? new Version(2, 0) : new Version(1, 1);
-        return new Place(world, clock, server, new RemoteBackendHandler(address, new SocketsHttpHandler()), version);
+        return new Place(state, clock, server, new RemoteBackendHandler(url, new SocketsHttpHandler()), version);
     }
 
     /// <summary>Sends a request and returns its response.</summary>
     /// <param name="method">The HTTP method.</param>
-    /// <param name="address">The URL.</param>
+    /// <param name="url">The URL.</param>
     /// <param name="body">The JSON text to send, or null for an empty request.</param>
     /// <param name="authorization">The value of the Authorization header, or null to send the request without it.</param>
-    public async Task<TestResponse> Ask(string method, string address, string? body = null, string? authorization = null)
+    public async Task<TestResponse> Send(string method, string url, string? body = null, string? authorization = null)
     {
-        using var request = new HttpRequestMessage(new HttpMethod(method), address)
+        using var request = new HttpRequestMessage(new HttpMethod(method), url)
         {
             Version = Client.DefaultRequestVersion,
             VersionPolicy = Client.DefaultVersionPolicy,

@@ -16,79 +16,79 @@ public sealed partial class PolicyTests
     /// Secrets that services send to a player are random numbers, which are compared here. Secrets of the player's devices are "hush".
     /// </summary>
     [Fact]
-    public async Task TheLetterAboutAPlayerOpensNothingOfHis()
+    public async Task TheDataExportContainsNoSecrets()
     {
-        await using var place = await Place.Open(Door.Embedded);
+        await using var backend = await Place.Open(Transport.Embedded);
         var responses = new StringBuilder();
         string? token = null;
-        var account = (await Ask($"{Identity}account/create", $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{Address}}"} }"""))["data"]!;
+        var account = (await SendRequest($"{Identity}account/create", $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{Address}}"} }"""))["data"]!;
         var player = (string)account["game_account"]!["player_id"]!;
         token = (string)account["qis_token"]!["token"]!;
-        await Ask($"{Identity}account_linking/initialize", "{}");
-        await Ask($"{Identity}web_auth/initialize", $$"""{"qis_token":"{{token}}"}""");
-        await Ask($"{Identity}email_auth/verify", $$"""{"email":"{{Address}}","auth_code":"{{LastLetter().Code}}"}""");
-        await Ask($"{Gateway}compliance/v1/apps/{Place.App}/players/{player}/pin", "{}");
+        await SendRequest($"{Identity}account_linking/initialize", "{}");
+        await SendRequest($"{Identity}web_auth/initialize", $$"""{"qis_token":"{{token}}"}""");
+        await SendRequest($"{Identity}email_auth/verify", $$"""{"email":"{{Address}}","auth_code":"{{GetLastEmail().Code}}"}""");
+        await SendRequest($"{Gateway}compliance/v1/apps/{Place.App}/players/{player}/pin", "{}");
 
         var device = """{"client_id":3,"platform":"GCM","product_id":"p","token":"hush","locale":"en_US"}""";
-        await Ask($"{Gateway}messaging/v1/app/{Place.App}/channel/pn/id/{player}", device, "PUT");
+        await SendRequest($"{Gateway}messaging/v1/app/{Place.App}/channel/pn/id/{player}", device, "PUT");
         var contact = $$"""{"email":"{{Address}}","locale":"en_US"}""";
-        await Ask($"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/{player}", contact, "PUT");
-        await Ask($"{Gateway}track/logInstall", """{"channel":"friends","sendKey":"hush","sendKeyOld":"hush"}""");
-        await Ask("https://events.vrelworks.example/", """{"u":"ada","d":{"ev":"bread"},"p":{"receipt":"hush","signature":"hush"}}""");
+        await SendRequest($"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/{player}", contact, "PUT");
+        await SendRequest($"{Gateway}track/logInstall", """{"channel":"friends","sendKey":"hush","sendKeyOld":"hush"}""");
+        await SendRequest("https://events.vrelworks.example/", """{"u":"ada","d":{"ev":"bread"},"p":{"receipt":"hush","signature":"hush"}}""");
 
         var experiment = """{"variants":[{"name":"cheap","variables":{}}]}""";
-        await Ask("https://world.example/records/experiments/seeds", experiment, "PUT");
-        var assigned = await Ask($"{Gateway}optimize/v3/assignments", $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""");
+        await SendRequest("https://world.example/records/experiments/seeds", experiment, "PUT");
+        var assigned = await SendRequest($"{Gateway}optimize/v3/assignments", $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""");
         var experimentEvent = $$"""{"experiment":"seeds","type":"view","eventPayload":"{{assigned["data"]![0]!["eventPayload"]}}"}""";
-        await Ask($"{Gateway}optimize/v3/events", $$"""{"qid":"{{player}}","events":[{{experimentEvent}}]}""");
+        await SendRequest($"{Gateway}optimize/v3/events", $$"""{"qid":"{{player}}","events":[{{experimentEvent}}]}""");
 
         var visitor = new WebStoreVisitor(player, "ada", "Ada", []);
-        new WebStoreVisitors(place.World).Announce(place.World.Sessions.GetValid(token).Player, visitor);
-        await Ask($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
+        new WebStoreVisitors(backend.World).Announce(backend.World.Sessions.GetValid(token).Player, visitor);
+        await SendRequest($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
 
-        await Ask("https://compliance.vrelworks.example/personal-data/show", Wish(player));
-        await Ask("https://compliance.vrelworks.example/personal-data/verify-email", Wish(player, LastLetter().Code));
-        var email = LastLetter().Text;
+        await SendRequest("https://compliance.vrelworks.example/personal-data/show", CreateDataRequest(player));
+        await SendRequest("https://compliance.vrelworks.example/personal-data/verify-email", CreateDataRequest(player, GetLastEmail().Code));
+        var email = GetLastEmail().Text;
         Assert.All([player, Address, "friends", "bread", "seeds", "GCM"], text => Assert.Contains(text, email, StringComparison.Ordinal));
         Assert.DoesNotContain("hush", email, StringComparison.Ordinal);
         Assert.DoesNotContain(", ,", email, StringComparison.Ordinal);
 
-        responses.AppendJoin(' ', place.World.Records<Email>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
+        responses.AppendJoin(' ', backend.World.Records<Email>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
         Assert.Empty(FindSecrets(email).Intersect(FindSecrets($"{responses}")));
 
-        async Task<JsonNode> Ask(string address, string? body, string method = "POST")
+        async Task<JsonNode> SendRequest(string url, string? body, string method = "POST")
         {
-            var (status, response, _) = await place.Ask(method, address, body, token);
-            Assert.Equal((200, address), (status, address));
+            var (status, response, _) = await backend.Send(method, url, body, token);
+            Assert.Equal((200, url), (status, url));
             responses.Append(response).Append('\n');
             return response.StartsWith('{') ? JsonNode.Parse(response)! : response;
         }
 
-        Email LastLetter() => place.World.Records<Email>("letters").All()[^1];
+        Email GetLastEmail() => backend.World.Records<Email>("letters").All()[^1];
     }
 
     /// <summary>The e-mail also leaves out records without data, such as the stored cards of a player who has none.</summary>
     [Fact]
-    public async Task TheLetterAboutAPlayerNamesEachPurchaseHoweverMuchHeHasPlayed()
+    public async Task TheDataExportContainsEveryPurchaseOfAnActivePlayer()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        place.World.Records<object>("purses").Set("ada", new { Cards = Array.Empty<object>() }, "ada");
+        await using var backend = await Place.Open(Transport.Embedded);
+        backend.World.Records<object>("purses").Set("ada", new { Cards = Array.Empty<object>() }, "ada");
         string[] products = ["seeds", "harvest", "peace"];
         foreach (var product in products)
         {
             var purchase = $$"""{"u":"ada","e":"r","p":{"receipt":"of {{product}}","productId":"{{product}}"} }""";
-            await place.Ask("POST", "https://events.vrelworks.example/", purchase);
+            await backend.Send("POST", "https://events.vrelworks.example/", purchase);
         }
 
         for (var i = 0; i < 30; i++)
         {
-            await place.Ask("POST", "https://events.vrelworks.example/", """{"u":"ada","e":"c","d":{"ev":"bread"}}""");
-            place.World.Records<object>("card payments").Set($"{i}", new { ProductId = $"field {i}" }, "ada");
+            await backend.Send("POST", "https://events.vrelworks.example/", """{"u":"ada","e":"c","d":{"ev":"bread"}}""");
+            backend.World.Records<object>("card payments").Set($"{i}", new { ProductId = $"field {i}" }, "ada");
         }
 
-        await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/show", Wish("7"));
-        var emails = place.World.Records<Email>("letters");
-        await place.Ask("POST", "https://compliance.vrelworks.example/personal-data/verify-email", Wish("7", emails.All()[^1].Code));
+        await backend.Send("POST", "https://compliance.vrelworks.example/personal-data/show", CreateDataRequest("7"));
+        var emails = backend.World.Records<Email>("letters");
+        await backend.Send("POST", "https://compliance.vrelworks.example/personal-data/verify-email", CreateDataRequest("7", emails.All()[^1].Code));
         var text = emails.All()[^1].Text;
         Assert.All([.. products, "field 0"], product => Assert.Contains($"product id: {product}", text, StringComparison.Ordinal));
         Assert.DoesNotContain("Purses", text, StringComparison.Ordinal);
@@ -97,9 +97,9 @@ public sealed partial class PolicyTests
     /// <summary>Creates a signed request for the data about a player.</summary>
     /// <param name="player">The ID of the player.</param>
     /// <param name="code">The code from the verification e-mail, or null in the first request.</param>
-    private static string Wish(string player, string? code = null) => $$"""
+    private static string CreateDataRequest(string player, string? code = null) => $$"""
         {"appId":"farm","appVersion":"1.2","userId":"ada","platform":"android","sdkVersion":"5","language":"en","requestTimestamp":99,
-        "header":"{{Studio.Sign()}}","qid":"{{player}}","email":"{{Address}}","emailVerificationCode":"{{code}}"}
+        "header":"{{StudioSignature.Create()}}","qid":"{{player}}","email":"{{Address}}","emailVerificationCode":"{{code}}"}
         """;
 
     private static IEnumerable<string> FindSecrets(string text) => Random().Matches(text).Select(static match => match.Value);
@@ -109,8 +109,8 @@ public sealed partial class PolicyTests
     private static partial Regex Random();
 
     /// <summary>Gives access to the signature of requests to the studio.</summary>
-    private abstract class Studio(BackendState world) : StudioService(world)
+    private abstract class StudioSignature(BackendState state) : StudioService(state)
     {
-        public static string Sign() => Sign("the compliance-hash-secret", "farm", "1.2", "en", "android", "99", "5", "ada");
+        public static string Create() => Sign("the compliance-hash-secret", "farm", "1.2", "en", "android", "99", "5", "ada");
     }
 }

@@ -10,19 +10,19 @@ namespace Backend.Tests;
 [SuppressMessage("Security", "CA5351:Do Not Use Broken Cryptographic Algorithms", Justification = "Fixed by the clients.")]
 public sealed class ProxyTests
 {
-    private const string Proxy = "https://proxy.vrelworks.example/";
+    private const string ProxyUrl = "https://proxy.vrelworks.example/";
     private const string Payload = $$"""{"appId":"{{Place.App}}","networkId":"50"}""";
 
     [Fact]
-    public async Task TwoTokensOpenOneSessionOfTheSamePlayer()
+    public async Task TheStudioTokenGivesAccessToThePublisherSessionOfTheSamePlayer()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var studio = await StudioToken(place, "ada");
-        var integrationToken = await Ask(place, "get-integration-auth-token", "ada", studio);
-        var publisher = (string)integrationToken.Body["integrationAuthToken"]!;
+        await using var backend = await Place.Open(Transport.Embedded);
+        var studioToken = await FetchStudioToken(backend, "ada");
+        var integrationToken = await SendSigned(backend, "get-integration-auth-token", "ada", studioToken);
+        var publisherToken = (string)integrationToken.Body["integrationAuthToken"]!;
 
-        var session = JsonNode.Parse((await place.Ask("GET", "https://api-global.quenza.example/session", null, publisher)).Body)!;
-        var mapping = await place.Ask("POST", "https://api-global.quenza.example/qids/map", """{"fromNetwork":50,"uids":["ada","bea"]}""");
+        var session = JsonNode.Parse((await backend.Send("GET", "https://api-global.quenza.example/session", null, publisherToken)).Body)!;
+        var mapping = await backend.Send("POST", "https://api-global.quenza.example/qids/map", """{"fromNetwork":50,"uids":["ada","bea"]}""");
         var map = JsonNode.Parse(mapping.Body)!;
         Assert.Equal($"{session["playerId"]}", (string)map["ada"]!["18"]!);
         Assert.NotEqual((string)map["ada"]!["18"]!, (string)map["bea"]!["18"]!);
@@ -36,61 +36,61 @@ public sealed class ProxyTests
     [InlineData("get-integration-auth-token", "ada", "the proxy-secret", 25, 403)]
     [InlineData("iap/screen", "ada", null, 0, 200)]
     [InlineData("iap/screen", "bea", null, 0, 403)]
-    public async Task TakesOnlyWhatIsSignedAndTheTokensOfWhoAsks(string path, string user, string? secret, int hours, int status)
+    public async Task RequestsNeedASignatureAndATokenOfTheSamePlayer(string path, string user, string? secret, int hours, int status)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var token = await StudioToken(place, "ada");
-        place.World.Now += TimeSpan.FromHours(hours);
-        Assert.Equal(status, (await Ask(place, path, user, token, secret)).Status);
-        Assert.Equal(path == "get-auth-token" ? status : 403, (await Ask(place, path, user, null, secret)).Status);
+        await using var backend = await Place.Open(Transport.Embedded);
+        var token = await FetchStudioToken(backend, "ada");
+        backend.World.Now += TimeSpan.FromHours(hours);
+        Assert.Equal(status, (await SendSigned(backend, path, user, token, secret)).Status);
+        Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, null, secret)).Status);
     }
 
     [Fact]
-    public async Task AStoreSeesItsOwnProducts()
+    public async Task AStoreListsOnlyItsOwnProducts()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var products = place.World.Records<JsonObject>("products");
+        await using var backend = await Place.Open(Transport.Embedded);
+        var products = backend.World.Records<JsonObject>("products");
         products.Set("gems", new JsonObject { ["productCode"] = "gems", ["stores"] = new JsonArray("barn") });
         products.Set("coins", new JsonObject { ["productCode"] = "coins", ["stores"] = new JsonArray("mill", "barn") });
 
-        Assert.Equal(["gems", "coins"], await List(""));
-        Assert.Equal(["coins"], await List("mill"));
+        Assert.Equal(["gems", "coins"], await ListProducts(""));
+        Assert.Equal(["coins"], await ListProducts("mill"));
 
-        async Task<IEnumerable<string>> List(string store)
+        async Task<IEnumerable<string>> ListProducts(string store)
         {
-            var response = await Ask(place, "iap/store/v2", "ada", token: null, storeKey: store);
+            var response = await SendSigned(backend, "iap/store/v2", "ada", token: null, storeKey: store);
             var storeProducts = response.Body["data"]!["products"]!.AsArray();
             return storeProducts.Select(static product => (string)product!["productCode"]!);
         }
     }
 
     [Theory]
-    [InlineData(Door.Embedded)]
-    [InlineData(Door.Connection)]
-    public async Task TheWebStoreLetsInWhomTheGameHasAnnounced(Door door)
+    [InlineData(Transport.Embedded)]
+    [InlineData(Transport.Connection)]
+    public async Task TheWebStoreAcceptsOnlyPlayersThatTheGameHasAnnounced(Transport transport)
     {
         const string store = "https://store.vrelworks.example/connect/gateway?token=";
-        await using var place = await Place.Open(door);
-        var studio = await StudioToken(place, "ada");
-        var token = (string)(await Ask(place, "get-integration-auth-token", "ada", studio)).Body["integrationAuthToken"]!;
-        Assert.Equal(403, (await place.Ask("GET", store + token)).Status);
+        await using var backend = await Place.Open(transport);
+        var studioToken = await FetchStudioToken(backend, "ada");
+        var token = (string)(await SendSigned(backend, "get-integration-auth-token", "ada", studioToken)).Body["integrationAuthToken"]!;
+        Assert.Equal(403, (await backend.Send("GET", store + token)).Status);
 
         Assert.Equal(403, await Announce("bea"));
         Assert.Equal(200, await Announce("ada"));
-        Assert.Contains("Ada", (await place.Ask("GET", store + token)).Body, StringComparison.Ordinal);
-        Assert.Equal(403, (await place.Ask("GET", store + token + "x")).Status);
+        Assert.Contains("Ada", (await backend.Send("GET", store + token)).Body, StringComparison.Ordinal);
+        Assert.Equal(403, (await backend.Send("GET", store + token + "x")).Status);
 
         async Task<int> Announce(string user)
         {
             var body = $$"""
                 {"user_data":{"qid":"1","cloud_qid":"","kuid":"{{user}}","wallet":[],"player_name":"Ada"},"client_data":{},"target":["generic"]}
                 """;
-            return (await place.Ask("POST", Proxy + "users", body, "Bearer " + studio)).Status;
+            return (await backend.Send("POST", ProxyUrl + "users", body, "Bearer " + studioToken)).Status;
         }
     }
 
-    private static async Task<string> StudioToken(Place place, string user) =>
-        (string)(await Ask(place, "get-auth-token", user, null)).Body["authToken"]!;
+    private static async Task<string> FetchStudioToken(Place backend, string user) =>
+        (string)(await SendSigned(backend, "get-auth-token", user, null)).Body["authToken"]!;
 
     /// <summary>Sends a signed request to the proxy.</summary>
     /// <param name="place">The backend.</param>
@@ -100,7 +100,7 @@ public sealed class ProxyTests
     /// <param name="secret">The secret for the signature.</param>
     /// <param name="storeKey">The store, for requests that need one.</param>
 
-    private static async Task<(int Status, JsonNode Body)> Ask(
+    private static async Task<(int Status, JsonNode Body)> SendSigned(
         Place place, string path, string user, string? token, string? secret = "the proxy-secret", string? storeKey = null)
     {
         var storePart = storeKey == null ? "" : storeKey + "-";
@@ -114,7 +114,7 @@ public sealed class ProxyTests
 
         // Tokens of the publisher start with their scheme, tokens of the studio need "Bearer".
         var needsScheme = token?.StartsWith("JWT.", StringComparison.Ordinal) == false;
-        var response = await place.Ask("POST", Proxy + path, body, needsScheme ? $"Bearer {token}" : token);
+        var response = await place.Send("POST", ProxyUrl + path, body, needsScheme ? $"Bearer {token}" : token);
         return (response.Status, JsonNode.Parse(response.Body)!);
     }
 }

@@ -30,73 +30,73 @@ public sealed class PublisherServiceTests
 
     [Theory]
     [MemberData(nameof(Requests))]
-    public async Task APlayerSpeaksForHimselfAndInFullSentences(int? player, string request, string body, int status, string? category)
+    public async Task RequestsMustBeCompleteAndConcernThePlayerWhoSendsThem(int? player, string request, string body, int status, string? category)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var token = player == null ? null : place.World.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
+        await using var backend = await Place.Open(Transport.Embedded);
+        var token = player == null ? null : backend.World.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
         var method = request.Split(' ')[0];
         var path = request.Split(' ')[1];
 
-        var response = await place.Ask(method, Gateway + path, body, token);
+        var response = await backend.Send(method, Gateway + path, body, token);
         Assert.Equal(status, response.Status);
-        Assert.Equal(category, CategoryOf(response.Response));
+        Assert.Equal(category, GetErrorCategory(response.Response));
     }
 
     [Fact]
-    public async Task ADeveloperChoosesWhatOnePlayerGets()
+    public async Task ADeveloperCanAssignAVariantToOnePlayer()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        await Offer("seeds", "usual", 5);
-        await Offer("seeds%2F7", "cheap", 3);
-        place.Client.DefaultRequestHeaders.Add("auth-type", "app");
+        await using var backend = await Place.Open(Transport.Embedded);
+        await SetVariant("seeds", "usual", 5);
+        await SetVariant("seeds%2F7", "cheap", 3);
+        backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
 
-        Assert.Equal(("usual", 5), await Ask(6));
-        Assert.Equal(("cheap", 3), await Ask(7));
-        await place.Ask("DELETE", "https://world.example/records/experiments/seeds%2F7");
-        Assert.Equal(("usual", 5), await Ask(7));
+        Assert.Equal(("usual", 5), await FetchAssignment(6));
+        Assert.Equal(("cheap", 3), await FetchAssignment(7));
+        await backend.Send("DELETE", "https://world.example/records/experiments/seeds%2F7");
+        Assert.Equal(("usual", 5), await FetchAssignment(7));
 
-        async Task Offer(string id, string variant, int price)
+        async Task SetVariant(string id, string variant, int price)
         {
             var experiment = $$$"""{"variants":[{"name":"{{{variant}}}","variables":{"price":{{{price}}}}}]}""";
-            var response = await place.Ask("PUT", $"https://world.example/records/experiments/{id}", experiment);
+            var response = await backend.Send("PUT", $"https://world.example/records/experiments/{id}", experiment);
             Assert.Equal(200, response.Status);
         }
 
-        async Task<(string Variant, int Price)> Ask(int player)
+        async Task<(string Variant, int Price)> FetchAssignment(int player)
         {
             var body = $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""";
-            var response = await place.Ask("POST", $"{Gateway}optimize/v3/assignments", body);
+            var response = await backend.Send("POST", $"{Gateway}optimize/v3/assignments", body);
             var assignment = JsonNode.Parse(response.Body)!["data"]![0]!;
             return ((string)assignment["variant"]!, (int)assignment["variables"]!["price"]!);
         }
     }
 
     [Fact]
-    public async Task ADeviceGetsNoMoreThanItCanBear()
+    public async Task TheNumberOfMessagesToADeviceIsLimited()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        place.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        await place.Ask("PUT", $"{Gateway}{Messages}/channel/pn/id/7", Device);
+        await using var backend = await Place.Open(Transport.Embedded);
+        backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
+        await backend.Send("PUT", $"{Gateway}{Messages}/channel/pn/id/7", Device);
 
-        Assert.Equal(0, await Send());
+        Assert.Equal(0, await SendMessage());
         for (var i = 1; i < 20; i++)
         {
-            await Send();
+            await SendMessage();
         }
 
         const int tooManyMessages = 4047;
-        Assert.Equal(tooManyMessages, await Send());
-        place.Clock.Now += TimeSpan.FromHours(2);
-        Assert.Equal(0, await Send());
+        Assert.Equal(tooManyMessages, await SendMessage());
+        backend.Clock.Now += TimeSpan.FromHours(2);
+        Assert.Equal(0, await SendMessage());
 
         // Returns the error code, or 0 if the message was sent.
-        async Task<int> Send()
+        async Task<int> SendMessage()
         {
-            var response = await place.Ask("POST", $"{Gateway}{Messages}/channel/pn/id/7/send", """{"template_id":1}""");
+            var response = await backend.Send("POST", $"{Gateway}{Messages}/channel/pn/id/7/send", """{"template_id":1}""");
             return (int?)JsonNode.Parse(response.Body)!["error"]?["code"] ?? 0;
         }
     }
 
-    private static string? CategoryOf(HttpResponseMessage response) =>
+    private static string? GetErrorCategory(HttpResponseMessage response) =>
         response.Headers.TryGetValues("ERROR-CATEGORY", out var values) ? values.Single() : null;
 }

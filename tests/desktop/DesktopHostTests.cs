@@ -37,26 +37,26 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void NumbersFingersAndPlacesThemInTheView()
+    public void FingersAreNumberedAndConvertedToScreenPositions()
     {
-        var seen = new List<string>();
-        Touch.FingerDown += finger => seen.Add($"{finger.Id} down {finger.Position}");
-        Touch.FingerUp += finger => seen.Add($"{finger.Id} up {finger.Position}");
+        var events = new List<string>();
+        Touch.FingerDown += finger => events.Add($"{finger.Id} down {finger.Position}");
+        Touch.FingerUp += finger => events.Add($"{finger.Id} up {finger.Position}");
 
         Play(
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 1, 0),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 800, 0.5f, 0.5f),
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, 900, 0, 1));
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 1, 0),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 800, 0.5f, 0.5f),
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_CANCELED, 900, 0, 1));
 
         Assert.Equal(
             [
                 $"1 down {new Vector2(540, 960)}", $"2 down {Vector2.Zero}", $"1 up {new Vector2(1080, 1920)}",
                 $"1 down {new Vector2(540, 960)}", $"2 up {Vector2.Zero}", $"1 up {new Vector2(540, 960)}",
             ],
-            seen);
+            events);
     }
 
     [Fact]
@@ -65,13 +65,13 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
 
-        Play(() => Press(SDL_Keycode.SDLK_ESCAPE));
+        Play(() => PushPress(SDL_Keycode.SDLK_ESCAPE));
 
         Assert.Equal([Key.Back], keys);
     }
 
     [Fact]
-    public void TellsWhatTheMachineIsMadeOf()
+    public void TheDeviceReportsItsHardware()
     {
         Play(() => Assert.True(Device.Displays.Count > 0));
 
@@ -83,53 +83,53 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AMouseActsWithItsLeftButtonAndItsWheelAndLetsGoWithTheFocus()
+    public void TheMouseUsesItsLeftButtonAndWheelAndIsReleasedWithTheFocus()
     {
-        var seen = new List<string>();
-        Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add(finger.IsCanceled ? "lost" : "up");
-        Touch.WheelTurned += turn => seen.Add($"wheel {turn}");
+        var events = new List<string>();
+        Touch.FingerDown += _ => events.Add("down");
+        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
+        Touch.WheelTurned += turn => events.Add($"wheel {turn}");
 
         Play(
-            () => Press(SDLButton.SDL_BUTTON_RIGHT),
+            () => PushPress(SDLButton.SDL_BUTTON_RIGHT),
             () => Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
-            () => Press(SDLButton.SDL_BUTTON_LEFT),
+            () => PushPress(SDLButton.SDL_BUTTON_LEFT),
 
             // The pointer may leave the window during a drag and come back.
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
-            () => seen.Add("outside"),
+            () => events.Add("outside"),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
-            () => seen.Add("next"));
+            () => events.Add("next"));
 
-        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], seen);
+        Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], events);
     }
 
     /// <summary>On a slow machine, all these events arrive between two frames.</summary>
     [Fact]
-    public void AFingerThatComesAsTheFocusGoesIsLetGo()
+    public void AFingerThatArrivesWithTheLossOfFocusIsIgnored()
     {
-        var seen = new List<string>();
-        Touch.FingerDown += _ => seen.Add("down");
-        Touch.FingerUp += finger => seen.Add(finger.IsCanceled ? "lost" : "up");
-        SDL_Window* other = null;
+        var events = new List<string>();
+        Touch.FingerDown += _ => events.Add("down");
+        Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
+        SDL_Window* otherWindow = null;
 
         Play(
             () => { },
             () =>
             {
                 Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
-                Finger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
-                other = SDL_CreateWindow("another program", 100, 100, 0);
+                PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
+                otherWindow = SDL_CreateWindow("another program", 100, 100, 0);
             },
-            () => Finger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
-            () => seen.Add("next"),
-            () => SDL_DestroyWindow(other));
+            () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_UP, 700, 0.5f, 0.5f),
+            () => events.Add("next"),
+            () => SDL_DestroyWindow(otherWindow));
 
-        Assert.Equal(["next"], seen);
+        Assert.Equal(["next"], events);
     }
 
     [Fact]
-    public void AButtonIsLargerOnlyUntilTheMouseHasLeftTheWindow()
+    public void AButtonIsEnlargedOnlyUntilTheMouseLeavesTheWindow()
     {
         var heights = new List<float>();
         Button button = null!;
@@ -148,11 +148,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AMouseActsWhereItPointsOnADenseDisplayToo() =>
+    public void MousePositionsAreCorrectOnAHighDensityDisplay() =>
         Assert.Equal(new Vector2(270, 1440), new ViewFit(1080, 1920, Density: 2).MouseToScreen(135, 240));
 
     [Fact]
-    public void TheLinkThatStartsTheGameIsThereFromTheBeginning()
+    public void TheLaunchLinkIsAvailableInTheFirstFrame()
     {
         var link = new Uri("orchado:shop");
         DeepLinks.HandleLink(link);
@@ -162,7 +162,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AfterAResetOfTheGraphicsCardThePictureIsThereAgain()
+    public void TheFrameIsDrawnAgainAfterAGraphicsDeviceReset()
     {
         using var windows = SDL_GetWindows()!;
         var window = windows[0];
@@ -171,41 +171,41 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Play(
             () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).AddToScene(),
             () => { },
-            () => before = MiddleOf(window),
+            () => before = ReadMiddleColor(window),
             () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
             () => { },
-            () => after = MiddleOf(window));
+            () => after = ReadMiddleColor(window));
 
         Assert.Equal("#ff8000", before);
         Assert.Equal("#ff8000", after);
     }
 
     [Fact]
-    public void AMinimisedGameCountsTheTimeAwayOnceAndSoundsAgain()
+    public void AMinimisedGamePausesOnceAndPlaysSoundsAfterwards()
     {
         var recording = Path.Combine(_folder.FullName, "record.raw");
         var bell = AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)]);
         Set(SDL_HINT_AUDIO_DRIVER, "disk");
         Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
-        var witness = Play(
+        var runner = Play(
             () => { },
             () =>
             {
                 // The sound is written to this file only if the sound output was closed and is opened again.
                 Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
-                PutAwayForAMoment();
+                HideWindowBriefly();
             },
             () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(bell),
             () => Thread.Sleep(300));
 
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
         _sound.Dispose();
         Assert.Contains(File.ReadAllBytes(recording), sample => sample != 0);
     }
 
     [Fact]
-    public void LoudspeakersThatFetchNothingAnyMoreAreOpenedAnew()
+    public void AStalledSoundOutputIsOpenedAgain()
     {
         var stalledOutput = Path.Combine(_folder.FullName, "silent.raw");
         var reopenedOutput = Path.Combine(_folder.FullName, "record.raw");
@@ -213,11 +213,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
         Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
 
-        Play([.. Enumerable.Repeat(Listen, 400)]);
+        Play([.. Enumerable.Repeat(SwitchOutputFile, 400)]);
 
         Assert.True(File.Exists(reopenedOutput));
 
-        void Listen()
+        void SwitchOutputFile()
         {
             if (File.Exists(reopenedOutput))
             {
@@ -234,7 +234,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void ASoundSystemThatHangsHoldsUpNeitherTheGameNorItsEnd()
+    public void AHangingSoundSystemDelaysNeitherStartNorExit()
     {
         var address = Path.Combine(_folder.FullName, "server");
         using var silentServer = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
@@ -252,7 +252,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AFieldIsWrittenWithKeysTextAndInputMethods()
+    public void ATextFieldReceivesKeysTextAndCompositions()
     {
         var field = new TextRecorder();
         Play(
@@ -264,22 +264,22 @@ public sealed unsafe class DesktopHostTests : IDisposable
                 Focus.MoveTo(field);
             },
             () => { },
-            () => Compose("のう", 1),
+            () => PushComposition("のう", 1),
             () => Type("農"),
-            () => Press(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
-            () => Press(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
-            () => Press(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
+            () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
+            () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
+            () => PushPress(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
             () => field.Object.Destroy(),
             () => { },
             () => Type("z"));
 
         Assert.Equal(
             ["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"],
-            field.Seen);
+            field.Events);
     }
 
     [Fact]
-    public void WhatIsCopiedCanBePasted()
+    public void TheClipboardReturnsCopiedText()
     {
         var pasted = "";
         Play(() => Clipboard.Text = "äpfel\n農", () => pasted = Clipboard.Text);
@@ -287,7 +287,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void TheGameGoesOnWhileTheWindowIsResized()
+    public void TheGameRunsWhileTheWindowIsResized()
     {
         var frames = 0;
         Play(
@@ -304,53 +304,53 @@ public sealed unsafe class DesktopHostTests : IDisposable
     }
 
     [Fact]
-    public void AMachineThatSleptPausedTheGameWhenItFellAsleep()
+    public void SleepingPausesTheGameFromTheMomentTheMachineFellAsleep()
     {
         var sleepTime = DateTime.MinValue;
-        var witness = Play(
+        var runner = Play(
             () => { },
             () =>
             {
                 sleepTime = Clock.UtcNow;
-                Clock.Source = new LaterClock(TimeSpan.FromHours(8));
+                Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
             },
             () => { });
 
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
-        Assert.Equal(sleepTime, witness.FirstPause, TimeSpan.FromSeconds(5));
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
+        Assert.Equal(sleepTime, runner.FirstPause, TimeSpan.FromSeconds(5));
     }
 
     [Fact]
-    public void AWindowThatIsAwayStopsWhatCoversTheGameToo()
+    public void HidingTheWindowPausesAnOverlayToo()
     {
         var overlayEvents = new List<string>();
-        var witness = Play(
+        var runner = Play(
             () => Overlay.Show(overlay =>
             {
-                var overlayWitness = new Witness([PutAwayForAMoment, () => { }, () => overlay.Close()]);
-                overlayEvents = overlayWitness.Seen;
-                return Ui.Box("advertisement").With(overlayWitness);
+                var overlayRunner = new StepRunner([HideWindowBriefly, () => { }, () => overlay.Close()]);
+                overlayEvents = overlayRunner.Events;
+                return Ui.Box("advertisement").With(overlayRunner);
             }),
             () => { },
             () => { });
 
         Assert.Equal(["pause", "resume", "destroyed"], overlayEvents);
-        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "resume", "pause", "quit", "destroyed"], runner.Events);
     }
 
     [Fact]
-    public void ClosingPausesQuitsAndDestroysOnce()
+    public void ClosingTheWindowPausesQuitsAndDestroysOnce()
     {
-        var witness = Play(() => { });
+        var runner = Play(() => { });
 
-        Assert.Equal(["pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
     }
 
     [Fact]
-    public void WhenTheSessionEndsAllIsSavedBeforeTheSystemHearsOfIt()
+    public void EverythingIsSavedBeforeTheSystemEndsTheSession()
     {
         var saved = false;
-        var witness = Play(() => _host.RunOnMainThread(() =>
+        var runner = Play(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.EndGame();
@@ -358,37 +358,37 @@ public sealed unsafe class DesktopHostTests : IDisposable
         }));
 
         Assert.True(saved);
-        Assert.Equal(["pause", "quit", "destroyed"], witness.Seen);
+        Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
     }
 
     [Fact]
-    public void AnErrorOfAnotherThreadEndsTheRunAfterTheGameCouldSave()
+    public void AnErrorOnAnotherThreadEndsTheGameAfterSaving()
     {
         var other = new Thread(() => _host.ThrowOnMainThread(new TimeoutException("lost")));
         var error = Assert.Throws<TimeoutException>(() => Play(other.Start, other.Join));
 
         Assert.Equal("lost", error.Message);
-        Assert.Equal(["pause", "quit", "destroyed"], Witness.Last!.Seen);
+        Assert.Equal(["pause", "quit", "destroyed"], StepRunner.LastCreated!.Events);
     }
 
     /// <summary>Sets an SDL hint, even if the environment of the tests sets another value.</summary>
     private static void Set(ReadOnlySpan<byte> hint, string value) =>
         SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
-    private static void Finger(SDL_EventType type, ulong finger, float x, float y)
+    private static void PushFinger(SDL_EventType type, ulong finger, float x, float y)
     {
         var touch = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y };
         Push(new SDL_Event { tfinger = touch });
     }
 
-    private static void Press(SDLButton button)
+    private static void PushPress(SDLButton button)
     {
         var press = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button };
         Push(new SDL_Event { button = press });
     }
 
     /// <summary>Returns the colour in the middle of the window as hexadecimal RGB.</summary>
-    private static string MiddleOf(SDL_Window* window)
+    private static string ReadMiddleColor(SDL_Window* window)
     {
         var surface = SDL_RenderReadPixels(SDL_GetRenderer(window), null);
         byte red, green, blue, alpha;
@@ -400,20 +400,20 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private static void Type(string text) =>
         Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
 
-    private static void Compose(string text, int caret)
+    private static void PushComposition(string text, int caret)
     {
         var composition = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret };
         Push(new SDL_Event { edit = composition });
     }
 
-    private static void Press(SDL_Keycode key, SDL_Keymod modifiers = default) =>
+    private static void PushPress(SDL_Keycode key, SDL_Keymod modifiers = default) =>
         Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = modifiers } });
 
     /// <summary>Returns the text as an unmanaged string. Tests never free it, because SDL reads it later.</summary>
     private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
 
     /// <summary>Hides the window for 0.1 seconds, during which the clock advances by eight hours.</summary>
-    private void PutAwayForAMoment()
+    private void HideWindowBriefly()
     {
         using var windows = SDL_GetWindows()!;
         var window = windows[0];
@@ -421,7 +421,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         new Thread(() =>
         {
             Thread.Sleep(100);
-            Clock.Source = new LaterClock(TimeSpan.FromHours(8));
+            Clock.Source = new ShiftedClock(TimeSpan.FromHours(8));
             _host.RunOnMainThread(() => SDL_ShowWindow(window));
         }).Start();
     }
@@ -429,25 +429,25 @@ public sealed unsafe class DesktopHostTests : IDisposable
     private static void Push(SDL_Event sdlEvent) => SDL_PushEvent(&sdlEvent);
 
     /// <summary>Runs the game with one step in each frame, and then closes the window.</summary>
-    private Witness Play(params Action[] steps)
+    private StepRunner Play(params Action[] steps)
     {
-        var witness = new Witness([.. steps, () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
-        _host.Run(() => SceneObject.Create("witness").Add(witness), () => { });
-        return witness;
+        var runner = new StepRunner([.. steps, () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
+        _host.Run(() => SceneObject.Create("witness").Add(runner), () => { });
+        return runner;
     }
 
     /// <summary>Runs one step in each frame and records lifecycle events.</summary>
-    private sealed class Witness(Queue<Action> steps) : Component
+    private sealed class StepRunner(Queue<Action> steps) : Component
     {
-        public Witness(Action[] steps)
+        public StepRunner(Action[] steps)
             : this(new Queue<Action>(steps))
         {
-            Last = this;
+            LastCreated = this;
         }
 
-        public static Witness? Last { get; private set; }
+        public static StepRunner? LastCreated { get; private set; }
 
-        public List<string> Seen { get; } = [];
+        public List<string> Events { get; } = [];
 
         protected override void OnUpdate()
         {
@@ -462,23 +462,23 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
         protected override void OnPause(bool paused)
         {
-            if (Seen.Count == 0)
+            if (Events.Count == 0)
             {
                 FirstPause = Clock.UtcNow;
             }
 
-            Seen.Add(paused ? "pause" : "resume");
+            Events.Add(paused ? "pause" : "resume");
         }
 
-        protected override void OnQuit() => Seen.Add("quit");
+        protected override void OnQuit() => Events.Add("quit");
 
-        protected override void OnDestroyed() => Seen.Add("destroyed");
+        protected override void OnDestroyed() => Events.Add("destroyed");
     }
 
     /// <summary>Receives text input and records it.</summary>
     private sealed class TextRecorder : Component, ITextReceiver
     {
-        public List<string> Seen { get; } = [];
+        public List<string> Events { get; } = [];
 
         public Rect CaretArea => default;
 
@@ -488,18 +488,18 @@ public sealed unsafe class DesktopHostTests : IDisposable
 
         public bool OnKey(KeyPress press, int stop)
         {
-            Seen.Add($"{press}");
+            Events.Add($"{press}");
             return true;
         }
 
-        public void OnText(string text) => Seen.Add($"typed {text}");
+        public void OnText(string text) => Events.Add($"typed {text}");
 
-        public void OnComposition(string text, int caret) => Seen.Add($"composed {text} {caret}");
+        public void OnComposition(string text, int caret) => Events.Add($"composed {text} {caret}");
     }
 
     /// <summary>A clock that is ahead of the system clock.</summary>
-    private sealed class LaterClock(TimeSpan by) : TimeProvider
+    private sealed class ShiftedClock(TimeSpan offset) : TimeProvider
     {
-        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + by;
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + offset;
     }
 }

@@ -22,7 +22,7 @@ public sealed class MouseDebouncerTests
     [InlineData(2, 33, 0, 50, 100, 150)]
     [InlineData(2, 60, 0, 50, 100, 150)]
     [InlineData(4, 400, 0, 50, 100, 150, 200, 250, 300, 350)]
-    public void OneClickIsOne(int clicks, int frame, params int[] times)
+    public void EachClickIsReportedOnce(int clicks, int frame, params int[] times)
     {
         using var host = new HeadlessHost();
         var debouncer = new MouseDebouncer();
@@ -37,15 +37,15 @@ public sealed class MouseDebouncerTests
             while (next < times.Length && times[next] <= now)
             {
                 var isPress = next % 2 == 0;
-                debouncer.Handle(new InputEvent(isPress ? InputKind.PointerDown : InputKind.PointerUp), Nanoseconds(now));
+                debouncer.Handle(new InputEvent(isPress ? InputKind.PointerDown : InputKind.PointerUp), ToNanoseconds(now));
 
                 // The mouse may be somewhere else immediately after the button was released.
                 var position = isPress ? Vector2.Zero : new Vector2(500, 0);
-                debouncer.Handle(new InputEvent(InputKind.PointerMoved, Point: position), Nanoseconds(now));
+                debouncer.Handle(new InputEvent(InputKind.PointerMoved, Point: position), ToNanoseconds(now));
                 next++;
             }
 
-            debouncer.Update(Nanoseconds(now));
+            debouncer.Update(ToNanoseconds(now));
             host.RunFrames();
         }
 
@@ -53,5 +53,5 @@ public sealed class MouseDebouncerTests
         Assert.Equal(Enumerable.Repeat(clickEvents, clicks).SelectMany(static click => click), events);
     }
 
-    private static ulong Nanoseconds(int milliseconds) => (ulong)milliseconds * 1_000_000;
+    private static ulong ToNanoseconds(int milliseconds) => (ulong)milliseconds * 1_000_000;
 }

@@ -41,15 +41,15 @@ public sealed unsafe class PainterTests : IDisposable
     [InlineData("clipped")]
     [InlineData("clipped to nothing")]
     [InlineData("scaled down")]
-    public void PaintsWhatTheHeadlessHostPaints(string how)
+    public void TheWindowShowsTheSameImageAsTheHeadlessHost(string variant)
     {
-        var texture = Chequered();
+        var texture = CreateCheckerboard();
         texture.Half = new Texture(32, 32);
         texture.Half.Fill(Color.Parse("#4080c0"));
         var middle = Matrix3x2.CreateTranslation(540, 960);
         var whole = new Rect(0, 0, 1, 1);
         var area = new Rect(-160, -160, 320, 320);
-        switch (how)
+        switch (variant)
         {
             case "rotated":
                 _list.Add(texture, whole, area, Matrix3x2.CreateRotation(0.5f) * middle, Color.White);
@@ -84,26 +84,26 @@ public sealed unsafe class PainterTests : IDisposable
                 break;
         }
 
-        AssertSamePicture();
+        AssertSameImage();
     }
 
     [Fact]
-    public void ShowsChangedRowsOfAPictureItKnows()
+    public void ChangedRowsOfATextureAreUpdated()
     {
-        var texture = Chequered();
+        var texture = CreateCheckerboard();
         _list.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
-        AssertSamePicture();
+        AssertSameImage();
 
         texture.Fill(0, 16, 64, 8, Color.Black);
         texture.Upload(40, 8);
-        AssertSamePicture();
+        AssertSameImage();
     }
 
     [Fact]
-    public void APictureThatWasLongUnseenIsPaintedAgain()
+    public void ATextureThatWasNotUsedForLongIsDrawnAgain()
     {
-        var texture = Chequered();
-        ShowAndCompare();
+        var texture = CreateCheckerboard();
+        DrawAndCompare();
         _list.Clear(Matrix3x2.Identity, _fit.VisibleArea, _fit.Scale);
         const int framesInTwoMinutes = 2 * 60 * 60;
         for (var frame = 0; frame < framesInTwoMinutes; frame++)
@@ -111,17 +111,17 @@ public sealed unsafe class PainterTests : IDisposable
             _painter.Paint(_list, _fit);
         }
 
-        ShowAndCompare();
+        DrawAndCompare();
 
-        void ShowAndCompare()
+        void DrawAndCompare()
         {
             _list.Add(texture, new Rect(0, 0, 1, 1), new Rect(200, 600, 320, 320), Matrix3x2.Identity, Color.White);
-            AssertSamePicture();
+            AssertSameImage();
         }
     }
 
     /// <summary>Creates a texture with squares of four colours, one of which is transparent.</summary>
-    private static Texture Chequered()
+    private static Texture CreateCheckerboard()
     {
         Color[] colours = [Color.Parse("#e0403080"), Color.Parse("#40c060"), Color.Parse("#f0e020"), Color.Clear];
         var texture = new Texture(64, 64);
@@ -136,7 +136,7 @@ public sealed unsafe class PainterTests : IDisposable
         return texture;
     }
 
-    private void AssertSamePicture()
+    private void AssertSameImage()
     {
         var expected = new Texture(Width, Height);
         SkiaPainter.Paint(_list, expected);

@@ -6,14 +6,14 @@ namespace Orchado.Tests;
 
 public sealed class StartTests : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan ResponseTimeout = TimeSpan.FromSeconds(10);
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("orchado-");
-    private readonly string? _chosenFolder = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
+    private readonly string? _originalFolderVariable = Environment.GetEnvironmentVariable(StartOptions.FolderVariable);
 
     public void Dispose()
     {
         ProcessState.Reset();
-        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _chosenFolder);
+        Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _originalFolderVariable);
         _folder.Delete(recursive: true);
     }
 
@@ -24,29 +24,29 @@ public sealed class StartTests : IDisposable
     [InlineData(true, "--fast")]
     [InlineData(true, "farm")]
     [InlineData(false, "file:///etc/passwd")]
-    public void RefusesWhatItDoesNotUnderstandWithASentence(bool isTyped, params string[] arguments) =>
-        Assert.Equal(isTyped, Assert.Throws<UserFacingException>(() => StartOptions.Read(arguments)).IsCommandLineError);
+    public void InvalidArgumentsAreReportedToTheUser(bool isCommandLineError, params string[] arguments) =>
+        Assert.Equal(isCommandLineError, Assert.Throws<UserFacingException>(() => StartOptions.Read(arguments)).IsCommandLineError);
 
     [Theory]
     [InlineData("--help", "--data FOLDER")]
     [InlineData("--version", "1.")]
-    public void AQuestionIsAnsweredInPlaceOfPlaying(string question, string part) =>
-        Assert.Contains(part, StartOptions.Read([question]).TextToPrint, StringComparison.Ordinal);
+    public void HelpAndVersionArePrintedInsteadOfStartingTheGame(string argument, string expected) =>
+        Assert.Contains(expected, StartOptions.Read([argument]).TextToPrint, StringComparison.Ordinal);
 
     [Theory]
     [InlineData(MessageKind.Error)]
     [InlineData(MessageKind.Exception)]
-    public void ATerminalShowsWhatFails(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
+    public void ErrorsAreShownInTheTerminal(MessageKind kind) => Assert.True(TerminalFilter.ShouldPrint("The hens are gone.", kind));
 
     /// <summary>The developer console can give the player any amount of gold.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true, "--developer")]
-    public void OnlyWhoAsksForItPlaysAsADeveloper(bool isDeveloper, params string[] arguments) =>
+    public void DeveloperModeMustBeRequested(bool isDeveloper, params string[] arguments) =>
         Assert.Equal(isDeveloper, StartOptions.Read(arguments).IsDeveloper);
 
     [Fact]
-    public void TheFolderOfTheCommandLineWinsOverThatOfTheEnvironment()
+    public void TheDataFolderOfTheCommandLineOverridesTheEnvironment()
     {
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, _folder.FullName);
         var chosenFolder = Path.Combine(_folder.FullName, "my-farm");
@@ -56,7 +56,7 @@ public sealed class StartTests : IDisposable
 
     /// <summary>The farms of earlier versions are stored there.</summary>
     [Fact]
-    public void WhoChoosesNoFolderPlaysInTheUsualOneOfTheSystem()
+    public void TheDefaultDataFolderIsTheUsualFolderOfTheSystem()
     {
         Environment.SetEnvironmentVariable(StartOptions.FolderVariable, null);
         Assert.EndsWith(Path.Combine(GetSystemDataFolder(), "Orchado"), StartOptions.Read([]).DataFolder, StringComparison.Ordinal);
@@ -78,7 +78,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheWindowComesBackAsItWasLeftUnlessTheDisplayHasGrownTooSmall()
+    public void TheWindowShapeIsRestoredUnlessTheDisplayIsTooSmall()
     {
         Assert.Null(WindowShape.Read(_folder.FullName, 1920, 1080));
         var stored = new WindowShape(1400, 900, IsMaximized: true);
@@ -90,17 +90,17 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheWindowIsRememberedAlsoWhileAnotherProgramLooksIntoItsFile()
+    public void TheWindowShapeIsStoredAfterAnotherProgramUnlocksItsFile()
     {
         var oldShape = new WindowShape(800, 600);
         var newShape = new WindowShape(1400, 900);
         oldShape.Write(_folder.FullName);
-        Scan();
+        LockUntilFirstRetry();
         newShape.Write(_folder.FullName);
-        Scan();
+        LockUntilFirstRetry();
         Assert.Equal(newShape, WindowShape.Read(_folder.FullName, 1920, 1080));
 
-        void Scan()
+        void LockUntilFirstRetry()
         {
             var scanner = File.Open(Path.Combine(_folder.FullName, "window"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             LockedFile.Wait = _ => scanner.Dispose();
@@ -108,7 +108,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AMaximisedWindowKeepsTheSizeThatItGoesBackTo()
+    public void AMaximisedWindowRemembersItsRestoredSize()
     {
         var small = new WindowShape(800, 600);
         var medium = new WindowShape(1000, 700);
@@ -134,7 +134,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AFolderIsUsedByOneProcessAtATime()
+    public void AFolderCanBeLockedByOneProcessAtATime()
     {
         using (var firstLock = FolderLock.TryAcquire(_folder.FullName))
         {
@@ -152,7 +152,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void AFolderThatCannotBeUsedIsNamed()
+    public void AnErrorNamesTheFolderThatCannotBeUsed()
     {
         var file = Path.Combine(_folder.FullName, "farm");
         File.WriteAllText(file, "");
@@ -169,7 +169,7 @@ public sealed class StartTests : IDisposable
     [InlineData("farm", false)]
     [InlineData("a folder whose path is longer than the address of a socket may be on any system that the game runs on", false)]
     [InlineData("farm", true)]
-    public void ASecondStartBringsItsLink(string name, bool hasFolderInTheWay)
+    public void ASecondStartSendsItsLinkToTheRunningGame(string name, bool hasFolderInTheWay)
     {
         // Neither the file of a crashed process nor a folder with this name can receive a link.
         var folder = Directory.CreateDirectory(Path.Combine(_folder.FullName, name)).FullName;
@@ -182,7 +182,7 @@ public sealed class StartTests : IDisposable
             File.WriteAllText(Path.Combine(folder, "doorbell"), "");
         }
 
-        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, null, Patience));
+        Assert.False(SingleInstancePipe.TryNotifyRunningGame(folder, null, ResponseTimeout));
 
         var receivedLinks = new List<string>();
         using var pipe = new SingleInstancePipe(folder, link =>
@@ -192,25 +192,25 @@ public sealed class StartTests : IDisposable
         });
         foreach (var link in (Uri?[])[new("orchado:shop?from=mail"), null])
         {
-            Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(folder, link, Patience), 10_000));
+            Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(folder, link, ResponseTimeout), 10_000));
         }
 
         Assert.Equal(["orchado:shop?from=mail", ""], receivedLinks);
     }
 
     [Fact]
-    public void ASecondStartFindsTheFirstOneByEveryPathOfTheFolder()
+    public void ASecondStartFindsTheRunningGameThroughALinkToItsFolder()
     {
-        Wine.SkipHere("It cannot create links.");
+        Wine.SkipTest("It cannot create links.");
         const string longName = "a folder whose path is longer than the address of a socket may be on any system that the game runs on";
         var folder = _folder.CreateSubdirectory(longName).FullName;
         var link = Directory.CreateSymbolicLink(Path.Combine(_folder.FullName, "link".PadRight(100, 'k')), folder).FullName;
         using var pipe = new SingleInstancePipe(folder, static _ => Task.CompletedTask);
-        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, null, Patience), 10_000));
+        Assert.True(SpinWait.SpinUntil(() => SingleInstancePipe.TryNotifyRunningGame(link, null, ResponseTimeout), 10_000));
     }
 
     [Fact]
-    public void ASecondStartGivesUpOnAGameThatHangs()
+    public void ASecondStartGivesUpIfTheRunningGameHangs()
     {
         using var linkReceived = new ManualResetEventSlim();
         using var pipe = new SingleInstancePipe(_folder.FullName, _ =>
@@ -225,14 +225,14 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheGameIsPlayedWhereNoLogCanBeWritten()
+    public void AnUnwritableLogIsNotCreated()
     {
         File.WriteAllText(Path.Combine(_folder.FullName, "logs"), "");
         Assert.Null(RunLog.TryCreate(_folder.FullName));
     }
 
     [Fact]
-    public void TheLogGoesOnWhenTheDiskHasRoomAgain()
+    public void TheLogContinuesWhenTheDiskHasSpaceAgain()
     {
         using var disk = new SmallDisk();
         using var log = RunLog.TryCreate(disk.Folder)!;
@@ -248,7 +248,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void TheLogKeepsTheLastFewRunsAndEndsWhenItIsTooLong()
+    public void TheLastFiveLogsAreKeptAndTheirSizeIsLimited()
     {
         for (var run = 0; run < 8; run++)
         {
@@ -267,7 +267,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void LogsFromAClockThatWasAheadGoBeforeThoseOfTheLastRuns()
+    public void LogsWithAFutureDateAreDeletedBeforeTheNewestLog()
     {
         var logs = _folder.CreateSubdirectory("logs").FullName;
         string[] futureLogs = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];

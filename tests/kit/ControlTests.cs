@@ -10,23 +10,23 @@ public sealed class ControlTests : IDisposable
     private static readonly string[] Fruits = ["apple", "berry", "cherry", "date", "elder", "fig", "grape", "hazel", "iris"];
     private readonly HeadlessHost _host = new();
     private readonly SceneObject _page = Ui.Canvas("page").AddToScene();
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ASwitchIsTurnedAtItsCaptionToo()
+    public void ASwitchCanBeToggledByTappingItsCaption()
     {
         Ui.Box("sheet").Size(800, 200).Children(Ui.Switch("Music", out var music)).AddToScene(_page);
-        music.Changed += isOn => _seen.Add($"{isOn}");
+        music.Changed += isOn => _events.Add($"{isOn}");
         _host.RunFrames(2);
         _host.Tap(new Vector2(200, 960));
         _host.PressKeys(Key.Tab, Key.Space);
-        Assert.Equal(["True", "False"], _seen);
+        Assert.Equal(["True", "False"], _events);
     }
 
     [Fact]
-    public void TheFrameOfTheKeyboardIsWholeBesideTheView()
+    public void TheFocusFrameIsCompleteOutsideThePortraitScreen()
     {
         Ui.Button("Far", Styles.Green).Width(200).Offset(-700, 0).AddToScene(_page);
         _host.PressKeys(Key.Tab);
@@ -41,10 +41,10 @@ public sealed class ControlTests : IDisposable
     [Theory]
     [InlineData(1700)]
     [InlineData(300)]
-    public void AChoiceIsMadeWithMouseOrKeys(float height)
+    public void AnItemCanBeChosenWithTheMouseOrTheKeyboard(float height)
     {
         Ui.DropDown("Fruit", Fruits, out var list).Width(600).Bottom(height).AddToScene(_page);
-        list.Changed += index => _seen.Add(Fruits[index]);
+        list.Changed += index => _events.Add(Fruits[index]);
         _host.RunFrames(2);
         _host.Tap(list.Object);
         _host.Run(0.5);
@@ -57,7 +57,7 @@ public sealed class ControlTests : IDisposable
         _host.PressKeys(Key.Enter);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("iris")!);
-        Assert.Equal(["cherry", "iris"], _seen);
+        Assert.Equal(["cherry", "iris"], _events);
         Assert.Null(SceneObject.Find("iris"));
         Assert.Equal("iris", list.Object.GetInChildren<Label>()!.Text);
     }
@@ -66,7 +66,7 @@ public sealed class ControlTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(780)]
-    public void AChoiceIsReadToItsEndBelowANarrowBox(float fromLeft)
+    public void TheItemsOfANarrowDropDownAreNotCutOff(float fromLeft)
     {
         string[] choices = ["A plum that is picked in spring", "A plum that is picked in autumn"];
         Ui.DropDown("Fruit", choices, out var list).Width(300).TopLeft(fromLeft, 300).AddToScene(_page);
@@ -84,11 +84,11 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void AnOpenListIsPutAwayWithoutAChoice()
+    public void ADropDownCanBeClosedWithoutChoosing()
     {
-        var dialog = new Dialog("Fruit") { OnCancel = () => _seen.Add("cancelled") };
+        var dialog = new Dialog("Fruit") { OnCancel = () => _events.Add("cancelled") };
         dialog.Show(Ui.DropDown("Fruit", Fruits, out var list).FillWidth());
-        list.Changed += index => _seen.Add(Fruits[index]);
+        list.Changed += index => _events.Add(Fruits[index]);
         _host.Run(0.5);
         _host.Tap(list.Object);
         _host.PressKeys(Key.Back);
@@ -98,14 +98,14 @@ public sealed class ControlTests : IDisposable
         _host.Tap(new Vector2(20, 1900));
         Assert.Null(SceneObject.Find("cherry"));
         Assert.True(dialog.IsOpen);
-        Assert.Empty(_seen);
+        Assert.Empty(_events);
     }
 
     [Fact]
-    public void ALongTextScrollsAboveItsAnswersAndItsLinksAreFollowed()
+    public void ALongTextScrollsAboveTheButtonsAndItsLinksCanBeOpened()
     {
         var rules = string.Concat(Enumerable.Repeat("The captain waits for his tomatoes. ", 90)) + "<br><link=\"terms\">All rules</link>";
-        new Dialog("Terms").Show(Ui.ScrollingText(rules, 700, _seen.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
+        new Dialog("Terms").Show(Ui.ScrollingText(rules, 700, _events.Add), Ui.DialogButtons(Ui.Button("I agree", Styles.Green)));
         _host.Run(0.5);
         var agree = SceneObject.Find("I agree")!.Get<Rectangle>()!;
         Assert.InRange(agree.ToScreen(agree.Area).Y, 0, 900);
@@ -115,6 +115,6 @@ public sealed class ControlTests : IDisposable
         var text = SceneObject.Find("reading")!.Get<Rectangle>()!;
         var area = text.ToScreen(text.Area);
         _host.Tap(new Vector2(area.X + 60, area.Y + 20));
-        Assert.Equal(["terms"], _seen);
+        Assert.Equal(["terms"], _events);
     }
 }

@@ -25,7 +25,7 @@ public sealed class SamplerTests
     ];
 
     [Fact]
-    public void EveryTextKeepsToItsPlace()
+    public void EveryTextFitsIntoItsBox()
     {
         var sheet = new Texture(4 * Width, 3 * Height);
         var left = 0;
@@ -56,14 +56,14 @@ public sealed class SamplerTests
             }
 
             Assert.Empty(warnings);
-            Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsWithin(label)).Select(static label => label.Text));
+            Assert.Empty(Scene.FindAll<Label>().Where(static label => !IsInsideBox(label)).Select(static label => label.Text));
         }
 
         File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "sampler.png"), sheet.ToPng());
     }
 
     /// <summary>Returns whether a text is completely inside the box around it. Texts that can scroll always fit.</summary>
-    private static bool IsWithin(Label label)
+    private static bool IsInsideBox(Label label)
     {
         if (label.Object.GetInParents<ScrollView>() != null || label.Object.GetInParents<TextField>() != null)
         {

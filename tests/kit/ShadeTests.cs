@@ -20,53 +20,53 @@ public sealed class ShadeTests : IDisposable
     [InlineData("dialog", "dialog")]
     [InlineData("dialog", "page")]
     [InlineData("page", "dialog")]
-    public void OnlyTheUppermostIsSeen(string lower, string upper)
+    public void OnlyTheTopmostWindowIsVisible(string lower, string upper)
     {
         var closeLower = Open(lower, 900);
-        var lowerAlone = Look();
+        var lowerAlone = RenderPixels();
         var closeUpper = Open(upper, 500);
-        var both = Look();
+        var both = RenderPixels();
         closeUpper();
-        Assert.True(lowerAlone.SequenceEqual(Look()), "The lower window has changed after the upper window was closed.");
+        Assert.True(lowerAlone.SequenceEqual(RenderPixels()), "The lower window has changed after the upper window was closed.");
 
         closeLower();
         Open(upper, 500);
-        Assert.True(both.SequenceEqual(Look()), "The lower window can be seen behind the upper window.");
+        Assert.True(both.SequenceEqual(RenderPixels()), "The lower window can be seen behind the upper window.");
     }
 
     [Fact]
-    public void AWindowThatOpensBelowAnotherOneWaitsForItsTurn()
+    public void AWindowThatOpensBelowAnotherStaysHiddenUntilTheOtherCloses()
     {
         var close = Open("dialog", 500);
-        var alone = Look();
+        var alone = RenderPixels();
         Open("menu", 900);
-        Assert.True(alone.SequenceEqual(Look()));
+        Assert.True(alone.SequenceEqual(RenderPixels()));
         close();
-        Assert.False(alone.SequenceEqual(Look()));
+        Assert.False(alone.SequenceEqual(RenderPixels()));
     }
 
     [Fact]
-    public void TheFarmStaysDarkWhileOneWindowTakesThePlaceOfAnother()
+    public void TheFarmStaysDarkWhileOneWindowReplacesAnother()
     {
-        var bright = Corner();
+        var bright = GetFarmBrightness();
         var close = Open("menu", 500);
         _host.Run(1);
-        var dark = Corner();
+        var dark = GetFarmBrightness();
         close();
         _host.RunFrames();
-        var between = Corner();
+        var between = GetFarmBrightness();
         Open("dialog", 500);
         _host.RunFrames();
         Assert.InRange(between, dark, dark + ((bright - dark) / 4));
-        Assert.InRange(Corner(), dark, between);
+        Assert.InRange(GetFarmBrightness(), dark, between);
 
         _host.Run(1);
-        Assert.Equal(dark, Corner());
+        Assert.Equal(dark, GetFarmBrightness());
     }
 
     /// <summary>A dialog that opens over a video must not keep the fading shade of the game below.</summary>
     [Fact]
-    public void AQuestionOnACoverLeavesNothingOfADawnBelowIt()
+    public void ADialogInAnOverlayLeavesNoShadeBehind()
     {
         var close = Open("menu", 500);
         _host.Run(1);
@@ -81,19 +81,19 @@ public sealed class ShadeTests : IDisposable
 
     /// <summary>No more frames are run while the game is paused, so the shade could not finish fading in.</summary>
     [Fact]
-    public void BelowAPageTheFarmIsAsDarkAsItGets()
+    public void TheFarmIsFullyDarkBelowAnOverlay()
     {
         Open("menu", 500);
         _host.RunFrames();
         GameLoop.Pause();
-        var paused = Corner();
+        var paused = GetFarmBrightness();
         GameLoop.Resume();
         _host.Run(1);
-        Assert.Equal(Corner(), paused);
+        Assert.Equal(GetFarmBrightness(), paused);
     }
 
     [Fact]
-    public void WhatAWindowLeavesBrightStaysSoAlsoWhenItCloses()
+    public void TheAreaThatAWindowLeavesBrightStaysBrightWhenItCloses()
     {
         Drawing.SetWindow(1280, 800);
         var window = Ui.Window("", 500).PlaceSheetBelow(400).AddToScene(_farm);
@@ -128,30 +128,30 @@ public sealed class ShadeTests : IDisposable
     }
 
     [Fact]
-    public void WhatWasWideIsAsBeforeInANarrowWindow()
+    public void AWideLayoutIsUndoneInANarrowWindow()
     {
         var window = Ui.Window("", 600).SheetWidthInWideWindow(900).Children(
             Ui.Box("all").FillWidth().ArrangeByWindow(new Row { Gap = 20 }, new Column { Gap = 10 }).Children(
                 Ui.Text("Sound", Styles.Small).FontSizeInWideWindow(40),
                 Ui.Box("ways").FillWidth().Height(100))).AddToScene(_farm);
-        var narrow = Places();
+        var narrow = GetAreas();
         Drawing.SetWindow(1280, 800);
-        var wide = Places();
+        var wide = GetAreas();
         Assert.True(wide[^1].X > wide[^2].Right, "The children are not side by side in the wide window.");
         Assert.True(wide[^2].Height > narrow[^2].Height, "The text is not larger in the wide window.");
         Drawing.SetWindow(1200, 1000);
-        Assert.Equal(narrow, Places());
+        Assert.Equal(narrow, GetAreas());
 
-        Rect[] Places() => [.. window.GetAllInChildren<Rectangle>().Select(static rectangle => rectangle.ToScreen(rectangle.Area))];
+        Rect[] GetAreas() => [.. window.GetAllInChildren<Rectangle>().Select(static rectangle => rectangle.ToScreen(rectangle.Area))];
     }
 
-    private static SceneObject? Paper(float size) => Ui.Box("paper", Styles.Card).Size(size, size);
+    private static SceneObject? CreateContent(float size) => Ui.Box("paper", Styles.Card).Size(size, size);
 
     /// <summary>Returns the green value of the first pixel, which shows the farm.</summary>
-    private int Corner() => _host.RenderImage(108, 192).Pixels[1];
+    private int GetFarmBrightness() => _host.RenderImage(108, 192).Pixels[1];
 
     /// <summary>Waits until animations have ended and returns the pixels of the screen.</summary>
-    private byte[] Look()
+    private byte[] RenderPixels()
     {
         _host.Run(1);
         return _host.RenderImage(270, 480).Pixels;
@@ -166,12 +166,12 @@ public sealed class ShadeTests : IDisposable
         switch (kind)
         {
             case "menu":
-                return Ui.Window("", size).Children(Paper(size / 2)).AddToScene(_farm).Destroy;
+                return Ui.Window("", size).Children(CreateContent(size / 2)).AddToScene(_farm).Destroy;
             case "dialog":
-                dialog.Show(Paper(size / 2));
+                dialog.Show(CreateContent(size / 2));
                 return () => dialog.Close();
             default:
-                var overlay = Overlay.Show(_ => dialog.Build(Paper(size / 2)));
+                var overlay = Overlay.Show(_ => dialog.Build(CreateContent(size / 2)));
                 return () => overlay.Close();
         }
     }

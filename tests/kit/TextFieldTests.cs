@@ -10,13 +10,13 @@ public sealed class TextFieldTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly TextField _field;
-    private readonly List<string> _seen = [];
+    private readonly List<string> _events = [];
 
     public TextFieldTests()
     {
         Ui.Canvas("page").Children(Ui.Field("Your name", out _field).Width(600)).AddToScene();
-        _field.Changed += text => _seen.Add(text);
-        _field.Submitted += text => _seen.Add($"{text}!");
+        _field.Changed += text => _events.Add(text);
+        _field.Submitted += text => _events.Add($"{text}!");
         _host.RunFrames(2);
     }
 
@@ -42,12 +42,12 @@ public sealed class TextFieldTests : IDisposable
     [InlineData("👩‍🌾👍🏽 backspace", "👩‍🌾")]
     [InlineData("👩‍🌾a left left b", "b👩‍🌾a")]
     [InlineData("<b>a</b>", "<b>a</b>")]
-    public void KeysEditTheLine(string keys, string expected)
+    public void KeysEditTheText(string keys, string expected)
     {
         _host.Tap(_field.Object);
         foreach (var key in keys.Split(' '))
         {
-            Press(key);
+            PressOrType(key);
         }
 
         Assert.Equal(expected, _field.Text);
@@ -56,7 +56,7 @@ public sealed class TextFieldTests : IDisposable
     [Theory]
     [InlineData(false, "@home.org")]
     [InlineData(true, "alma@home.org")]
-    public void WhoeverComesBackWritesAnewOrCorrectsAMistake(bool isWrong, string expected)
+    public void FocusingAFieldSelectsItsTextUnlessItIsInvalid(bool isWrong, string expected)
     {
         _field.Text = "alma";
         _field.IsInvalid = isWrong;
@@ -67,17 +67,17 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void EveryChangeIsToldAndEnterConfirms()
+    public void ChangesAreReportedAndEnterSubmits()
     {
         _field.Text = "by the game";
         _host.Tap(_field.Object);
         _host.Type("a");
         _host.PressKeys(Key.Left, Key.Enter, Key.Enter);
-        Assert.Equal(["a", "a!", "a!"], _seen);
+        Assert.Equal(["a", "a!", "a!"], _events);
     }
 
     [Fact]
-    public void WhatIsPastedFitsIntoTheField()
+    public void PastedTextIsFilteredAndShortened()
     {
         _field.MaxLength = 7;
         _field.IsAllowed = static character => !Rune.IsDigit(character);
@@ -88,12 +88,12 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void AnInputMethodComposesInPlaceOfWhatIsSelected()
+    public void ComposedTextReplacesTheSelection()
     {
         _field.Text = "old";
         _host.Tap(_field.Object);
         _host.Compose("のう", 2);
-        Assert.Equal(["のう", "Your name"], Shown());
+        Assert.Equal(["のう", "Your name"], GetVisibleTexts());
         _host.PressKeys(Key.Backspace, Key.Enter);
         _host.Type("農");
         _host.Compose("か");
@@ -103,7 +103,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void TheMouseSelectsWordsAndParts()
+    public void TheMouseSelectsWordsAndRanges()
     {
         _field.Text = "one two";
         _host.Tap(_field.Object);
@@ -125,7 +125,7 @@ public sealed class TextFieldTests : IDisposable
     }
 
     [Fact]
-    public void APasswordIsNeitherShownNorCopied()
+    public void APasswordIsNeitherShownNorCopiedToTheClipboard()
     {
         _field.IsPassword = true;
         _host.ClipboardText = "copied before";
@@ -134,12 +134,12 @@ public sealed class TextFieldTests : IDisposable
         _host.PressKeys(Key.SelectAll, Key.Copy, Key.Cut);
         Assert.Equal("my secret", _field.Text);
         Assert.Equal("copied before", _host.ClipboardText);
-        Assert.Contains("•••••••••", Shown());
-        Assert.DoesNotContain("my secret", Shown());
+        Assert.Contains("•••••••••", GetVisibleTexts());
+        Assert.DoesNotContain("my secret", GetVisibleTexts());
     }
 
     [Fact]
-    public void TheCaretStaysInSightOfALongLine()
+    public void TheCaretStaysVisibleInALongText()
     {
         _host.Tap(_field.Object);
         _host.Type(string.Concat(Enumerable.Repeat("windmill ", 10)));
@@ -158,10 +158,10 @@ public sealed class TextFieldTests : IDisposable
         return new Vector2(area.X + label.GetCaretPosition(character), area.Center.Y);
     }
 
-    private IEnumerable<string> Shown() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
+    private IEnumerable<string> GetVisibleTexts() => _field.Object.GetAllInChildren<Label>().Select(static label => label.Text).Reverse();
 
     /// <summary>Presses a key such as "left" or "sleft", or types the text if it is not the name of a key.</summary>
-    private void Press(string key)
+    private void PressOrType(string key)
     {
         var isByWord = key.StartsWith('w');
         var keyWithoutWord = key.TrimStart('w');

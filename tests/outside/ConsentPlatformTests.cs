@@ -10,7 +10,7 @@ namespace Outside.Tests;
 public sealed class ConsentPlatformTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
-    private readonly List<ConsentResponse> _answers = [];
+    private readonly List<ConsentResponse> _responses = [];
 
     private static IConsentPlatform Platform => PlatformServices.ConsentPlatform;
 
@@ -19,16 +19,16 @@ public sealed class ConsentPlatformTests : IDisposable
     [Theory]
     [InlineData("Allow all", ConsentInteraction.AcceptAll, 24)]
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
-    public void OneAnswerHoldsForAllCompaniesAndOutlivesTheRun(string button, ConsentInteraction interaction, int allowed)
+    public void AcceptingOrDenyingAllAppliesToAllCompaniesAndIsStored(string button, ConsentInteraction interaction, int allowed)
     {
         Assert.True(Start().ShouldCollectConsent);
-        Platform.ShowFirstLayer(_answers.Add);
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         _host.PressKeys(Key.Back);
-        Assert.Empty(_answers);
+        Assert.Empty(_responses);
 
         Tap(button);
-        var response = Assert.Single(_answers);
+        var response = Assert.Single(_responses);
         Assert.Equal(interaction, response.Interaction);
         Assert.Equal(allowed, response.Consents.Count(static consent => consent.Status));
 
@@ -40,16 +40,16 @@ public sealed class ConsentPlatformTests : IDisposable
     }
 
     [Fact]
-    public void EachCompanyHasItsSwitchAndAdvertisersReadTheSameDecisions()
+    public void EachCompanyHasItsOwnToggleAndTheTcfDataMatches()
     {
         Start();
-        Platform.ShowFirstLayer(_answers.Add);
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Let me choose");
         Assert.DoesNotContain(Scene.FindAll<Toggle>(), static toggle => toggle.IsOn);
         Tap("Firebase");
         Tap("Save my choice");
-        var response = Assert.Single(_answers);
+        var response = Assert.Single(_responses);
         var allowed = response.Consents.Where(static consent => consent.Status);
         Assert.Equal(["Usercentrics", "Firebase"], allowed.Select(static consent => consent.DataProcessor));
 
@@ -61,33 +61,33 @@ public sealed class ConsentPlatformTests : IDisposable
         // These bits hold the version, the highest vendor ID and the consent for each vendor.
         var bytes = Base64Url.DecodeFromChars(data.TCString);
         var bits = string.Concat(bytes.Select(static part => part.ToString("b8", CultureInfo.InvariantCulture)));
-        Assert.Equal(2, Number(0, 6));
-        Assert.Equal(24, Number(213, 16));
+        Assert.Equal(2, ReadNumber(0, 6));
+        Assert.Equal(24, ReadNumber(213, 16));
         Assert.Equal("010000000000000000000000", bits.Substring(230, 24));
 
-        int Number(int start, int length) => Convert.ToInt32(bits.Substring(start, length), 2);
+        int ReadNumber(int start, int length) => Convert.ToInt32(bits.Substring(start, length), 2);
     }
 
     [Fact]
-    public void LookingAtTheChoicesChangesNothing()
+    public void CancellingTheSecondLayerChangesNothing()
     {
         Start();
-        Platform.ShowFirstLayer(_answers.Add);
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Allow all");
-        Platform.ShowSecondLayer(_answers.Add);
+        Platform.ShowSecondLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Vungle");
         _host.PressKeys(Key.Back);
-        Assert.Equal(_answers[0].Consents, _answers[1].Consents);
-        Assert.Equal(_answers[0].ControllerId, _answers[1].ControllerId);
+        Assert.Equal(_responses[0].Consents, _responses[1].Consents);
+        Assert.Equal(_responses[0].ControllerId, _responses[1].ControllerId);
     }
 
     [Fact]
-    public void AForgottenPlayerIsANewOneEvenIfThePlatformWasNeverStarted()
+    public void ClearingTheSessionWorksBeforeThePlatformIsInitialized()
     {
         Start();
-        Platform.ShowFirstLayer(_answers.Add);
+        Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Allow all");
 
@@ -96,7 +96,7 @@ public sealed class ConsentPlatformTests : IDisposable
         Assert.True(Start().ShouldCollectConsent);
         string? error = null;
         Platform.RestoreUserSession(
-            _answers[0].ControllerId,
+            _responses[0].ControllerId,
             static _ => Assert.Fail("The deleted session was restored."),
             message => error = message);
         _host.RunFrames();
@@ -115,22 +115,22 @@ public sealed class ConsentPlatformTests : IDisposable
     [InlineData("zh-CN")]
     [InlineData("zh-TW")]
     [InlineData("nl-NL")]
-    public void BothScreensFitTheViewInEveryLanguage(string culture)
+    public void BothLayersFitTheScreenInEveryLanguage(string culture)
     {
         Device.Culture = CultureInfo.GetCultureInfo(culture);
         foreach (var show in new[] { Platform.ShowFirstLayer, Platform.ShowSecondLayer })
         {
-            show(_answers.Add);
+            show(_responses.Add);
             _host.Run(0.5);
             var sheet = SceneObject.Find("sheet")!.Get<Rectangle>()!;
             var area = sheet.ToScreen(sheet.Area);
             Assert.InRange(area.Y, 60, 1920);
             Assert.InRange(area.Y + area.Height, 0, 1900);
-            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_answers.Count % 2}.png"));
+            _host.SaveImage(Path.Combine(AppContext.BaseDirectory, $"consent-{culture}-{_responses.Count % 2}.png"));
             _host.Tap(Scene.FindAll<Button>().First(static button => button.Object.GetInParents<Modal>() != null).Object);
         }
 
-        Assert.Equal(2, _answers.Count);
+        Assert.Equal(2, _responses.Count);
     }
 
     /// <summary>Initialises the platform and returns its status.</summary>

@@ -19,7 +19,7 @@ public sealed class CrashFolderTests : IDisposable
     [InlineData("Authorization: Bearer abc.def", "Authorization: [Redacted]")]
     [InlineData("It was eyJhbGciOiJIUzI1NiJ9hfw83hd and 8c1f0b5be2a94d7d9b1d", "It was [Redacted] and [Redacted]")]
     [InlineData("NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11", "NexoWebRequestHttpAdapter: crop 'wheat' has 4 entries, maxLevel = 11")]
-    public void NoReportTellsASecret(string text, string expected)
+    public void ReportsContainNoSecrets(string text, string expected)
     {
         var reporter = _folder.Start(new CrashSettings("key"));
         reporter.AddMetadata("Global", "last answer", text);
@@ -39,7 +39,7 @@ public sealed class CrashFolderTests : IDisposable
     }
 
     [Fact]
-    public void WhatFailsOverAndOverIsReportedOnceInAWhile()
+    public void RepeatedErrorsAreReportedOnlyOccasionally()
     {
         _folder.Start(new CrashSettings("key"));
         for (var i = 0; i < 120; i++)
@@ -54,7 +54,7 @@ public sealed class CrashFolderTests : IDisposable
     }
 
     [Fact]
-    public void AFailingCallbackLosesNoReportAndMakesNoOther()
+    public void AFailingCallbackNeitherLosesNorAddsAReport()
     {
         var settings = new CrashSettings("key") { OnSend = static _ => throw new InvalidOperationException("The callback fails.") };
         var reporter = _folder.Start(settings);

@@ -10,8 +10,8 @@ public sealed class HouseAdTests : IDisposable
 {
     private const string Rewarded = "Rewarded";
     private readonly HeadlessHost _host = new();
-    private readonly List<string> _complaints = [];
-    private readonly Listener _heard = new();
+    private readonly List<string> _warnings = [];
+    private readonly MessageRecorder _messageRecorder = new();
     private readonly JavaClass _plugin = PlatformServices.Java.GetClass("com.quenza.sdk.mobileads.nexo.NexoHelper");
     private readonly JavaObject _activity =
         PlatformServices.Java.GetClass("com.nexo.player.NexoPlayer").GetStatic<JavaObject>("currentActivity")!;
@@ -22,10 +22,10 @@ public sealed class HouseAdTests : IDisposable
         {
             if (kind != MessageKind.Log)
             {
-                _complaints.Add(message);
+                _warnings.Add(message);
             }
         };
-        SceneObject.Create("QuenzaMobileAdsObject").Add(_heard);
+        SceneObject.Create("QuenzaMobileAdsObject").Add(_messageRecorder);
     }
 
     public static TheoryData<string> Titles => new(SimulatedAds.HouseAdTitles);
@@ -35,9 +35,9 @@ public sealed class HouseAdTests : IDisposable
     /// <summary>Saves three images of each advertisement next to the tests, for the artists.</summary>
     [Theory]
     [MemberData(nameof(Titles))]
-    public void EachAdIsASceneThatMoves(string title)
+    public void EachAdIsAnimated(string title)
     {
-        Behave(settings => settings with { Next = title });
+        ChangeSettings(settings => settings with { Next = title });
         Show(Rewarded);
         _host.Run(0.5);
         var images = new List<byte[]>();
@@ -49,7 +49,7 @@ public sealed class HouseAdTests : IDisposable
         }
 
         Assert.Equal(3, images.DistinctBy(static image => image.Length).Count());
-        Assert.Empty(_complaints);
+        Assert.Empty(_warnings);
     }
 
     /// <summary>
@@ -62,14 +62,14 @@ public sealed class HouseAdTests : IDisposable
     [InlineData(Rewarded, 9, null, "OnRewardedAdDismissed 1, OnCreditAvailable")]
     [InlineData("Interstitial", 4, null, "OnInterstitialAdSkipped, OnInterstitialAdDismissed")]
     [InlineData("Interstitial", 9, null, "OnInterstitialAdDismissed")]
-    public void TheCrossDoesWhatItPromises(string kind, float seconds, string? choice, string expected)
+    public void ClosingAnAdGrantsTheRewardOnlyIfItWasEarned(string kind, float seconds, string? choice, string expected)
     {
         Show(kind);
-        Assert.Contains($"On{kind}AdDisplayed", _heard.Messages);
+        Assert.Contains($"On{kind}AdDisplayed", _messageRecorder.Messages);
         _host.PressKeys(Key.Back);
         Assert.True(GameLoop.IsPaused);
 
-        _heard.Messages.Clear();
+        _messageRecorder.Messages.Clear();
         _host.Run(seconds);
         _host.PressKeys(Key.Back);
         if (choice != null)
@@ -87,13 +87,13 @@ public sealed class HouseAdTests : IDisposable
 
         _host.RunFrames(3);
         Assert.False(GameLoop.IsPaused);
-        Assert.Equal(expected, string.Join(", ", _heard.Messages));
+        Assert.Equal(expected, string.Join(", ", _messageRecorder.Messages));
     }
 
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]
-    public void TheCrossIsInTheCornerOfTheWindow(int width, int height)
+    public void TheCloseButtonIsInTheCornerOfTheWindow(int width, int height)
     {
         Drawing.SetWindow(width, height);
         Show("Interstitial");
@@ -104,7 +104,7 @@ public sealed class HouseAdTests : IDisposable
 
     /// <summary>An advertisement may appear while the player is touching the farm.</summary>
     [Fact]
-    public void ATouchInTheFirstSecondIsNotForTheAd()
+    public void AnAdIgnoresTouchesInItsFirstSecond()
     {
         Show("Interstitial");
         var button = Scene.FindAll<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
@@ -121,9 +121,9 @@ public sealed class HouseAdTests : IDisposable
 
     /// <summary>The last advertisement is stored, so this is also true after the program was closed.</summary>
     [Fact]
-    public void NobodySeesTheSameAdTwiceInARow()
+    public void TheSameAdIsNeverShownTwiceInARow()
     {
-        Behave(static settings => settings with { Viewer = AdViewer.WatchesToEnd, LoadSeconds = 0 });
+        ChangeSettings(static settings => settings with { Viewer = AdViewer.WatchesToEnd, LoadSeconds = 0 });
         var titles = new List<string>();
         for (var i = 0; i < 30; i++)
         {
@@ -138,7 +138,7 @@ public sealed class HouseAdTests : IDisposable
 
     /// <summary>Calls at the wrong time have no effect. Messages are assigned to ads by hash code, so each ad needs its own.</summary>
     [Fact]
-    public void AnAdIsLoadedOnceAndShownOnce()
+    public void AnAdCanBeLoadedAndShownOnlyOnce()
     {
         var ads = Enumerable.Range(0, 50).Select(_ => Create(Rewarded)).ToArray();
         var hashCodes = ads.Select(static ad => ad.Call<int>("hashCode")).Where(static hashCode => hashCode != 0);
@@ -158,10 +158,10 @@ public sealed class HouseAdTests : IDisposable
         _host.RunFrames(3);
         Assert.Equal(
             ["OnRewardedAdLoaded", "OnRewardedAdDisplayed", "OnDidTrackImpressionData", "OnRewardedAdDismissed 1", "OnCreditAvailable"],
-            _heard.Messages);
+            _messageRecorder.Messages);
     }
 
-    private static void Behave(Func<AdSimulationSettings, AdSimulationSettings> change) =>
+    private static void ChangeSettings(Func<AdSimulationSettings, AdSimulationSettings> change) =>
         PlatformServices.Ads.Settings = change(PlatformServices.Ads.Settings);
 
     private JavaObject Create(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
@@ -185,7 +185,7 @@ public sealed class HouseAdTests : IDisposable
     }
 
     /// <summary>Records the messages of the advertising plug-in.</summary>
-    private sealed class Listener : Component, INativeMessageReceiver
+    private sealed class MessageRecorder : Component, INativeMessageReceiver
     {
         public List<string> Messages { get; } = [];
 

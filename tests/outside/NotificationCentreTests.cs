@@ -23,7 +23,7 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void APlayerWhoIsAwayIsRemindedAndComesBackByTheReminder()
+    public void ANotificationAppearsWhileTheGameIsPausedAndOpensIt()
     {
         Send("harvest", TimeSpan.FromMinutes(5));
         Send("orders", TimeSpan.FromHours(3));
@@ -41,7 +41,7 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void WhatCameDueWhileTheProgramWasClosedCountsAsShown()
+    public void NotificationsDueWhileTheProgramWasClosedCountAsShown()
     {
         Send("early", TimeSpan.FromHours(1));
         Send("late", TimeSpan.FromDays(3));
@@ -56,7 +56,7 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void WhatCameDueWhileTheMachineSleptIsShownWhenItWakes()
+    public void NotificationsDueDuringSleepAreShownAfterwards()
     {
         Send("harvest", TimeSpan.FromHours(3));
         GameLoop.Pause();
@@ -68,7 +68,7 @@ public sealed class NotificationCentreTests : IDisposable
     [Theory]
     [InlineData(PermissionResult.Denied)]
     [InlineData(PermissionResult.DeniedPermanently)]
-    public void NobodyIsRemindedWhoHasRefused(PermissionResult result)
+    public void NoNotificationIsShownWithoutPermission(PermissionResult result)
     {
         Preferences.DeleteAll();
         Permissions.SimulatedResult = result;
@@ -83,7 +83,7 @@ public sealed class NotificationCentreTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedFileCostsNoMoreThanItsReminders()
+    public void ADamagedFileLosesOnlyItsNotifications()
     {
         Send("lost", TimeSpan.FromHours(1));
         _host.Dispose();

@@ -15,43 +15,43 @@ public sealed class SimulatedBrowserTests : IDisposable
     [Theory]
     [InlineData("terms", "Be kind to hens.")]
     [InlineData("store", "Try again")]
-    public void WhatTheProgramHasItselfCanBeReadBeforeASilentServer(string page, string expected)
+    public void ALocalCopyIsShownIfTheServerIsSilent(string page, string expected)
     {
         WebGateway.Handler = new SilentServer();
         var browser = new SimulatedBrowser(
             readOwnCopy: static (url, _) => Task.FromResult(url.AbsolutePath == "/terms" ? "Be kind to hens." : null));
         browser.Open($"https://pages.example/{page}");
         _host.Run(3);
-        Assert.False(Sees(expected));
+        Assert.False(IsVisible(expected));
 
         _host.Run(expected == "Try again" ? 9 : 2);
-        Assert.True(WaitFor(expected));
+        Assert.True(WaitForText(expected));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AServerThatConfusesItsPagesDoesNotHideThoseOfTheProgram(bool isCorrupt)
+    public void ALocalCopyIsShownIfTheServerSendsNoPage(bool isCorrupt)
     {
-        WebGateway.Handler = new ConfusedServer(isCorrupt);
+        WebGateway.Handler = new FaultyServer(isCorrupt);
         var browser = new SimulatedBrowser(readOwnCopy: static (_, _) => Task.FromResult<string?>("Be kind to hens."));
         browser.Open("https://pages.example/terms");
-        Assert.True(WaitFor("Be kind to hens."));
+        Assert.True(WaitForText("Be kind to hens."));
     }
 
-    private static bool Sees(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
+    private static bool IsVisible(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
 
     /// <summary>Runs frames until the text is visible. Returns false if it does not appear within 5 seconds.</summary>
-    private bool WaitFor(string text) => SpinWait.SpinUntil(
+    private bool WaitForText(string text) => SpinWait.SpinUntil(
         () =>
         {
             _host.RunFrames();
-            return Sees(text);
+            return IsVisible(text);
         },
         TimeSpan.FromSeconds(5));
 
     /// <summary>Responds to every request with JSON instead of a page, or with data that cannot be decompressed.</summary>
-    private sealed class ConfusedServer(bool isCorrupt) : HttpMessageHandler
+    private sealed class FaultyServer(bool isCorrupt) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
             Task.FromResult(new HttpResponseMessage

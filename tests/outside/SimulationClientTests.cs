@@ -14,7 +14,7 @@ public sealed class SimulationClientTests : IDisposable
     [Theory]
     [InlineData("the barn")]
     [InlineData("https://")]
-    public void WhatIsNoAddressDoesNotAnswer(string link)
+    public void FetchTextReturnsNullForAnInvalidUrl(string link)
     {
         var page = SimulationClient.FetchText(link);
         Assert.True(page.IsCompletedSuccessfully);

@@ -8,22 +8,22 @@ namespace Nexo.Tests;
 /// </remarks>
 internal sealed class PendingRequestTracker(HttpMessageHandler servers) : DelegatingHandler(servers)
 {
-    private int _open;
+    private int _pendingCount;
 
     /// <summary>The paths of all requests, in the order in which they were sent.</summary>
-    public ConcurrentQueue<string> Asked { get; } = new();
+    public ConcurrentQueue<string> RequestedPaths { get; } = new();
 
     /// <summary>Whether a request is waiting for its response, or a response has not been disposed yet.</summary>
-    public bool IsBusy => Volatile.Read(ref _open) > 0;
+    public bool IsBusy => Volatile.Read(ref _pendingCount) > 0;
 
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
     {
-        Interlocked.Increment(ref _open);
-        Asked.Enqueue(request.RequestUri!.AbsolutePath);
+        Interlocked.Increment(ref _pendingCount);
+        RequestedPaths.Enqueue(request.RequestUri!.AbsolutePath);
         try
         {
             var response = await base.SendAsync(request, cancellationToken);
-            return new Answer(response, End);
+            return new TrackedResponse(response, End);
         }
         catch
         {
@@ -32,19 +32,19 @@ internal sealed class PendingRequestTracker(HttpMessageHandler servers) : Delega
         }
     }
 
-    private void End() => Interlocked.Decrement(ref _open);
+    private void End() => Interlocked.Decrement(ref _pendingCount);
 
     /// <summary>A copy of a response that reports when it is disposed.</summary>
-    private sealed class Answer : HttpResponseMessage
+    private sealed class TrackedResponse : HttpResponseMessage
     {
-        private Action? _onEnd;
+        private Action? _onDisposed;
 
-        public Answer(HttpResponseMessage response, Action onEnd)
+        public TrackedResponse(HttpResponseMessage response, Action onDisposed)
             : base(response.StatusCode)
         {
             Content = response.Content;
             RequestMessage = response.RequestMessage;
-            _onEnd = onEnd;
+            _onDisposed = onDisposed;
             foreach (var (name, values) in response.Headers.NonValidated)
             {
                 Headers.TryAddWithoutValidation(name, values);
@@ -54,7 +54,7 @@ internal sealed class PendingRequestTracker(HttpMessageHandler servers) : Delega
         protected override void Dispose(bool disposing)
         {
             base.Dispose(disposing);
-            Interlocked.Exchange(ref _onEnd, null)?.Invoke();
+            Interlocked.Exchange(ref _onDisposed, null)?.Invoke();
         }
     }
 }

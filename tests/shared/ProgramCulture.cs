@@ -7,7 +7,7 @@ namespace Nexo.Tests;
 internal static class ProgramCulture
 {
     [ModuleInitializer]
-    internal static void Choose()
+    internal static void UseInvariantCulture()
     {
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;

@@ -5,13 +5,13 @@ internal sealed class TemporaryTimeZone : IDisposable
 {
     private const string Variable = "TZ";
 
-    private readonly string? _home = Environment.GetEnvironmentVariable(Variable);
+    private readonly string? _originalZone = Environment.GetEnvironmentVariable(Variable);
 
-    public TemporaryTimeZone(string zone) => Go(zone);
+    public TemporaryTimeZone(string zone) => SetTimeZone(zone);
 
-    public void Dispose() => Go(_home);
+    public void Dispose() => SetTimeZone(_originalZone);
 
-    private static void Go(string? zone)
+    private static void SetTimeZone(string? zone)
     {
         Environment.SetEnvironmentVariable(Variable, zone);
         TimeZoneInfo.ClearCachedData();

@@ -9,7 +9,7 @@ public sealed class ClockTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void OnlyWhatIsDoneAsOfAnEarlierMomentGoesByIt()
+    public void RunAtChangesTheTimeOnlyForTheGivenAction()
     {
         var now = _host.Now.UtcDateTime;
         var outerTime = now.AddHours(-8);

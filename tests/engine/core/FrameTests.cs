@@ -13,10 +13,10 @@ public sealed class FrameTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void CallsBackInTheFixedOrder()
+    public void AFrameRunsItsCallbacksInAFixedOrder()
     {
         MainThread.Post(() => Events.Add("posted"));
-        var probe = SceneObject.Create("probe").Add<Probe>();
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
         probe.StartRoutine(Steps());
         Tweens.CallAfter(0, () => Events.Add("tween"));
         _host.RunFrames();
@@ -27,10 +27,10 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void DestroyedObjectsAreMissingAtOnceAndEndOnceAfterTheFrame()
+    public void DestroyedObjectsCannotBeFoundAndAreDestroyedOnceAfterTheFrame()
     {
         var parent = SceneObject.Create("parent");
-        var probe = SceneObject.Create("probe", parent).Add<Probe>();
+        var probe = SceneObject.Create("probe", parent).Add<EventLogger>();
         _host.RunFrames();
         Events.Clear();
 
@@ -45,11 +45,11 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void AComponentOfAnInactiveObjectIsCreatedAtItsFirstActivation()
+    public void AComponentOfAnInactiveObjectIsCreatedWhenTheObjectIsFirstActivated()
     {
         var holder = SceneObject.Create("holder");
         holder.SetActive(false);
-        SceneObject.Create("probe", holder).Add<Probe>();
+        SceneObject.Create("probe", holder).Add<EventLogger>();
         _host.RunFrames();
         Assert.Empty(Events);
 
@@ -62,9 +62,9 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsHiddenInItsFirstFrameLivesOnceItIsShown()
+    public void AnObjectHiddenInItsFirstFrameStartsWhenItIsShown()
     {
-        var probe = SceneObject.Create("probe").Add<Probe>();
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
         probe.Object.SetActive(false);
         _host.RunFrames();
         probe.Object.SetActive(true);
@@ -74,12 +74,12 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void AFailingCallbackEndsAloneAndIsLogged()
+    public void AFailingCallbackIsLoggedAndDoesNotStopTheFrame()
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (text, _, kind) => errors.Add($"{kind}: {text}");
-        SceneObject.Create("broken").Add<Broken>();
-        SceneObject.Create("probe").Add<Probe>();
+        SceneObject.Create("broken").Add<FailingComponent>();
+        SceneObject.Create("probe").Add<EventLogger>();
         _host.RunFrames();
 
         Assert.Contains("update", Events);
@@ -87,7 +87,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void ATaskThatNobodyAwaitsTellsItsErrorAndNoCancellation()
+    public void FireAndForgetLogsErrorsButNoCancellations()
     {
         var errors = new List<string>();
         EngineConsole.MessageLogged += (text, trace, kind) =>
@@ -114,16 +114,16 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void AFrameOutlivesAFailingCallbackAndAFailingListenerOfTheLog()
+    public void AFrameContinuesIfACallbackAndALogListenerFail()
     {
         EngineConsole.MessageLogged += static (_, _, _) => throw new InvalidOperationException("broken listener");
-        SceneObject.Create("broken").Add<Broken>();
-        SceneObject.Create("probe").Add<Probe>();
+        SceneObject.Create("broken").Add<FailingComponent>();
+        SceneObject.Create("probe").Add<EventLogger>();
         _host.RunFrames();
         Assert.Contains("late update", Events);
     }
 
-    public static TheoryData<Exception> FaultsOfAnOutput =>
+    public static TheoryData<Exception> ConsoleErrors =>
     [
         new IOException("No space left on device"),
         new ObjectDisposedException("output"),
@@ -131,15 +131,15 @@ public sealed class FrameTests : IDisposable
     ];
 
     [Theory]
-    [MemberData(nameof(FaultsOfAnOutput))]
-    public void LoggingDoesNotNeedTheConsole(Exception fault)
+    [MemberData(nameof(ConsoleErrors))]
+    public void LoggingWorksWithoutAConsole(Exception fault)
     {
         var originalOutput = Console.Out;
         var loggedText = "";
         EngineConsole.MessageLogged += (text, _, _) => loggedText = text;
         try
         {
-            Console.SetOut(new BrokenOutput(fault));
+            Console.SetOut(new FailingOutput(fault));
             EngineConsole.Log("hello");
         }
         finally
@@ -151,7 +151,7 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void GameTimeStandsStillWithItsScaleAndNeverJumps()
+    public void GameTimeStopsAtTimeScaleZeroAndNeverJumps()
     {
         _host.Run(1);
         Assert.Equal(1, Time.GameTime, 3);
@@ -167,9 +167,9 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void NoFrameRunsWhilePausedAndPauseAndResumeComeInPairs()
+    public void NoFrameRunsWhilePausedAndEachPauseIsReportedOnce()
     {
-        SceneObject.Create("probe").Add<Probe>();
+        SceneObject.Create("probe").Add<EventLogger>();
         _host.RunFrames();
         Events.Clear();
 
@@ -187,20 +187,20 @@ public sealed class FrameTests : IDisposable
     }
 
     [Fact]
-    public void APauseAskedForWithinAFrameWaitsForItsEnd()
+    public void APauseRequestedDuringAFrameStartsAfterTheFrame()
     {
-        SceneObject.Create("probe").Add<Probe>().StartRoutine(PutAway());
+        SceneObject.Create("probe").Add<EventLogger>().StartRoutine(SendToBackground());
         _host.RunFrames();
         Assert.Equal(["update", "late update", "focus False", "pause True"], Events[^4..]);
 
-        static IEnumerator PutAway()
+        static IEnumerator SendToBackground()
         {
             yield return null;
             Application.SendToBackground();
         }
     }
 
-    public static TheoryData<string, Action<Component>> WaysToEndRoutines => new()
+    public static TheoryData<string, Action<Component>> WaysToStopRoutines => new()
     {
         { "switched off", static owner => owner.Object.SetActive(false) },
         { "destroyed", static owner => owner.Object.Destroy() },
@@ -209,10 +209,10 @@ public sealed class FrameTests : IDisposable
     };
 
     [Theory]
-    [MemberData(nameof(WaysToEndRoutines))]
-    public void ARoutineMayEndItselfInItsFirstStep(string way, Action<Component> end)
+    [MemberData(nameof(WaysToStopRoutines))]
+    public void ARoutineCanStopItselfInItsFirstStep(string way, Action<Component> stop)
     {
-        var probe = SceneObject.Create(way).Add<Probe>();
+        var probe = SceneObject.Create(way).Add<EventLogger>();
         var routine = probe.StartRoutine(Steps());
         _host.RunFrames(3);
         Assert.True(routine.IsDone);
@@ -220,17 +220,17 @@ public sealed class FrameTests : IDisposable
 
         IEnumerator Steps()
         {
-            end(probe);
+            stop(probe);
             yield return null;
             Events.Add("second step");
         }
     }
 
     [Fact]
-    public void ARoutineWaitsForTimeForOthersAndEndsWithItsObject()
+    public void ARoutineWaitsForSecondsAndOtherRoutinesAndStopsWithItsObject()
     {
         _host.FrameDuration = 0.125;
-        var probe = SceneObject.Create("probe").Add<Probe>();
+        var probe = SceneObject.Create("probe").Add<EventLogger>();
         Routines.Start(Outer());
         probe.StartRoutine(Endless());
         _host.Run(1);
@@ -280,7 +280,7 @@ public sealed class FrameTests : IDisposable
         Events.Add("end of frame");
     }
 
-    private sealed class Probe : Component
+    private sealed class EventLogger : Component
     {
         protected override void OnCreated() => Events.Add("created");
 
@@ -303,12 +303,12 @@ public sealed class FrameTests : IDisposable
         protected override void OnQuit() => Events.Add("quit");
     }
 
-    private sealed class BrokenOutput(Exception fault) : StringWriter
+    private sealed class FailingOutput(Exception fault) : StringWriter
     {
         public override void WriteLine(string? value) => throw fault;
     }
 
-    private sealed class Broken : Component
+    private sealed class FailingComponent : Component
     {
         protected override void OnUpdate() => throw new InvalidOperationException("broken");
     }

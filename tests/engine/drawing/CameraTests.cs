@@ -5,13 +5,13 @@ namespace Nexo.Tests;
 
 public sealed class CameraTests : IDisposable
 {
-    private static readonly Sprite White = new(new Texture(100, 100, [.. Enumerable.Repeat((byte)255, 40000)]));
+    private static readonly Sprite WhiteSprite = new(new Texture(100, 100, [.. Enumerable.Repeat((byte)255, 40000)]));
     private readonly HeadlessHost _host = new();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ScreenWorldAndViewportPointsMeetBothWays()
+    public void PointsAreConvertedBetweenScreenSceneAndViewport()
     {
         var camera = Camera.Main;
         camera.Object.LocalPosition = new Vector3(2, 0, -10);
@@ -23,7 +23,7 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
-    public void ASecondCameraRendersWithoutAHiddenLayerIntoItsTarget()
+    public void ASecondCameraRendersItsVisibleLayersIntoItsTarget()
     {
         Camera.Main.Background = new Color(0, 0, 1);
         Camera.Main.Object.LocalPosition = new Vector3(3, 0, -10);
@@ -43,7 +43,7 @@ public sealed class CameraTests : IDisposable
     }
 
     [Fact]
-    public void ARendererThatFailsSpoilsNothingButItself()
+    public void AFailingRendererDoesNotAffectOtherRenderers()
     {
         SceneObject.Create("broken").Add<BrokenRenderer>();
         Show("farm", 0, "Default");
@@ -55,10 +55,10 @@ public sealed class CameraTests : IDisposable
 
     private static void Show(string name, float x, string layer)
     {
-        var shown = SceneObject.Create(name);
-        shown.Layer = layer;
-        shown.LocalPosition = new Vector3(x, 0, 0);
-        shown.Add<SpriteRenderer>().Sprite = White;
+        var spriteObject = SceneObject.Create(name);
+        spriteObject.Layer = layer;
+        spriteObject.LocalPosition = new Vector3(x, 0, 0);
+        spriteObject.Add<SpriteRenderer>().Sprite = WhiteSprite;
     }
 
     private sealed class BrokenRenderer : Renderer

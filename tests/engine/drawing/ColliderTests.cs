@@ -10,7 +10,7 @@ public sealed class ColliderTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void EveryPointOfABoardLiesInExactlyOneTile()
+    public void EveryPointOfABoardIsInExactlyOneTile()
     {
         const int columns = 6;
         const float size = 1.78f;
@@ -34,11 +34,11 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void FindsActiveCollidersTheTopmostFirst()
+    public void FindAtReturnsActiveCollidersTopmostFirst()
     {
-        var hidden = Thing("hidden", 0);
-        var raised = Thing("raised", 20);
-        var low = Thing("low", 10);
+        var hidden = CreateCollider("hidden", 0);
+        var raised = CreateCollider("raised", 20);
+        var low = CreateCollider("low", 10);
         var bare = SceneObject.Create("bare").Add<Collider>();
         hidden.Object.SetActive(false);
 
@@ -51,7 +51,7 @@ public sealed class ColliderTests : IDisposable
     [Theory]
     [InlineData(1.2f, 0, true)]
     [InlineData(0, 1.2f, false)]
-    public void FollowsTheTurnOfItsObject(float x, float y, bool isHit)
+    public void AColliderRotatesWithItsObject(float x, float y, bool isHit)
     {
         var pole = SceneObject.Create("pole").Add(new Collider { Area = new Rect(-0.1f, -2, 0.2f, 4) });
         pole.Object.LocalAngles = new Vector3(0, 0, 90);
@@ -59,7 +59,7 @@ public sealed class ColliderTests : IDisposable
         Assert.Equal(isHit, Colliders.FindAt(new Vector2(x, y)).Contains(pole));
     }
 
-    private static Collider Thing(string name, int order)
+    private static Collider CreateCollider(string name, int order)
     {
         var collider = SceneObject.Create(name).Add<Collider>();
         SceneObject.Create("sprite", collider.Object).Add<SpriteRenderer>().SortingOrder = order;

@@ -5,23 +5,23 @@ namespace Nexo.Tests;
 public class TextureTests
 {
     [Fact]
-    public void KeepsItsPixelsThroughAPngFile()
+    public void ATextureKeepsItsPixelsInAPngFile()
     {
         var texture = new Texture(3, 2);
         texture.SetPixel(0, 0, new Color(1, 0, 0));
         texture.SetPixel(2, 1, new Color(0, 1, 0, 0.4f));
 
-        var read = Texture.FromPng(texture.ToPng());
+        var loaded = Texture.FromPng(texture.ToPng());
 
-        Assert.Equal((3, 2), (read.Width, read.Height));
-        Assert.Equal(texture.Pixels, read.Pixels);
-        Assert.Equal(new Color(1, 0, 0), read.GetPixel(0, 0));
+        Assert.Equal((3, 2), (loaded.Width, loaded.Height));
+        Assert.Equal(texture.Pixels, loaded.Pixels);
+        Assert.Equal(new Color(1, 0, 0), loaded.GetPixel(0, 0));
         Assert.Throws<InvalidDataException>(() => Texture.FromPng([1, 2, 3]));
     }
 
     /// <summary>Fine patterns would flicker if smaller versions of a texture skipped pixels.</summary>
     [Fact]
-    public void MixesNeighboursInSmallerVersions()
+    public void SmallerVersionsAverageNeighbouringPixels()
     {
         var texture = new Texture(512, 256);
         for (var y = 0; y < 256; y++)
@@ -44,7 +44,7 @@ public class TextureTests
     }
 
     [Fact]
-    public void NamesTheRowsThatAPainterMissed()
+    public void GetChangedRowsReturnsTheRowsChangedSinceAVersion()
     {
         var texture = new Texture(4, 100);
         Assert.Equal((0, 100), texture.GetChangedRows(0));

@@ -7,8 +7,8 @@ public class EntityTests
 {
     private const int Plant = 0;
     private const int Place = 1;
-    private const int Chosen = 2;
-    private readonly Pool _pool = new("Farm", ["Plant", "Place", "Chosen"]);
+    private const int Selected = 2;
+    private readonly Pool _pool = new("Farm", ["Plant", "Position", "Selected"]);
 
     [Fact]
     public void GroupsFollowTheirEntitiesAndReportEachChange()
@@ -23,14 +23,14 @@ public class EntityTests
         Assert.Empty(events);
         entity.Add(Place, new Data("b"));
         entity.Replace(Place, new Data("c"));
-        entity.Add(Chosen, new Data("x"));
+        entity.Add(Selected, new Data("x"));
         entity.Remove(Plant);
         Assert.Equal(["+1b", "-1b", "+1c", "b>c", "-0a"], events);
         Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Place), Matcher.AllOf(Plant))));
     }
 
     [Fact]
-    public void AGroupCanBeWalkedWhileItsMembersChange()
+    public void AGroupCanBeEnumeratedWhileEntitiesAreDestroyed()
     {
         var group = _pool.GetGroup(Matcher.AllOf(Plant));
         var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new Data(""))).ToArray();
@@ -50,18 +50,18 @@ public class EntityTests
     }
 
     [Fact]
-    public void AnyOfNarrowsAMatcher()
+    public void AnyOfRestrictsAMatcher()
     {
-        var matcher = Matcher.AllOf(Place).AnyOf(Plant, Chosen);
+        var matcher = Matcher.AllOf(Place).AnyOf(Plant, Selected);
         var entity = _pool.CreateEntity().Add(Place, new Data(""));
         Assert.False(matcher.Matches(entity));
-        Assert.True(matcher.Matches(entity.Add(Chosen, new Data(""))));
-        Assert.Equal(Matcher.AllOf(Place).AnyOf(Chosen, Plant), matcher);
+        Assert.True(matcher.Matches(entity.Add(Selected, new Data(""))));
+        Assert.Equal(Matcher.AllOf(Place).AnyOf(Selected, Plant), matcher);
         Assert.NotEqual(Matcher.AllOf(Place, Plant), matcher);
     }
 
     [Fact]
-    public void RemovedComponentsServeAgainAndHandlersStillSeeThem()
+    public void RemovedComponentsAreReusedAfterTheRemovedEvent()
     {
         IComponent? removedComponent = null;
         _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, component) => removedComponent = component;
@@ -77,7 +77,7 @@ public class EntityTests
     }
 
     [Fact]
-    public void WhoHearsOfAnEndMayAskForItToo()
+    public void AHandlerCanDestroyTheEntityThatIsBeingDestroyed()
     {
         var other = _pool.CreateEntity().Add(Place, new Data(""));
         _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (entity, _, _) => _pool.DestroyEntity(entity);
@@ -86,7 +86,7 @@ public class EntityTests
     }
 
     [Fact]
-    public void MisuseIsRefused()
+    public void InvalidOperationsThrow()
     {
         var entity = _pool.CreateEntity().Add(Plant, new Data(""));
         Assert.Throws<EntityException>(() => entity.Add(Plant, new Data("")));
@@ -101,12 +101,12 @@ public class EntityTests
     }
 
     [Fact]
-    public void AReactiveSystemGetsWhatJoinedSinceItsLastRun()
+    public void AReactiveSystemReceivesTheEntitiesAddedSinceItsLastRun()
     {
-        var system = new Watcher();
+        var system = new RecordingSystem();
         var systems = new Systems().Add(system, _pool);
         systems.Execute();
-        Assert.Equal(0, system.Runs);
+        Assert.Equal(0, system.RunCount);
 
         var first = _pool.CreateEntity().Add(Plant, new Data(""));
         var second = _pool.CreateEntity().Add(Plant, new Data(""));
@@ -115,8 +115,8 @@ public class EntityTests
         _pool.DestroyEntity(gone);
         systems.Execute();
         systems.Execute();
-        Assert.Equal([first, second], system.Seen);
-        Assert.Equal(1, system.Runs);
+        Assert.Equal([first, second], system.ReceivedEntities);
+        Assert.Equal(1, system.RunCount);
     }
 
     private sealed class Data(string text) : IComponent
@@ -129,18 +129,18 @@ public class EntityTests
         public override string ToString() => text;
     }
 
-    private sealed class Watcher : IReactiveSystem
+    private sealed class RecordingSystem : IReactiveSystem
     {
-        public int Runs { get; private set; }
+        public int RunCount { get; private set; }
 
-        public List<Entity> Seen { get; } = [];
+        public List<Entity> ReceivedEntities { get; } = [];
 
         public Matcher Trigger => Matcher.AllOf(Plant);
 
         public void Execute(IReadOnlyList<Entity> entities)
         {
-            Runs++;
-            Seen.AddRange(entities);
+            RunCount++;
+            ReceivedEntities.AddRange(entities);
         }
     }
 }

@@ -7,7 +7,7 @@ public sealed class ScrollViewTests : IDisposable
 {
     private static readonly Vector2 Middle = new(540, 960);
     private readonly HeadlessHost _host = new();
-    private readonly Scroller _scroll = SceneObject.Create("scroll", SceneObject.Create("canvas").Add<Canvas>().Object).Add<Scroller>();
+    private readonly RecordingScrollView _scroll = SceneObject.Create("scroll", SceneObject.Create("canvas").Add<Canvas>().Object).Add<RecordingScrollView>();
 
     public ScrollViewTests()
     {
@@ -22,7 +22,7 @@ public sealed class ScrollViewTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void AFlungListCoastsAndComesToRest()
+    public void AFlungListSlowsDownAndStops()
     {
         _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
         var released = Place;
@@ -44,7 +44,7 @@ public sealed class ScrollViewTests : IDisposable
     [Theory]
     [InlineData(ScrollMovement.Elastic, -190, 0)]
     [InlineData(ScrollMovement.Unrestricted, -190, -171)]
-    public void PulledPastItsBeginningOnlyAnElasticListComesBack(ScrollMovement movement, float distance, float expected)
+    public void OnlyAnElasticListReturnsWhenPulledBeyondItsStart(ScrollMovement movement, float distance, float expected)
     {
         _scroll.Movement = movement;
         _host.Press(Middle);
@@ -63,35 +63,35 @@ public sealed class ScrollViewTests : IDisposable
     [Fact]
     public void AWheelMovesTheListSmoothlyAndStopsAtItsEnds()
     {
-        Wheel(-1);
+        TurnWheel(-1);
         var first = Place;
         Assert.True(first > 0);
         _host.RunFrames();
         Assert.True(Place > first);
 
-        Wheel(-100);
+        TurnWheel(-100);
         _host.Run(1);
         Assert.Equal(1600, Place, 2);
 
-        Wheel(200);
+        TurnWheel(200);
         _host.Run(1);
         Assert.Equal(0, Place, 2);
     }
 
     [Fact]
-    public void TheOrdinaryWheelMovesARowSideways()
+    public void AVerticalWheelScrollsAHorizontalList()
     {
         _scroll.IsHorizontal = true;
         _scroll.IsVertical = false;
         _scroll.Content!.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Left;
         _scroll.Content.SizeDelta = new Vector2(2000, 400);
-        Wheel(-100);
+        TurnWheel(-100);
         _host.Run(1);
         Assert.Equal(-1600, _scroll.Content.AnchoredPosition.X, 2);
     }
 
     [Fact]
-    public void AListWhoseDragWasInterruptedCanBeUsedAgain()
+    public void AListCanBeScrolledAfterAnInterruptedDrag()
     {
         _host.Press(Middle);
         _host.RunFrames();
@@ -103,13 +103,13 @@ public sealed class ScrollViewTests : IDisposable
         GameLoop.SetFocus(false);
         _host.Run(2);
         Assert.Equal(0, Place, 2);
-        Wheel(-100);
+        TurnWheel(-100);
         _host.Run(1);
         Assert.Equal(1600, Place, 2);
     }
 
     [Fact]
-    public void AContentThatBecomesShorterIsBroughtBackIntoView()
+    public void ContentThatBecomesShorterScrollsBackIntoView()
     {
         _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);
         _scroll.Content.SizeDelta = new Vector2(400, 300);
@@ -118,7 +118,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void AFingerMovesAListOnlyTheWayThatSomethingIsHidden()
+    public void AFingerScrollsOnlyInDirectionsWithHiddenContent()
     {
         _scroll.IsHorizontal = true;
         _scroll.Content!.SizeDelta = new Vector2(2000, 300);
@@ -135,38 +135,38 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
-    public void DerivedViewsHearOfDrags()
+    public void DerivedViewsAreNotifiedOfDrags()
     {
         _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
-        Assert.Equal(["begin", "drag", "end"], _scroll.Seen.Distinct());
+        Assert.Equal(["begin", "drag", "end"], _scroll.Events.Distinct());
     }
 
-    private void Wheel(float turn)
+    private void TurnWheel(float amount)
     {
-        HostInput.Add(new InputEvent(InputKind.Wheel, Point: Middle, Wheel: new Vector2(0, turn)));
+        HostInput.Add(new InputEvent(InputKind.Wheel, Point: Middle, Wheel: new Vector2(0, amount)));
         _host.RunFrames();
     }
 
-    private sealed class Scroller : ScrollView
+    private sealed class RecordingScrollView : ScrollView
     {
-        public List<string> Seen { get; } = [];
+        public List<string> Events { get; } = [];
 
         public override void OnDragBegin(PointerEvent pointer)
         {
             base.OnDragBegin(pointer);
-            Seen.Add("begin");
+            Events.Add("begin");
         }
 
         public override void OnDrag(PointerEvent pointer)
         {
             base.OnDrag(pointer);
-            Seen.Add("drag");
+            Events.Add("drag");
         }
 
         public override void OnDragEnd(PointerEvent pointer)
         {
             base.OnDragEnd(pointer);
-            Seen.Add("end");
+            Events.Add("end");
         }
     }
 }

@@ -16,7 +16,7 @@ public sealed class WideWindowTests : IDisposable
     [InlineData(1024, 768, CanvasMode.Camera, 2560)]
     [InlineData(1280, 800, CanvasMode.Camera, 3072)]
     [InlineData(1280, 800, CanvasMode.Window, 3072)]
-    public void WhatHoldsOnToTheWindowReachesItsEdgesWhereThatIsWide(int width, int height, CanvasMode mode, float expected)
+    public void ABoxThatFillsTheWindowReachesTheEdgesOfAWideWindow(int width, int height, CanvasMode mode, float expected)
     {
         Drawing.SetWindow(width, height);
         Ui.Canvas("interface").With<Canvas>(canvas => canvas.Mode = mode).Children(
@@ -28,7 +28,7 @@ public sealed class WideWindowTests : IDisposable
 
     /// <summary>The screen is aligned to whole pixels, which moves it almost one pixel to the left of the middle here.</summary>
     [Fact]
-    public void WhatFillsTheWindowLeavesNoStripAtItsEdges()
+    public void ABoxThatFillsTheWindowLeavesNoGapAtTheEdges()
     {
         Drawing.SetWindow(1104, 690);
         Ui.Canvas("interface").Children(Ui.Box("whole").FillWindow().StoreIn(out Rectangle whole)).AddToScene();
@@ -39,7 +39,7 @@ public sealed class WideWindowTests : IDisposable
     }
 
     [Fact]
-    public void WhatACoverHidesIsInItsPlaceAsSoonAsTheWindowChanges()
+    public void TheInterfaceBelowAnOverlayFollowsTheWindowSizeAtOnce()
     {
         Ui.Canvas("interface").Children(
             Ui.Box("whole").FillWindow().Children(

@@ -16,7 +16,7 @@ internal sealed class AssetFolder : IDisposable
     /// <param name="path">The path of the file, relative to the source folder.</param>
     /// <param name="content">The content of the file. For an SVG file, only what the <c>svg</c> element contains.</param>
     /// <param name="attributes">The attributes of the <c>svg</c> element. Other files ignore them.</param>
-    public AssetFolder With(string path, string content, string attributes = "viewBox=\"0 0 20 10\"")
+    public AssetFolder AddFile(string path, string content, string attributes = "viewBox=\"0 0 20 10\"")
     {
         var isSvg = path.EndsWith(".svg", StringComparison.Ordinal);
         var fileContent = isSvg ? $"<svg xmlns='http://www.w3.org/2000/svg' {attributes}>{content}</svg>" : content;

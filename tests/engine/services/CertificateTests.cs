@@ -18,15 +18,15 @@ public sealed class CertificateTests
     [InlineData(Errors.RemoteCertificateNameMismatch, false)]
     [InlineData(Errors.RemoteCertificateNameMismatch | Errors.RemoteCertificateChainErrors, false, Status.RevocationStatusUnknown)]
     [InlineData(Errors.RemoteCertificateNotAvailable, false)]
-    public void OnlyAnUnknownRevocationIsOverlooked(Errors errors, bool isTrusted, params Status[] chain) =>
+    public void OnlyAnUnknownRevocationStatusIsTolerated(Errors errors, bool isTrusted, params Status[] chain) =>
         Assert.Equal(isTrusted, NetworkHandler.IsTrusted(errors, [.. chain.Select(static status => new X509ChainStatus { Status = status })]));
 
     [Fact]
-    public void ThePlatformsWordForAnUnknownRevocationIsUnderstood()
+    public void TheUnknownRevocationStatusOfThisPlatformIsTolerated()
     {
-        Wine.SkipHere("It cannot issue certificates, because it does not know the strength of keys.");
-        using var root = Issue("CN=root", null);
-        using var server = Issue("CN=farm.example", root);
+        Wine.SkipTest("It cannot issue certificates, because it does not know the strength of keys.");
+        using var root = IssueCertificate("CN=root", null);
+        using var server = IssueCertificate("CN=farm.example", root);
         using var chain = new X509Chain();
         chain.ChainPolicy.TrustMode = X509ChainTrustMode.CustomRootTrust;
         chain.ChainPolicy.CustomTrustStore.Add(root);
@@ -36,7 +36,7 @@ public sealed class CertificateTests
         Assert.True(NetworkHandler.IsTrusted(Errors.RemoteCertificateChainErrors, chain.ChainStatus));
     }
 
-    private static X509Certificate2 Issue(string name, X509Certificate2? issuer)
+    private static X509Certificate2 IssueCertificate(string name, X509Certificate2? issuer)
     {
         using var key = RSA.Create(2048);
         var request = new CertificateRequest(name, key, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);

@@ -19,7 +19,7 @@ public sealed class DeviceTests : IDisposable
     [InlineData("/usr/bin/true", false)]
     [InlineData("--help", false)]
     [InlineData("", false)]
-    public void OpensOnlyPagesAndMails(string link, bool opens)
+    public void OpenLinkAcceptsOnlyWebPagesAndEmails(string link, bool opens)
     {
         Assert.Equal(opens, Application.OpenLink(link));
         Assert.Equal(opens ? 1 : 0, _host.OpenedLinks.Count);
@@ -30,7 +30,7 @@ public sealed class DeviceTests : IDisposable
     [InlineData("pt-BR", "pt", "BR", "Portuguese")]
     [InlineData("eo", "eo", "", "Esperanto")]
     [InlineData("", "en", "US", "English")]
-    public void KnowsLanguageAndCountry(string culture, string language, string country, string name)
+    public void TheDeviceReportsTheLanguageAndCountryOfItsCulture(string culture, string language, string country, string name)
     {
         Device.Culture = CultureInfo.GetCultureInfo(culture);
 
@@ -38,18 +38,18 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void KeepsTheOwnersLanguageWhateverTheProgramCountsIn()
+    public void TheDeviceLanguageDoesNotDependOnTheCultureOfTheProgram()
     {
         ProcessState.Reset();
-        var owners = Device.Language;
+        var originalLanguage = Device.Language;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("tr-TR");
         ProcessState.Reset();
 
-        Assert.Equal(owners, Device.Language);
+        Assert.Equal(originalLanguage, Device.Language);
     }
 
     [Fact]
-    public void SavesSharedPicturesWithoutReplacingAny()
+    public void SharingAnImageNeverReplacesAFile()
     {
         string?[] saved =
         [
@@ -67,7 +67,7 @@ public sealed class DeviceTests : IDisposable
     [InlineData(PermissionResult.Granted, "yes", true)]
     [InlineData(PermissionResult.Denied, "no", false)]
     [InlineData(PermissionResult.DeniedPermanently, "never", false)]
-    public void AnswersARequestForAPermissionInALaterFrame(PermissionResult result, string expectedCallback, bool isGranted)
+    public void APermissionRequestIsAnsweredInALaterFrame(PermissionResult result, string expectedCallback, bool isGranted)
     {
         var callbacks = new List<string>();
         Permissions.SimulatedResult = result;
@@ -84,7 +84,7 @@ public sealed class DeviceTests : IDisposable
     }
 
     [Fact]
-    public void OffersWhatADebugPageHolds()
+    public void TheDebugConsoleOffersTheMembersOfAPage()
     {
         var page = new Page();
         var changed = new List<string>();

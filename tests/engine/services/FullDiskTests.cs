@@ -7,7 +7,7 @@ namespace Nexo.Tests.Services;
 public sealed class FullDiskTests
 {
     [Fact]
-    public void SavesARecordThatGrowsAndSaysWhenItCannotAnyMore()
+    public void PreferencesSaveGrowingRecordsOnAFullDiskAndReportFailures()
     {
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
@@ -31,7 +31,7 @@ public sealed class FullDiskTests
     }
 
     [Fact]
-    public void KeepsNothingOfWhomItHasForgotten()
+    public void DeletingAllPreferencesOnAFullDiskLeavesNoOldData()
     {
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
@@ -52,7 +52,7 @@ public sealed class FullDiskTests
     }
 
     [Fact]
-    public void ARefusedFlushIsNoSuccess()
+    public void AFailedFlushThrows()
     {
         using var closed = new SafeFileHandle(9999, ownsHandle: false);
         Assert.ThrowsAny<IOException>(() => DiskFlush.Flush(closed));

@@ -13,7 +13,7 @@ public sealed class PreferencesTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, true);
 
     [Fact]
-    public void KeepsEveryKindOfValueForTheNextStart()
+    public void ValuesOfAllTypesAreStored()
     {
         const string oddText = "naïve 🌻 \ud800 \0 end";
         using (Start())
@@ -41,7 +41,7 @@ public sealed class PreferencesTests : IDisposable
 
     /// <summary>The farms of all players are stored in such files.</summary>
     [Fact]
-    public void ReadsWhatEarlierVersionsHaveStored()
+    public void FilesOfEarlierVersionsCanBeRead()
     {
         File.WriteAllBytes(StoredFile, Convert.FromBase64String(
             "Tk5QMZQAAAC0zA1zAQMGAAAAaQBuAHQABwAAAAQKAAAAZgBsAG8AYQB0AAAAAD8GCgAAAHAAbABhAGkAbgAGAAAATfxsbGVyBQgAAAB0AGUAeAB0AAQAAAA82DvfBwoAAAB0AG8AawBl"
@@ -60,7 +60,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("preferences", null)]
     [InlineData("preferences.previous", null)]
     [InlineData("preferences.previous", "damaged")]
-    public void LeavesWhatALaterReleaseHasStoredAsItIs(string file, string? preferences)
+    public void FilesOfNewerVersionsAreNotChanged(string file, string? preferences)
     {
         Replace(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
         byte[] newerData = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8];
@@ -74,7 +74,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void NoDamagedByteLooksLikeALaterRelease()
+    public void ADamagedByteIsNotMistakenForANewerVersion()
     {
         var stored = new PreferencesWriter().WriteChanges(false, ["gold"], new() { ["gold"] = 2 }, new SecretBox("")).ToArray();
         for (var position = 0; position < stored.Length; position++)
@@ -89,7 +89,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void GivesTheDefaultForAnotherKindAndReplacesIt()
+    public void AValueOfAnotherTypeReturnsTheDefaultAndCanBeReplaced()
     {
         Preferences.SetText("key", "7");
         Assert.Equal(3, Preferences.GetInt("key", 3));
@@ -99,19 +99,19 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(7, Preferences.GetInt("key"));
     }
 
-    public static TheoryData<string, Func<byte[], byte[]?>> Damages => new()
+    public static TheoryData<string, Func<byte[], byte[]?>> DamagedFiles => new()
     {
         { "cut off", static file => file[..^5] },
-        { "a byte changed", static file => Change(file, 20) },
-        { "a length changed", static file => Change(file, 6) },
+        { "a byte changed", static file => FlipBit(file, 20) },
+        { "a length changed", static file => FlipBit(file, 6) },
         { "emptied", static _ => [] },
         { "filled with zeros", static file => new byte[file.Length] },
         { "missing", static _ => null },
     };
 
     [Theory]
-    [MemberData(nameof(Damages))]
-    public void LosesNothingWhenTheFileIsDamaged(string damage, Func<byte[], byte[]?> apply)
+    [MemberData(nameof(DamagedFiles))]
+    public void ADamagedFileLosesNoData(string damage, Func<byte[], byte[]?> apply)
     {
         using (Start())
         {
@@ -131,7 +131,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedFileBearsTheSameDateWhereverItsOwnerLives()
+    public void TheNameOfADamagedFileHasAGregorianDateInEveryCulture()
     {
         File.WriteAllText(StoredFile, "damaged");
         var originalCulture = CultureInfo.CurrentCulture;
@@ -143,7 +143,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void KeepsAFileThatCannotBeReadAsItWas()
+    public void AnUnreadableFileIsKeptUnchanged()
     {
         using (Start())
         {
@@ -166,7 +166,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("preferences", FileShare.None)]
     [InlineData("preferences", FileShare.Read)]
     [InlineData("preferences.key", FileShare.None)]
-    public void WaitsForAProgramThatHasAFileOpenAndEndsTheStartWhenItKeepsIt(string file, FileShare sharing)
+    public void OpeningWaitsForALockedFileAndFailsIfItStaysLocked(string file, FileShare sharing)
     {
         using (Start())
         {
@@ -198,7 +198,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsSavedAfterAReplacementWasHinderedOutlivesAKill()
+    public void SavesSurviveAKillAfterTheFileCouldNotBeReplaced()
     {
         const int maxAttempts = 50;
         using (Start())
@@ -231,7 +231,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void LosesOnlyTheSaveThatWasCutOff()
+    public void ATruncatedFileLosesOnlyTheLastSave()
     {
         using var host = Start();
         Preferences.SetInt("first", 1);
@@ -249,7 +249,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void WhatWasDeletedStaysDeletedAfterAKill()
+    public void DeletedValuesStayDeletedAfterAKill()
     {
         using var host = Start();
         Preferences.SetInt("kept", 1);
@@ -267,7 +267,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void ReadsTheEndsOfAFileThatHasSwollenBeyondMeasure()
+    public void AHugeFileIsReadAtItsStartAndEnd()
     {
         using (Start())
         {
@@ -287,14 +287,14 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void HidesSecretsFromWhoeverReadsTheFiles()
+    public void SecretsAreEncryptedInTheFiles()
     {
         using (Start())
         {
             Preferences.SetSecret("token", "s3cr3t");
         }
 
-        Assert.False(FilesHold("s3cr3t"));
+        Assert.False(FilesContain("s3cr3t"));
         Assert.All(Directory.GetFiles(_folder), file => Assert.False(OthersCanRead(file)));
 
         File.Delete(StoredFile + ".key");
@@ -303,7 +303,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void AKeyOutOfReachClosesTheSecretsAndNothingElse()
+    public void AnUnavailableKeyHidesOnlyTheSecrets()
     {
         using (Start())
         {
@@ -333,7 +333,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void LeavesNoTraceOfWhatWasDeletedWithEverything()
+    public void DeleteAllLeavesNoTraceInTheFiles()
     {
         using (Start())
         {
@@ -347,12 +347,12 @@ public sealed class PreferencesTests : IDisposable
             Preferences.DeleteAll();
         }
 
-        Assert.False(FilesHold("Paula"));
+        Assert.False(FilesContain("Paula"));
     }
 
     /// <summary>Otherwise, a program killed during the deletion would keep a part of the player's data permanently.</summary>
     [Fact]
-    public void ForgetsNobodyBeforeTheNextStartWouldFinishIt()
+    public void DeletingTheDataStartsOnlyIfTheNextStartCanFinishIt()
     {
         using var host = Start();
         Preferences.SetText("name", "Paula");
@@ -362,7 +362,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void StaysSmallHoweverOftenARecordIsSaved()
+    public void TheFileStaysSmallWhenARecordIsSavedOften()
     {
         using var host = Start();
         var largestSize = 0L;
@@ -381,7 +381,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void TakesWritesAndSavesFromManyThreads()
+    public void PreferencesCanBeWrittenAndSavedFromManyThreads()
     {
         using (Start())
         {
@@ -400,7 +400,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void PlaysOnWhereNothingCanBeStored()
+    public void PreferencesWorkInMemoryIfNothingCanBeStored()
     {
         Directory.CreateDirectory(Path.Combine(StoredFile, "in the way"));
         using var host = Start();
@@ -411,14 +411,14 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void ReadsWithoutAllocation()
+    public void ReadingAllocatesNoMemory()
     {
         Preferences.SetInt("int", 1);
         Preferences.SetText("text", "one");
         Preferences.GetInt("int");
         Preferences.GetText("text");
 
-        var allocated = MemoryUse.Of(() =>
+        var allocated = AllocatedMemory.Of(() =>
         {
             for (var i = 0; i < 1000; i++)
             {
@@ -441,7 +441,7 @@ public sealed class PreferencesTests : IDisposable
         }
     }
 
-    private static byte[] Change(byte[] file, int position)
+    private static byte[] FlipBit(byte[] file, int position)
     {
         file[position] ^= 0x40;
         return file;
@@ -452,7 +452,7 @@ public sealed class PreferencesTests : IDisposable
 
     private HeadlessHost Start() => new(dataFolder: _folder);
 
-    private bool FilesHold(string text)
+    private bool FilesContain(string text)
     {
         var utf16 = Encoding.Unicode.GetBytes(text);
         var utf8 = Encoding.UTF8.GetBytes(text);

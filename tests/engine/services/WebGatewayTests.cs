@@ -14,9 +14,9 @@ public sealed class WebGatewayTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void ASilentServerTimesOutByTheClock()
+    public void ARequestToASilentServerTimesOutInGameTime()
     {
-        WebGateway.Handler = new Server(static async end =>
+        WebGateway.Handler = new FakeServer(static async end =>
         {
             await Task.Delay(Timeout.Infinite, end);
             return new HttpResponseMessage();
@@ -33,9 +33,9 @@ public sealed class WebGatewayTests : IDisposable
     }
 
     [Fact]
-    public void TheJournalShowsWhatWentThroughTheDoorWithoutItsSecrets()
+    public void TheJournalRecordsRequestsWithoutSecrets()
     {
-        WebGateway.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
+        WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage(HttpStatusCode.Forbidden)
         {
             Headers = { { "Set-Cookie", "s3cret" } },
             Content = new StringContent("""{"token":"s3cret","code":5}"""),
@@ -62,21 +62,21 @@ public sealed class WebGatewayTests : IDisposable
     [InlineData("moo", "utf-8")]
     [InlineData("iso-8859-1", "latin1")]
     [InlineData("windows-1252", "latin1")]
-    public async Task AnAnswerCanBeReadWhateverItsServerCallsTheCharset(string charset, string encoding)
+    public async Task AResponseWithAnUnusualCharsetNameCanBeRead(string charset, string encoding)
     {
-        WebGateway.Handler = new Server(_ =>
+        WebGateway.Handler = new FakeServer(_ =>
         {
             var content = new ByteArrayContent(Encoding.GetEncoding(encoding).GetBytes("\"grün\""));
             content.Headers.Add("Content-Type", $"text/plain; charset={charset}");
             return Task.FromResult(new HttpResponseMessage { Content = content });
         });
-        var address = new Uri("https://farm.example/");
-        using var request = new WebRequest("GET", address.AbsoluteUri);
+        var url = new Uri("https://farm.example/");
+        using var request = new WebRequest("GET", url.AbsoluteUri);
         request.Send();
         using var client = WebGateway.CreateClient(TimeSpan.FromSeconds(20));
 
-        Assert.Equal("\"grün\"", await WebGateway.Client.GetStringAsync(address, TestContext.Current.CancellationToken));
-        Assert.Equal("grün", await client.GetFromJsonAsync<string>(address, TestContext.Current.CancellationToken));
+        Assert.Equal("\"grün\"", await WebGateway.Client.GetStringAsync(url, TestContext.Current.CancellationToken));
+        Assert.Equal("grün", await client.GetFromJsonAsync<string>(url, TestContext.Current.CancellationToken));
         Assert.True(SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20)));
         Assert.Equal("\"grün\"", request.Text);
     }
@@ -84,9 +84,9 @@ public sealed class WebGatewayTests : IDisposable
     [Theory]
     [InlineData(10)]
     [InlineData(100_000)]
-    public void APackedBodyCanBeReadInTheJournal(int length)
+    public void TheJournalDecompressesRequestBodies(int length)
     {
-        WebGateway.Handler = new Server(static _ => Task.FromResult(new HttpResponseMessage()));
+        WebGateway.Handler = new FakeServer(static _ => Task.FromResult(new HttpResponseMessage()));
         var eggs = Convert.ToHexString(RandomNumberGenerator.GetBytes(length));
         using var compressed = new MemoryStream();
         using (var gzip = new GZipStream(compressed, CompressionLevel.Fastest, leaveOpen: true))
@@ -115,9 +115,9 @@ public sealed class WebGatewayTests : IDisposable
     }
 
     /// <summary>Responds to every request with the result of a function.</summary>
-    private sealed class Server(Func<CancellationToken, Task<HttpResponseMessage>> answer) : HttpMessageHandler
+    private sealed class FakeServer(Func<CancellationToken, Task<HttpResponseMessage>> respond) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
-            answer(cancellationToken);
+            respond(cancellationToken);
     }
 }

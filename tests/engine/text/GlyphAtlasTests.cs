@@ -9,7 +9,7 @@ public class GlyphAtlasTests
     private readonly DrawList _list = new();
 
     [Fact]
-    public void ZoomingRasterisesOnlyAFewSteps()
+    public void ZoomingRasterisesGlyphsOnlyAFewTimes()
     {
         using var host = new HeadlessHost();
         var block = new TextBlock { Text = "Merge" };
@@ -24,14 +24,14 @@ public class GlyphAtlasTests
     }
 
     [Fact]
-    public void ForgetsWhatIsLongUnusedButNotWhatIsShown()
+    public void TheAtlasRemovesOnlyGlyphsThatAreNoLongerDrawn()
     {
         using var host = new HeadlessHost();
-        var shown = new TextBlock { Text = "1.2k" };
+        var visibleText = new TextBlock { Text = "1.2k" };
         for (var i = 0; i < 80; i++)
         {
             Draw(new TextBlock { Text = "ABCDEFGHIJ", Size = 100 + i }, 1);
-            var quad = Draw(shown, 1);
+            var quad = Draw(visibleText, 1);
             Assert.Contains((byte)255, quad.Texture.Pixels);
             host.RunFrames(100);
         }

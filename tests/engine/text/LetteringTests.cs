@@ -13,7 +13,7 @@ public class LetteringTests
     [InlineData("ÄÖÜäöüßÁÉÍÓÚÜÑáéíóúüñ¿¡ÀÂÆÇÈÊËÎÏÔŒÙÛŸàâæçèêëîïôœùûÿìòÌÒ")]
     [InlineData("АБВГҐДЕЁЄЖЗИІЇЙКЛМНОПРСТУФХЦЧШЩЪЫЬЭЮЯабвгґдеёєжзиіїйклмнопрстуфхцчшщъыьэюя")]
     [InlineData("“”„‘’‚«»‹›–—…€£¥$¢₽₴×−·•°№")]
-    public void DrawsEveryCharacterOfItsLanguages(string characters)
+    public void EveryCharacterOfTheSupportedLanguagesHasAGlyph(string characters)
     {
         foreach (var character in characters)
         {
@@ -23,10 +23,10 @@ public class LetteringTests
     }
 
     [Fact]
-    public void NeighboursNeverTouch()
+    public void AdjacentGlyphsNeverTouch()
     {
         const string characters = "AVWTLYJKRPFQaefgjrtvyzlks017469.,:;!?'\"’”«»()/+-%&ЖДЩЛГТУфжгд";
-        var pixels = characters.ToDictionary(character => character, character => InkOf(_lettering.Find(character)!));
+        var pixels = characters.ToDictionary(character => character, character => FindDarkPixels(_lettering.Find(character)!));
         foreach (var first in characters)
         {
             foreach (var second in characters)
@@ -41,7 +41,7 @@ public class LetteringTests
     }
 
     /// <summary>Returns the dark pixels of a glyph, relative to its origin.</summary>
-    private static HashSet<(int X, int Y)> InkOf(LetteringGlyph glyph)
+    private static HashSet<(int X, int Y)> FindDarkPixels(LetteringGlyph glyph)
     {
         var style = new GlyphStyle(TextSize * 4, 0, LetteringGlyph.RegularWeight, 0);
         var box = glyph.GetCoveredPixels(style);

@@ -30,24 +30,24 @@ public class TextBlockTests
 
     [Theory]
     [MemberData(nameof(Markups))]
-    public void ShowsUnknownTagsAsTextAndFollowsTheOthers(string text, string seen)
+    public void UnknownTagsAreShownAsText(string text, string expected)
     {
         var glyphCount = Draw(new TextBlock { Text = text }).Length;
-        var visibleText = seen.Replace("<", "‹").Replace(">", "›");
+        var visibleText = expected.Replace("<", "‹").Replace(">", "›");
         Assert.Equal(Draw(new TextBlock { Text = visibleText }).Length, glyphCount);
     }
 
     [Fact]
-    public void ColoursAndSizesReachFromTagToTagInAnyOrder()
+    public void ColourAndSizeTagsCanOverlap()
     {
         var quads = Draw(new TextBlock { Text = "x<size=80>x<color=#ff0000>x</size>x</color>x", Size = 40 });
         Assert.Equal([Color.White, Color.White, Red, Red, Color.White], quads.Select(quad => quad.Tint));
-        var isLarge = quads.Select(quad => HeightOf(quad) > 1.5f * HeightOf(quads[0]));
+        var isLarge = quads.Select(quad => GetHeight(quad) > 1.5f * GetHeight(quads[0]));
         Assert.Equal([false, true, true, false, false], isLarge);
     }
 
     [Fact]
-    public void SurvivesEndlessNesting()
+    public void DeeplyNestedTagsCanBeDrawn()
     {
         var open = string.Concat(Enumerable.Repeat("<color=#ff0000><size=50><b><link=\"x\">", 20_000));
         var closed = string.Concat(Enumerable.Repeat("</size></color></link></b>", 30_000));
@@ -58,7 +58,7 @@ public class TextBlockTests
     [InlineData("Merge two of a kind and watch them grow")]
     [InlineData("WATCH A SHORT VIDEO TO <size=54>double your harvests</size> for the next 5 minutes")]
     [InlineData("Съешь ещё этих мягких французских булок")]
-    public void BreaksLinesWithinTheWidthButNotAtTheWidthItMeasured(string text)
+    public void LinesWrapAtTheGivenWidthButNotAtTheMeasuredWidth(string text)
     {
         var block = new TextBlock { Text = text, Wraps = true };
         var singleLine = block.Measure();
@@ -74,7 +74,7 @@ public class TextBlockTests
     [Theory]
     [InlineData("Purchase successful. Thank you very much!", 0.9f)]
     [InlineData("Merge two of a kind\nand watch them grow and grow and grow", 0.8f)]
-    public void EvenLinesAreShorterButNotMore(string text, float share)
+    public void EvenLinesAreShorterWithoutAddingLines(string text, float share)
     {
         var block = new TextBlock { Text = text, Wraps = true };
         var width = block.Measure().X * share;
@@ -86,7 +86,7 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void BreaksEastAsianTextBetweenCharactersButNeverBeforeAStop()
+    public void EastAsianTextWrapsBetweenCharactersButNotBeforeAFullStop()
     {
         var block = new TextBlock { Text = "农场农场农场。", Wraps = true, Size = 50 };
         var sixCharacters = new TextBlock { Text = "农场农场农场", Size = 50 }.Measure().X;
@@ -100,17 +100,17 @@ public class TextBlockTests
     [InlineData("Sell", false)]
     [InlineData("PERMANENT\n<size=50>DOUBLE HARVEST</size>", false)]
     [InlineData("Drag a seed onto the soil and merge two of a kind", true)]
-    public void BestFitFillsItsAreaAndStaysInside(string text, bool wraps)
+    public void AFittingTextFillsItsAreaWithoutExceedingIt(string text, bool wraps)
     {
         var block = new TextBlock { Text = text, FitsArea = true, Wraps = wraps };
-        var small = ExtentOf(Draw(block, new Rect(100, 100, 250, 150)));
-        var large = ExtentOf(Draw(block, new Rect(100, 100, 500, 300)));
+        var small = GetExtent(Draw(block, new Rect(100, 100, 250, 150)));
+        var large = GetExtent(Draw(block, new Rect(100, 100, 500, 300)));
         Assert.True(small.X <= 256 && small.Y <= 150 && large.X <= 506 && large.Y <= 300);
         Assert.True(large.X > 400 || large.Y > 200);
 
         block.MinSize = 14.45f;
         block.MaxSize = 20;
-        Assert.True(ExtentOf(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
+        Assert.True(GetExtent(Draw(block, new Rect(100, 100, 500, 300))).Y < large.Y);
     }
 
     [Fact]
@@ -122,7 +122,7 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void ShowsPicturesInTheLine()
+    public void ASpriteTagDrawsAnImageWithinTheText()
     {
         var coin = new Texture(8, 8);
         TextSprites.Add("coin", new Sprite(coin));
@@ -133,14 +133,14 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void FindsTheLinkUnderAPoint()
+    public void GetLinkReturnsTheLinkAtAPoint()
     {
         var block = new TextBlock { Text = "Read our <link=\"terms\">terms</link>\nand <link=\"privacy\"><b>privacy policy</b></link>." };
-        Assert.Equal(["", "terms", ""], LinksAlong(Area.Center.Y + 20));
-        Assert.Equal(["", "privacy", ""], LinksAlong(Area.Center.Y - 20));
+        Assert.Equal(["", "terms", ""], FindLinksAlong(Area.Center.Y + 20));
+        Assert.Equal(["", "privacy", ""], FindLinksAlong(Area.Center.Y - 20));
 
         // Returns the different links from left to right at this height, with "" for text without a link.
-        List<string> LinksAlong(float y)
+        List<string> FindLinksAlong(float y)
         {
             var links = new List<string>();
             for (var x = Area.X; x < Area.Right; x++)
@@ -157,7 +157,7 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void IsSharpToThePixelAtRest()
+    public void GlyphsAreAlignedToWholePixels()
     {
         foreach (var scale in (float[])[0.463f, 1, 1.777f])
         {
@@ -175,14 +175,14 @@ public class TextBlockTests
     }
 
     [Fact]
-    public void AChangingTextTakesNoMemory()
+    public void ChangingTheTextAllocatesNoMemory()
     {
         var block = new TextBlock { OutlineWidth = 3, FitsArea = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
-        Play(100);
-        Assert.Equal(0, MemoryUse.Of(() => Play(100)));
+        DrawFrames(100);
+        Assert.Equal(0, AllocatedMemory.Of(() => DrawFrames(100)));
 
-        void Play(int frames)
+        void DrawFrames(int frames)
         {
             for (var i = 0; i < frames; i++)
             {
@@ -193,9 +193,9 @@ public class TextBlockTests
         }
     }
 
-    private static float HeightOf(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
+    private static float GetHeight(Quad quad) => Vector2.Distance(quad.LowerLeft, quad.UpperLeft);
 
-    private static Vector2 ExtentOf(Quad[] quads)
+    private static Vector2 GetExtent(Quad[] quads)
     {
         var width = quads.Max(quad => quad.UpperRight.X) - quads.Min(quad => quad.LowerLeft.X);
         var height = quads.Max(quad => quad.UpperRight.Y) - quads.Min(quad => quad.LowerLeft.Y);

@@ -45,7 +45,7 @@ public abstract class AdEngineTest : IDisposable
     protected static SimulatedAds Ads => PlatformServices.Ads;
 
     /// <summary>The paths of all requests, in their order.</summary>
-    protected IEnumerable<string> Asked => _road.Asked;
+    protected IEnumerable<string> Asked => _road.RequestedPaths;
 
     private static bool IsWaitingForServers => WebJournal.Read().Any(static record => record is { StatusCode: 0, Error: null });
 

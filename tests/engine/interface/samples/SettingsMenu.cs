@@ -21,18 +21,18 @@ internal sealed class SettingsMenu : Component
                 Switch("Music", out menu.Music),
                 Switch("News", out menu.News)),
             Ui.Column(gap: 24).Width(620).StretchChildren().Children(
-                Ui.Button("Credits", Looks.Cream).StoreIn(out menu.CreditsButton),
-                Ui.Button("Privacy settings", Looks.Cream).StoreIn(out menu.PrivacyButton),
-                Ui.Button("Write to us", Looks.Cream).StoreIn(out menu.ContactButton),
-                Ui.Button("Rate us", Looks.Green).StoreIn(out menu.RateButton)));
+                Ui.Button("Credits", SampleStyles.Cream).StoreIn(out menu.CreditsButton),
+                Ui.Button("Privacy settings", SampleStyles.Cream).StoreIn(out menu.PrivacyButton),
+                Ui.Button("Write to us", SampleStyles.Cream).StoreIn(out menu.ContactButton),
+                Ui.Button("Rate us", SampleStyles.Green).StoreIn(out menu.RateButton)));
     }
 
     protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);
 
     private static UiBuilder Switch(string name, out Toggle toggle) =>
         Ui.Column(gap: 16).Children(
-            Ui.Box(name, Looks.Dent).Size(170, 170).Children(
+            Ui.Box(name, SampleStyles.Dent).Size(170, 170).Children(
                 Ui.Image("ui/check").Size(110, 110).StoreIn(out SceneObject mark))
                 .With<Toggle>(checkBox => checkBox.CheckMark = mark).StoreIn(out toggle),
-            Ui.Text(name, Looks.Small));
+            Ui.Text(name, SampleStyles.Small));
 }

@@ -1,7 +1,7 @@
 namespace Nexo.Tests.Samples;
 
 /// <summary>UI elements that all sample menus share.</summary>
-internal static class Kit
+internal static class SampleUi
 {
     extension(Ui)
     {
@@ -9,11 +9,11 @@ internal static class Kit
         public static UiBuilder Window(string title, float width, out Button close)
         {
             var content = Ui.Column(gap: 44).FillWidth();
-            return Ui.Box(title, Looks.Shade).Fill().Children(
-                Ui.Box("paper", Looks.Paper).Width(width).Column().With<PopIn>().Children(
+            return Ui.Box(title, SampleStyles.Shade).Fill().Children(
+                Ui.Box("paper", SampleStyles.Paper).Width(width).Column().With<PopIn>().Children(
                     content,
-                    Ui.Text(title, Looks.Title).IgnoreLayout().Top(-42),
-                    Ui.IconButton("ui/close", Looks.Round).IgnoreLayout().TopRight(-24, -24).StoreIn(out close)))
+                    Ui.Text(title, SampleStyles.Title).IgnoreLayout().Top(-42),
+                    Ui.IconButton("ui/close", SampleStyles.Round).IgnoreLayout().TopRight(-24, -24).StoreIn(out close)))
                 .WithContent(content);
         }
     }

@@ -2,7 +2,7 @@ namespace Nexo.Tests;
 
 /// <summary>Measures how much memory an action allocates.</summary>
 /// <remarks>The runtime sometimes allocates a little on the same thread, so the lowest of several measurements counts.</remarks>
-internal static class MemoryUse
+internal static class AllocatedMemory
 {
     /// <summary>Returns the number of bytes that the action allocates on the current thread.</summary>
     public static long Of(Action action)

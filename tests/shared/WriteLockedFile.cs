@@ -4,12 +4,12 @@ namespace Nexo.Tests;
 
 /// <summary>Prevents a file from being written, like another program that reads the file on Windows.</summary>
 /// <remarks>On Linux, an administrator can mount the file over itself as read-only. Elsewhere the test is skipped.</remarks>
-internal sealed class ReadFile : IDisposable
+internal sealed class WriteLockedFile : IDisposable
 {
     private readonly string _path;
     private readonly FileStream? _reader;
 
-    public ReadFile(string path)
+    public WriteLockedFile(string path)
     {
         _path = path;
         if (OperatingSystem.IsWindows())

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Backend.Tests;
 
-public sealed class MemoryTests : IDisposable
+public sealed class PersistenceTests : IDisposable
 {
     private const string Session = "https://api.quenza.example/session";
 
@@ -19,118 +19,118 @@ public sealed class MemoryTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public async Task RemembersAcrossRestartsWhoIsSignedInAndWhatGoesWrong()
+    public async Task SessionsAndFaultsSurviveARestart()
     {
         string token;
-        await using (var place = await Place.Open(Door.Embedded, DataFile))
+        await using (var backend = await Place.Open(Transport.Embedded, DataFile))
         {
             Assert.False(File.Exists(DataFile));
-            token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-            place.World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
+            token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+            backend.World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
         }
 
-        await using var later = await Place.Open(Door.Embedded, DataFile);
-        Assert.Equal(503, (await later.Ask("GET", Session, authorization: token)).Status);
-        Assert.Equal(200, (await later.Ask("GET", Session, authorization: token)).Status);
+        await using var restarted = await Place.Open(Transport.Embedded, DataFile);
+        Assert.Equal(503, (await restarted.Send("GET", Session, authorization: token)).Status);
+        Assert.Equal(200, (await restarted.Send("GET", Session, authorization: token)).Status);
     }
 
     [Fact]
-    public async Task ForgetsAPlayerToTheLastByte()
+    public async Task DeletingAPlayerLeavesNoBytesInTheFile()
     {
-        await using var place = await Place.Open(Door.Embedded, DataFile);
-        WriteLetters(place);
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        StoreEmails(backend);
 
-        await place.Ask("DELETE", "https://world.example/players/7");
+        await backend.Send("DELETE", "https://world.example/players/7");
 
-        AssertForgotten();
-        var letters = place.World.Records<string>("letters").All();
-        Assert.Equal(10, letters.Count(static letter => letter.StartsWith("to the remaining player", StringComparison.Ordinal)));
+        AssertPlayerDataIsDeleted();
+        var emails = backend.World.Records<string>("letters").All();
+        Assert.Equal(10, emails.Count(static email => email.StartsWith("to the remaining player", StringComparison.Ordinal)));
     }
 
     /// <summary>The file cannot be rewritten while a query is open, just as when the disk is full.</summary>
     [Fact]
     public async Task APlayerIsDeletedEvenIfTheFileCannotBeRewritten()
     {
-        await using var place = await Place.Open(Door.Embedded, DataFile);
-        WriteLetters(place);
-        place.World.Database.Query("select 1", _ =>
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        StoreEmails(backend);
+        backend.World.Database.Query("select 1", _ =>
         {
-            place.World.DeletePlayerData("7");
+            backend.World.DeletePlayerData("7");
             return 0;
         });
-        Assert.Equal(10, place.World.Records<string>("letters").All().Count);
+        Assert.Equal(10, backend.World.Records<string>("letters").All().Count);
     }
 
     /// <summary>
     /// Deleted data stays in the file while another program reads it. Copying the file simulates a power failure at this moment.
     /// </summary>
     [Fact]
-    public async Task TheNextStartForgetsWhatHasStayedInTheFile()
+    public async Task TheNextStartRemovesDeletedDataFromTheFile()
     {
         var copy = Path.Combine(_folder, "left.db");
-        await using (var place = await Place.Open(Door.Embedded, DataFile))
+        await using (var backend = await Place.Open(Transport.Embedded, DataFile))
         {
-            WriteLetters(place);
+            StoreEmails(backend);
             await using var other = new SqliteConnection($"Data Source={DataFile};Pooling=False");
             other.Open();
             await using var reading = other.BeginTransaction(deferred: true);
             new SqliteCommand("select count(*) from records", other, reading).ExecuteScalar();
-            await place.Ask("DELETE", "https://world.example/players/7");
+            await backend.Send("DELETE", "https://world.example/players/7");
             File.Copy(DataFile, copy);
             File.Copy($"{DataFile}-wal", $"{copy}-wal");
         }
 
         File.Delete(DataFile);
         Assert.Contains("the deleted player", Bytes(), StringComparison.Ordinal);
-        await using var later = await Place.Open(Door.Embedded, copy);
-        await later.Ask("GET", Session);
-        AssertForgotten();
+        await using var restarted = await Place.Open(Transport.Embedded, copy);
+        await restarted.Send("GET", Session);
+        AssertPlayerDataIsDeleted();
     }
 
     [Fact]
-    public async Task BeginsAnewWhereItsFileIsBroken()
+    public async Task ADamagedFileIsReplaced()
     {
         await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
-        await using var place = await Place.Open(Door.Embedded, DataFile);
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
 
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
+        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
     [Fact]
-    public async Task AnswersAgainOnceAnotherProgramHasReadItsFile()
+    public async Task TheBackendRespondsAgainAfterAnotherProgramHasReadItsFile()
     {
-        await using (var earlier = await Place.Open(Door.Embedded, DataFile))
+        await using (var earlier = await Place.Open(Transport.Embedded, DataFile))
         {
-            await earlier.Ask("GET", Session);
+            await earlier.Send("GET", Session);
         }
 
-        await using var place = await Place.Open(Door.Embedded, DataFile);
-        using (new ReadFile(DataFile))
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        using (new WriteLockedFile(DataFile))
         {
             // The backend handles one request after another, so none of them may block it for long.
-            var requests = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => place.Ask("GET", Session)));
+            var requests = Task.WhenAll(Enumerable.Range(0, 20).Select(_ => backend.Send("GET", Session)));
             await requests.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
+        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
     [Fact]
-    public async Task HoldsNobodyUpForLongWhileAnotherProgramWritesIntoItsFile()
+    public async Task ARequestIsNotBlockedForLongWhileAnotherProgramWritesToTheFile()
     {
-        await using var place = await Place.Open(Door.Embedded, DataFile);
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
         {
             other.Open();
             await using var writing = other.BeginTransaction();
-            var request = place.Ask("GET", Session, authorization: token);
+            var request = backend.Send("GET", Session, authorization: token);
             await request.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        Assert.Equal(200, (await place.Ask("GET", Session, authorization: token)).Status);
+        Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
     /// <summary>
@@ -140,12 +140,12 @@ public sealed class MemoryTests : IDisposable
     [Theory]
     [InlineData("at the start")]
     [InlineData("during play")]
-    public async Task LetsTheProgramEndWhileAnotherHoldsItsFile(string time)
+    public async Task TheProgramCanExitWhileItsFileIsLocked(string time)
     {
-        await using var place = await Place.Open(Door.Embedded, DataFile);
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
         if (time == "during play")
         {
-            await place.Ask("GET", Session);
+            await backend.Send("GET", Session);
         }
 
         Task[] requests = [];
@@ -159,7 +159,7 @@ public sealed class MemoryTests : IDisposable
             await Task.Factory.StartNew(
                 () =>
                 {
-                    requests = [.. Enumerable.Range(0, 100).Select(_ => place.Ask("GET", Session))];
+                    requests = [.. Enumerable.Range(0, 100).Select(_ => backend.Send("GET", Session))];
                     lastWork = Task.Run(static () => { });
                 },
                 TestContext.Current.CancellationToken,
@@ -167,7 +167,7 @@ public sealed class MemoryTests : IDisposable
                 TaskScheduler.Default);
             var watch = Stopwatch.StartNew();
             await lastWork;
-            place.World.Dispose();
+            backend.World.Dispose();
             Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
         }
 
@@ -177,29 +177,29 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
-    public async Task AnOperationThatFailsLeavesNothingBehind()
+    public async Task AFailedTransactionIsRolledBack()
     {
-        await using var place = await Place.Open(Door.Embedded);
-        var letters = place.World.Records<string>("letters");
-        Assert.Throws<ServiceException>(() => place.World.Database.Transact<int>(() =>
+        await using var backend = await Place.Open(Transport.Embedded);
+        var emails = backend.World.Records<string>("letters");
+        Assert.Throws<ServiceException>(() => backend.World.Database.Transact<int>(() =>
         {
-            letters.Set("1", "half an e-mail");
+            emails.Set("1", "half an e-mail");
             throw ServiceException.Malformed("no");
         }));
 
-        Assert.Empty(letters.All());
+        Assert.Empty(emails.All());
     }
 
     [Theory]
     [InlineData("GET", Session, null, 2)]
     [InlineData("POST", "https://api.quenza.example/track/logCount", """{"counter":"bread"}""", 1)]
-    public async Task OnlyEventsDoNotWaitForTheDisk(string method, string address, string? body, int synchronous)
+    public async Task OnlyEventsAreStoredWithoutWaitingForTheDisk(string method, string url, string? body, int synchronous)
     {
-        await using var place = await Place.Open(Door.Embedded, DataFile);
-        var token = place.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        Assert.Equal(200, (await place.Ask(method, address, body, token)).Status);
+        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        Assert.Equal(200, (await backend.Send(method, url, body, token)).Status);
 
-        Assert.Equal(synchronous, Assert.Single(place.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
+        Assert.Equal(synchronous, Assert.Single(backend.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
     }
 
     /// <summary>
@@ -217,28 +217,28 @@ public sealed class MemoryTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Clocks))]
-    public async Task EventsAreForgottenAfterAMonth(string clock, int[] days, int expected)
+    public async Task EventsAreDeletedAfterAMonth(string clock, int[] days, int expected)
     {
-        await using var place = await Place.Open(Door.Embedded);
-        place.World.Records<string>("letters").Set("1", "stays");
+        await using var backend = await Place.Open(Transport.Embedded);
+        backend.World.Records<string>("letters").Set("1", "stays");
         foreach (var change in days)
         {
-            place.Clock.Now += TimeSpan.FromDays(change);
-            await place.Ask("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
+            backend.Clock.Now += TimeSpan.FromDays(change);
+            await backend.Send("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
         }
 
-        var count = place.World.Records<JsonNode>("game-events").All().Count;
+        var count = backend.World.Records<JsonNode>("game-events").All().Count;
         Assert.True(count == expected, $"With a clock that is {clock}, {count} events are stored instead of {expected}.");
-        Assert.Single(place.World.Records<string>("letters").All());
+        Assert.Single(backend.World.Records<string>("letters").All());
     }
 
     [Fact]
-    public async Task KeepsWhatItAnsweredWhenItsServerIsKilled()
+    public async Task AKilledServerKeepsItsSessions()
     {
         string? token = null;
         for (var start = 0; start < 2; start++)
         {
-            await Serve(async client =>
+            await RunServer(async client =>
             {
                 if (token == null)
                 {
@@ -258,7 +258,7 @@ public sealed class MemoryTests : IDisposable
     }
 
     [Fact]
-    public Task ALanguageLeadsToNoOtherFile() => Serve(static async client =>
+    public Task TheRequestedLanguageCannotSelectAnotherFile() => RunServer(static async client =>
     {
         client.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", "../../data/experiments");
         var page = await client.GetStringAsync("https://www.quenza.example/legal/terms-of-service", TestContext.Current.CancellationToken);
@@ -267,7 +267,7 @@ public sealed class MemoryTests : IDisposable
 
     /// <summary>The controls give access to every account.</summary>
     [Fact]
-    public Task AServerHasNoLeversForWhoIsNoDeveloper() => Serve(
+    public Task AServerHasNoControlsWithoutDeveloperMode() => RunServer(
         static async client =>
         {
             using var response = await client.GetAsync("https://world.example/players", TestContext.Current.CancellationToken);
@@ -280,7 +280,7 @@ public sealed class MemoryTests : IDisposable
     [InlineData("--data", "--developer")]
     [InlineData("--port", "65535")]
     [InlineData("--prot", "4711")]
-    public async Task SaysWhatItTakesToWhoMistypesTheStart(params string[] arguments)
+    public async Task InvalidArgumentsPrintTheUsage(params string[] arguments)
     {
         using var server = Start(arguments);
         var error = await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken);
@@ -296,7 +296,7 @@ public sealed class MemoryTests : IDisposable
     }
 
     /// <summary>Starts a server process, sends requests to it and kills it.</summary>
-    private async Task Serve(Func<HttpClient, Task> sendRequests, bool isDeveloper = true)
+    private async Task RunServer(Func<HttpClient, Task> sendRequests, bool isDeveloper = true)
     {
         string[] arguments = ["--port", "0", "--data", DataFile];
         using var server = Start(isDeveloper ? [.. arguments, "--developer"] : arguments);
@@ -320,23 +320,23 @@ public sealed class MemoryTests : IDisposable
     /// Stores 40 e-mails of player 7 and 10 of player 8. They are long enough for the database to move them between pages when others are
     /// deleted.
     /// </summary>
-    private static void WriteLetters(Place place)
+    private static void StoreEmails(Place backend)
     {
-        var letters = place.World.Records<string>("letters");
+        var emails = backend.World.Records<string>("letters");
         for (var i = 0; i < 50; i++)
         {
             var belongsToOtherPlayer = i % 5 == 0;
             var reader = belongsToOtherPlayer ? "remaining" : "deleted";
             var owner = belongsToOtherPlayer ? "8" : "7";
             var exclamationMarks = new string('!', i * 37 % 1000);
-            letters.Set($"{i}", $"to the {reader} player{exclamationMarks}", owner);
+            emails.Set($"{i}", $"to the {reader} player{exclamationMarks}", owner);
         }
 
-        letters.Set("1", "again to the deleted player");
-        place.World.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
+        emails.Set("1", "again to the deleted player");
+        backend.World.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
     }
 
-    private void AssertForgotten() => Assert.DoesNotContain("the deleted player", Bytes(), StringComparison.Ordinal);
+    private void AssertPlayerDataIsDeleted() => Assert.DoesNotContain("the deleted player", Bytes(), StringComparison.Ordinal);
 
     /// <summary>Returns the content of all database files.</summary>
     private string Bytes() => string.Concat(Directory.GetFiles(_folder).Select(static file =>

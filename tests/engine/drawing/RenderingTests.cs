@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public sealed class PictureTests : IDisposable
+public sealed class RenderingTests : IDisposable
 {
     private static readonly Color Red = new(1, 0, 0);
     private static readonly Color Blue = new(0, 0, 1);
@@ -12,38 +12,38 @@ public sealed class PictureTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void DrawsByLayerThenOrderThenPlaceInTheScene()
+    public void RenderersAreDrawnByLayerThenOrderThenHierarchy()
     {
         Camera.Main.Background = Color.Black;
-        var first = Block(Red, default);
-        var second = Block(Blue, default);
-        Assert.Equal(Blue, Seen(0, 0));
+        var first = CreateBlock(Red, default);
+        var second = CreateBlock(Blue, default);
+        Assert.Equal(Blue, GetColorAt(0, 0));
 
         first.Object.MoveToLast();
-        Assert.Equal(Red, Seen(0, 0));
+        Assert.Equal(Red, GetColorAt(0, 0));
 
         second.SortingOrder = 1;
-        Assert.Equal(Blue, Seen(0, 0));
+        Assert.Equal(Blue, GetColorAt(0, 0));
 
         first.SortingLayer = SortingLayers.Foreground;
-        Assert.Equal(Red, Seen(0, 0));
+        Assert.Equal(Red, GetColorAt(0, 0));
 
         first.Enabled = false;
-        Assert.Equal(Blue, Seen(0, 0));
+        Assert.Equal(Blue, GetColorAt(0, 0));
 
         second.Object.SetActive(false);
-        Assert.Equal(Color.Black, Seen(0, 0));
+        Assert.Equal(Color.Black, GetColorAt(0, 0));
     }
 
     [Fact]
-    public void AWindowOfAnotherShapeShowsMoreOfTheWorldAndOfWhatSurroundsIt()
+    public void AWideWindowShowsMoreOfTheSceneAndItsBackground()
     {
         Camera.Main.Background = Color.Black;
-        var water = Block(Blue, new Vector2(20, 0));
+        var water = CreateBlock(Blue, new Vector2(20, 0));
         water.SortingLayer = SortingLayers.Background;
         water.Object.LocalScale = new Vector3(200, 200, 1);
         water.SortingOrder = 100;
-        var island = Block(Red, default);
+        var island = CreateBlock(Red, default);
         island.Object.LocalScale = new Vector3(200, 4, 1);
 
         var image = _host.RenderImage(1920, 960);
@@ -57,7 +57,7 @@ public sealed class PictureTests : IDisposable
     [Theory]
     [InlineData(1920, 960, 100, 480)]
     [InlineData(540, 1920, 270, 100)]
-    public void AVeilLiesOverTheWholeWindowOnce(int width, int height, int besideX, int besideY)
+    public void ABoxThatCoversTheWindowDimsEveryPixelOnce(int width, int height, int besideX, int besideY)
     {
         Camera.Main.Background = Red;
         var dimming = new BoxStyle("") { Color = Color.Black.WithAlpha(0.6f), CoversWindow = true };
@@ -70,7 +70,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void ADriftingPatternStillCoversAWideWindowAfterAnHour()
+    public void ADriftingPatternCoversAWideWindowAfterAnHour()
     {
         var water = SceneObject.Create("water");
         water.Add(new DriftingPattern { Sprite = new Sprite(new Texture(80, 10)) });
@@ -95,13 +95,13 @@ public sealed class PictureTests : IDisposable
         panel.Sprite = new Sprite(framed) { Border = new Vector4(10) };
         panel.Size = new Vector2(4, 2);
 
-        Assert.Equal(Red, Seen(-1.95f, 0));
-        Assert.Equal(Red, Seen(0, 0.95f));
-        Assert.Equal(Blue, Seen(-1.65f, 0.78f));
-        Assert.Equal(Blue, Seen(1.65f, -0.78f));
+        Assert.Equal(Red, GetColorAt(-1.95f, 0));
+        Assert.Equal(Red, GetColorAt(0, 0.95f));
+        Assert.Equal(Blue, GetColorAt(-1.65f, 0.78f));
+        Assert.Equal(Blue, GetColorAt(1.65f, -0.78f));
     }
 
-    private static BlockRenderer Block(Color color, Vector2 position)
+    private static BlockRenderer CreateBlock(Color color, Vector2 position)
     {
         var block = SceneObject.Create("block").Add(new BlockRenderer(color));
         block.Object.LocalPosition = new Vector3(position, 0);
@@ -109,7 +109,7 @@ public sealed class PictureTests : IDisposable
     }
 
     /// <summary>Returns the colour that is drawn at a point of the scene.</summary>
-    private Color Seen(float x, float y)
+    private Color GetColorAt(float x, float y)
     {
         var point = Camera.Main.WorldToScreen(new Vector2(x, y));
         return _host.RenderImage().GetPixel((int)point.X, (int)point.Y);

@@ -3,14 +3,14 @@ using Xunit;
 
 namespace Nexo.Tests;
 
-public class SoundsTests
+public class SoundBakingTests
 {
-    private static readonly string Recipes = Path.Combine(AppContext.BaseDirectory, "sound");
+    private static readonly string RecipeFolder = Path.Combine(AppContext.BaseDirectory, "sound");
 
     [Fact]
-    public void EachEffectOfTheGameIsAudibleShortAndClean()
+    public void EverySoundEffectIsAudibleShortAndClean()
     {
-        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
+        var effects = Effects.Read(Path.Combine(RecipeFolder, "effects.txt"));
         Assert.All(effects.Names, name => Assert.All(effects.Play(name), samples =>
         {
             // The melody of an advertisement may be longer, because it plays during the advertisement.
@@ -28,7 +28,7 @@ public class SoundsTests
     [InlineData("wood", 220)]
     [InlineData("string", 196)]
     [InlineData("string", 523.25)]
-    public void VoicesAreInTune(string voice, double frequency)
+    public void InstrumentsAreInTune(string voice, double frequency)
     {
         var samples = Voices.All[voice](frequency, frequency, 1, new Random(1));
         var highestPower = 0.0;
@@ -61,12 +61,12 @@ public class SoundsTests
     }
 
     [Fact]
-    public void MusicStaysBehindTheEffectsWithoutGettingLostAndGoesOverIntoTheNextPieceWithoutASeam()
+    public void MusicIsQuieterThanEffectsAndStartsAndEndsSilently()
     {
-        var effects = Effects.Read(Path.Combine(Recipes, "effects.txt"));
+        var effects = Effects.Read(Path.Combine(RecipeFolder, "effects.txt"));
         var loudness = effects.Names.Select(name => effects.Play(name).Min(Mastering.Loudness)).Order().ToArray();
         var median = loudness[loudness.Length / 2];
-        Assert.All(Directory.GetFiles(Path.Combine(Recipes, "music")), recipe =>
+        Assert.All(Directory.GetFiles(Path.Combine(RecipeFolder, "music")), recipe =>
         {
             var music = Song.Read(recipe).Play();
             var left = music.Where(static (_, i) => i % 2 == 0).ToArray();
@@ -82,7 +82,7 @@ public class SoundsTests
     [Theory]
     [InlineData("effect a\nwood X4 0.1", "recipe.txt(2): error ASSET: 'wood X4 0.1' cannot be read")]
     [InlineData("wood C4 0.1", "recipe.txt(1): error ASSET: 'wood C4 0.1' cannot be read")]
-    public void AFaultInARecipeIsNamedWithItsPlace(string recipe, string fault)
+    public void AnErrorNamesTheLineOfTheSoundRecipe(string recipe, string fault)
     {
         using var host = new HeadlessHost();
         var path = Path.Combine(host.DataFolder, "recipe.txt");
