@@ -14,10 +14,10 @@ public sealed class CardPaymentTests
     /// <summary>Repeating a request returns the result of the payment. This needs no card, but works only for the same player.</summary>
     [Theory]
     [InlineData(Transport.Embedded)]
-    [InlineData(Transport.Connection)]
+    [InlineData(Transport.Http1)]
     public async Task APaymentIsChargedOnceToThePlayerWhoStartedIt(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
+        await using var backend = await TestBackend.Start(transport);
         AddCorn(backend);
         var ada = SignIn(7);
         var bea = SignIn(8);
@@ -35,9 +35,9 @@ public sealed class CardPaymentTests
         Assert.Equal(200, paid.Status);
         Assert.Equal(paid.Body, (await Purchase(Corn, ada)).Body);
         Assert.Equal(403, (await Purchase(Card, bea)).Status);
-        Assert.Single(backend.World.Records<JsonNode>("card payments").All());
+        Assert.Single(backend.State.Records<JsonNode>("card payments").All());
 
-        string SignIn(long player) => backend.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+        string SignIn(long player) => backend.State.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
 
         Task<TestResponse> Purchase(string body, string? token) => backend.Send("POST", $"{Payments}purchases", body, token);
     }
@@ -49,9 +49,9 @@ public sealed class CardPaymentTests
     [InlineData("de_AT", "EUR", "€ 2,00")]
     public async Task PricesAreFormattedForLocalesWithAndWithoutARegion(string locale, string currency, string expected)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         AddCorn(backend);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
         var response = JsonNode.Parse((await backend.Send("POST", $"{Payments}products", body, token)).Body)!;
@@ -63,6 +63,6 @@ public sealed class CardPaymentTests
     }
 
     /// <summary>Adds a product that costs 2 dollars.</summary>
-    private static void AddCorn(Place backend) => backend.World.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
+    private static void AddCorn(TestBackend backend) => backend.State.Records<JsonNode>("products").Set("corn", JsonNode.Parse(
         """{"productCode":"corn","price":2,"stores":["DIRECT_PAY_ANDROID"],"storeProductIds":{"DIRECT_PAY_ANDROID":"corn"}}""")!);
 }

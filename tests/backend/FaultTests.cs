@@ -14,8 +14,8 @@ public sealed class FaultTests
     [MemberData(nameof(Transports))]
     public async Task EachFaultIsSimulated(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(transport);
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         async Task<TestResponse> SendWithFault(string fault)
         {
             await backend.Send("DELETE", Faults);
@@ -49,12 +49,12 @@ public sealed class FaultTests
     [InlineData("""{"kind":"Refusing","owner":"2"}""", "200 503 200 503")]
     public async Task AFaultAffectsOnlyTheSpecifiedRequests(string fault, string statuses)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         await backend.Send("POST", Faults, fault);
         var received = new List<int>();
         foreach (var player in new[] { 1, 2, 1, 2 })
         {
-            var token = backend.World.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+            var token = backend.State.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
             received.Add((await backend.Send("GET", Session, authorization: token)).Status);
         }
 

@@ -5,7 +5,7 @@ namespace Backend.Tests;
 
 public sealed class IdentityTests : IDisposable
 {
-    private const string Service = "https://api.quenza.example/qis/v2/app/" + Place.App;
+    private const string ServiceUrl = "https://api.quenza.example/qis/v2/app/" + TestBackend.AppId;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("world-").FullName;
 
@@ -17,21 +17,21 @@ public sealed class IdentityTests : IDisposable
     [MemberData(nameof(Transports))]
     public async Task AccountsAndErrorsAreReturnedInAnEnvelope(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
-        var (status, body, _) = await backend.Send("POST", $"{Service}/account/create", "{}");
+        await using var backend = await TestBackend.Start(transport);
+        var (status, body, _) = await backend.Send("POST", $"{ServiceUrl}/account/create", "{}");
         var data = JsonNode.Parse(body)!["data"]!;
         Assert.Equal(200, status);
         Assert.Equal(5120347, (int)data["game_account"]!["app_id"]!);
         Assert.True((bool)data["game_account"]!["created"]!);
         Assert.Equal("1772442000", (string?)data["qis_token"]!["issued_at"]);
-        var player = backend.World.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player;
+        var player = backend.State.Sessions.GetValid((string?)data["qis_token"]!["token"]).Player;
         Assert.Equal($"{player}", (string?)data["game_account"]!["player_id"]);
 
         foreach (var (path, requestBody, category) in new[]
         {
-            ($"{Service}/account/recover", "{}", "qis.request.malformed"),
-            ($"{Service}/account/recover", "{", "zav.request.malformed"),
-            ($"{Service}/account/invalidate", "{}", "zav.auth.malformedauth"),
+            ($"{ServiceUrl}/account/recover", "{}", "qis.request.malformed"),
+            ($"{ServiceUrl}/account/recover", "{", "zav.request.malformed"),
+            ($"{ServiceUrl}/account/invalidate", "{}", "zav.auth.malformedauth"),
             ("https://api.quenza.example/qis/v2/app/1/account/create", "{}", "qis.request.invalidAppId"),
         })
         {
@@ -51,13 +51,13 @@ public sealed class IdentityTests : IDisposable
     {
         var file = Path.Combine(_folder, "world.db");
         JsonNode account;
-        await using (var backend = await Place.Open(Transport.Embedded, file))
+        await using (var backend = await TestBackend.Start(Transport.Embedded, file))
         {
             var login = """{"login":{"type":"EMAIL_UNVERIFIED","id":"ada@farm.example"}}""";
-            account = JsonNode.Parse((await backend.Send("POST", $"{Service}/account/create", login)).Body)!["data"]!;
+            account = JsonNode.Parse((await backend.Send("POST", $"{ServiceUrl}/account/create", login)).Body)!["data"]!;
         }
 
-        await using var restarted = await Place.Open(Transport.Embedded, file);
+        await using var restarted = await TestBackend.Start(Transport.Embedded, file);
         Assert.Equal(200, (await RefreshToken(restarted, account)).Status);
 
         await restarted.Send("DELETE", $"https://world.example/players/{account["game_account"]!["player_id"]}");
@@ -71,11 +71,11 @@ public sealed class IdentityTests : IDisposable
     public async Task DeletingAPlayerDeletesEmailsToVerifiedAddressesOnly(string login, string remainingRecords)
     {
         const string email = "ada@farm.example";
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var codeRequest = $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{email}}"} }""";
-        await backend.Send("POST", $"{Service.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", codeRequest);
+        await backend.Send("POST", $"{ServiceUrl.Replace("v2", "v3", StringComparison.Ordinal)}/auth_code/request", codeRequest);
         await SendRequest("email_auth/initialize", $$"""{"email":"{{email}}","require_email_verification":true}""");
-        var code = backend.World.Records<Email>("letters").All()[^1].Code;
+        var code = backend.State.Records<Email>("letters").All()[^1].Code;
         var token = (await SendRequest("email_auth/verify", $$"""{"email":"{{email}}","auth_code":"{{code}}"}"""))["email_token"];
         var account = await SendRequest("account/create", $$"""{"login":{"type":"{{login}}","id":"{{email}}","secret":"{{token}}"} }""");
 
@@ -84,7 +84,7 @@ public sealed class IdentityTests : IDisposable
 
         async Task<JsonNode> SendRequest(string path, string body)
         {
-            var response = await backend.Send("POST", $"{Service}/{path}", body);
+            var response = await backend.Send("POST", $"{ServiceUrl}/{path}", body);
             return JsonNode.Parse(response.Body)!["data"]!;
         }
     }
@@ -92,11 +92,11 @@ public sealed class IdentityTests : IDisposable
     [Fact]
     public async Task FaultsAffectOneAccountAndDevelopersCanSignInAsAnother()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var accounts = new List<JsonNode>();
         for (var i = 0; i < 2; i++)
         {
-            accounts.Add(JsonNode.Parse((await backend.Send("POST", $"{Service}/account/create", "{}")).Body)!["data"]!);
+            accounts.Add(JsonNode.Parse((await backend.Send("POST", $"{ServiceUrl}/account/create", "{}")).Body)!["data"]!);
         }
 
         var players = accounts.ConvertAll(static account => (string)account["game_account"]!["player_id"]!);
@@ -110,20 +110,20 @@ public sealed class IdentityTests : IDisposable
 
         Assert.Equal([400, 503, 200, 200], statuses);
 
-        var impersonation = $$"""{"app_id":"{{Place.App}}","qid":"{{players[1]}}"}""";
+        var impersonation = $$"""{"app_id":"{{TestBackend.AppId}}","qid":"{{players[1]}}"}""";
         var authorization = $"token {accounts[0]["qis_token"]!["token"]}";
         var response = await backend.Send("POST", "https://api.quenza.example/qis/v1/token/impersonate", impersonation, authorization);
         var token = (string?)JsonNode.Parse(response.Body)!["data"]!["token"]!["token"];
-        Assert.Equal(players[1], $"{backend.World.Sessions.GetValid(token).Player}");
+        Assert.Equal(players[1], $"{backend.State.Sessions.GetValid(token).Player}");
     }
 
-    private static Task<TestResponse> RefreshToken(Place place, JsonNode account)
+    private static Task<TestResponse> RefreshToken(TestBackend place, JsonNode account)
     {
         var body = new JsonObject
         {
             ["install_credentials"] = account["install_credentials"]!.DeepClone(),
             ["token"] = (string?)account["qis_token"]!["token"],
         };
-        return place.Send("POST", $"{Service}/token/refresh/v2", $"{body}");
+        return place.Send("POST", $"{ServiceUrl}/token/refresh/v2", $"{body}");
     }
 }

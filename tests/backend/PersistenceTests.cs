@@ -22,14 +22,14 @@ public sealed class PersistenceTests : IDisposable
     public async Task SessionsAndFaultsSurviveARestart()
     {
         string token;
-        await using (var backend = await Place.Open(Transport.Embedded, DataFile))
+        await using (var backend = await TestBackend.Start(Transport.Embedded, DataFile))
         {
             Assert.False(File.Exists(DataFile));
-            token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-            backend.World.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
+            token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+            backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
         }
 
-        await using var restarted = await Place.Open(Transport.Embedded, DataFile);
+        await using var restarted = await TestBackend.Start(Transport.Embedded, DataFile);
         Assert.Equal(503, (await restarted.Send("GET", Session, authorization: token)).Status);
         Assert.Equal(200, (await restarted.Send("GET", Session, authorization: token)).Status);
     }
@@ -37,13 +37,13 @@ public sealed class PersistenceTests : IDisposable
     [Fact]
     public async Task DeletingAPlayerLeavesNoBytesInTheFile()
     {
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
         StoreEmails(backend);
 
         await backend.Send("DELETE", "https://world.example/players/7");
 
         AssertPlayerDataIsDeleted();
-        var emails = backend.World.Records<string>("letters").All();
+        var emails = backend.State.Records<string>("letters").All();
         Assert.Equal(10, emails.Count(static email => email.StartsWith("to the remaining player", StringComparison.Ordinal)));
     }
 
@@ -51,14 +51,14 @@ public sealed class PersistenceTests : IDisposable
     [Fact]
     public async Task APlayerIsDeletedEvenIfTheFileCannotBeRewritten()
     {
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
         StoreEmails(backend);
-        backend.World.Database.Query("select 1", _ =>
+        backend.State.Database.Query("select 1", _ =>
         {
-            backend.World.DeletePlayerData("7");
+            backend.State.DeletePlayerData("7");
             return 0;
         });
-        Assert.Equal(10, backend.World.Records<string>("letters").All().Count);
+        Assert.Equal(10, backend.State.Records<string>("letters").All().Count);
     }
 
     /// <summary>
@@ -68,7 +68,7 @@ public sealed class PersistenceTests : IDisposable
     public async Task TheNextStartRemovesDeletedDataFromTheFile()
     {
         var copy = Path.Combine(_folder, "left.db");
-        await using (var backend = await Place.Open(Transport.Embedded, DataFile))
+        await using (var backend = await TestBackend.Start(Transport.Embedded, DataFile))
         {
             StoreEmails(backend);
             await using var other = new SqliteConnection($"Data Source={DataFile};Pooling=False");
@@ -81,8 +81,8 @@ public sealed class PersistenceTests : IDisposable
         }
 
         File.Delete(DataFile);
-        Assert.Contains("the deleted player", Bytes(), StringComparison.Ordinal);
-        await using var restarted = await Place.Open(Transport.Embedded, copy);
+        Assert.Contains("the deleted player", ReadAllFiles(), StringComparison.Ordinal);
+        await using var restarted = await TestBackend.Start(Transport.Embedded, copy);
         await restarted.Send("GET", Session);
         AssertPlayerDataIsDeleted();
     }
@@ -91,21 +91,21 @@ public sealed class PersistenceTests : IDisposable
     public async Task ADamagedFileIsReplaced()
     {
         await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
 
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
     [Fact]
     public async Task TheBackendRespondsAgainAfterAnotherProgramHasReadItsFile()
     {
-        await using (var earlier = await Place.Open(Transport.Embedded, DataFile))
+        await using (var earlier = await TestBackend.Start(Transport.Embedded, DataFile))
         {
             await earlier.Send("GET", Session);
         }
 
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
         using (new WriteLockedFile(DataFile))
         {
             // The backend handles one request after another, so none of them may block it for long.
@@ -113,15 +113,15 @@ public sealed class PersistenceTests : IDisposable
             await requests.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
     [Fact]
     public async Task ARequestIsNotBlockedForLongWhileAnotherProgramWritesToTheFile()
     {
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
         {
             other.Open();
@@ -142,7 +142,7 @@ public sealed class PersistenceTests : IDisposable
     [InlineData("during play")]
     public async Task TheProgramCanExitWhileItsFileIsLocked(string time)
     {
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
         if (time == "during play")
         {
             await backend.Send("GET", Session);
@@ -167,7 +167,7 @@ public sealed class PersistenceTests : IDisposable
                 TaskScheduler.Default);
             var watch = Stopwatch.StartNew();
             await lastWork;
-            backend.World.Dispose();
+            backend.State.Dispose();
             Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
         }
 
@@ -179,9 +179,9 @@ public sealed class PersistenceTests : IDisposable
     [Fact]
     public async Task AFailedTransactionIsRolledBack()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var emails = backend.World.Records<string>("letters");
-        Assert.Throws<ServiceException>(() => backend.World.Database.Transact<int>(() =>
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var emails = backend.State.Records<string>("letters");
+        Assert.Throws<ServiceException>(() => backend.State.Database.Transact<int>(() =>
         {
             emails.Set("1", "half an e-mail");
             throw ServiceException.Malformed("no");
@@ -195,11 +195,11 @@ public sealed class PersistenceTests : IDisposable
     [InlineData("POST", "https://api.quenza.example/track/logCount", """{"counter":"bread"}""", 1)]
     public async Task OnlyEventsAreStoredWithoutWaitingForTheDisk(string method, string url, string? body, int synchronous)
     {
-        await using var backend = await Place.Open(Transport.Embedded, DataFile);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(200, (await backend.Send(method, url, body, token)).Status);
 
-        Assert.Equal(synchronous, Assert.Single(backend.World.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
+        Assert.Equal(synchronous, Assert.Single(backend.State.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
     }
 
     /// <summary>
@@ -219,17 +219,17 @@ public sealed class PersistenceTests : IDisposable
     [MemberData(nameof(Clocks))]
     public async Task EventsAreDeletedAfterAMonth(string clock, int[] days, int expected)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        backend.World.Records<string>("letters").Set("1", "stays");
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Records<string>("letters").Set("1", "stays");
         foreach (var change in days)
         {
             backend.Clock.Now += TimeSpan.FromDays(change);
             await backend.Send("POST", "https://events.vrelworks.example/", """{"e":"harvest","u":"7"}""");
         }
 
-        var count = backend.World.Records<JsonNode>("game-events").All().Count;
+        var count = backend.State.Records<JsonNode>("game-events").All().Count;
         Assert.True(count == expected, $"With a clock that is {clock}, {count} events are stored instead of {expected}.");
-        Assert.Single(backend.World.Records<string>("letters").All());
+        Assert.Single(backend.State.Records<string>("letters").All());
     }
 
     [Fact]
@@ -282,14 +282,14 @@ public sealed class PersistenceTests : IDisposable
     [InlineData("--prot", "4711")]
     public async Task InvalidArgumentsPrintTheUsage(params string[] arguments)
     {
-        using var server = Start(arguments);
+        using var server = StartServer(arguments);
         var error = await server.StandardError.ReadToEndAsync(TestContext.Current.CancellationToken);
         Assert.StartsWith("Usage: ", error, StringComparison.Ordinal);
         await server.WaitForExitAsync(TestContext.Current.CancellationToken);
         Assert.Equal(1, server.ExitCode);
     }
 
-    private static Process Start(params string[] arguments)
+    private static Process StartServer(params string[] arguments)
     {
         var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Backend.Host.exe" : "Backend.Host");
         return Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardOutput = true, RedirectStandardError = true })!;
@@ -299,14 +299,14 @@ public sealed class PersistenceTests : IDisposable
     private async Task RunServer(Func<HttpClient, Task> sendRequests, bool isDeveloper = true)
     {
         string[] arguments = ["--port", "0", "--data", DataFile];
-        using var server = Start(isDeveloper ? [.. arguments, "--developer"] : arguments);
+        using var server = StartServer(isDeveloper ? [.. arguments, "--developer"] : arguments);
         try
         {
             // The sixth word that the server prints is its URL.
             var firstLine = await server.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken);
             var url = firstLine!.Split(' ')[5];
             using var client = new HttpClient(new RemoteBackendHandler(new Uri(url), new SocketsHttpHandler()));
-            client.DefaultRequestHeaders.Add("app-id", Place.App);
+            client.DefaultRequestHeaders.Add("app-id", TestBackend.AppId);
             await sendRequests(client);
         }
         finally
@@ -320,9 +320,9 @@ public sealed class PersistenceTests : IDisposable
     /// Stores 40 e-mails of player 7 and 10 of player 8. They are long enough for the database to move them between pages when others are
     /// deleted.
     /// </summary>
-    private static void StoreEmails(Place backend)
+    private static void StoreEmails(TestBackend backend)
     {
-        var emails = backend.World.Records<string>("letters");
+        var emails = backend.State.Records<string>("letters");
         for (var i = 0; i < 50; i++)
         {
             var belongsToOtherPlayer = i % 5 == 0;
@@ -333,13 +333,13 @@ public sealed class PersistenceTests : IDisposable
         }
 
         emails.Set("1", "again to the deleted player");
-        backend.World.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
+        backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Owner = "7", Address = "the deleted player" });
     }
 
-    private void AssertPlayerDataIsDeleted() => Assert.DoesNotContain("the deleted player", Bytes(), StringComparison.Ordinal);
+    private void AssertPlayerDataIsDeleted() => Assert.DoesNotContain("the deleted player", ReadAllFiles(), StringComparison.Ordinal);
 
     /// <summary>Returns the content of all database files.</summary>
-    private string Bytes() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
+    private string ReadAllFiles() => string.Concat(Directory.GetFiles(_folder).Select(static file =>
     {
         using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
         using var reader = new StreamReader(stream, Encoding.Latin1);

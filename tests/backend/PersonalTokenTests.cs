@@ -15,10 +15,10 @@ public sealed class PersonalTokenTests
     [InlineData("permissions=email", 61, null, 0)]
     public async Task ANetworkTokenGivesAccessOnlyToPermittedData(string query, int days, string? expected, int friends)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var issued = JsonNode.Parse((await backend.Send("POST", $"https://people.example/FB/1001/tokens?{query}")).Body)!;
         Assert.Equal(query.EndsWith("nonce=7", StringComparison.Ordinal) ? "7" : null, (string?)issued["nonce"]);
-        backend.World.Now += TimeSpan.FromDays(days);
+        backend.State.Now += TimeSpan.FromDays(days);
 
         var profile = await SendRequest("me?fields=id,email,shoe_size");
         if (expected == null)
@@ -38,13 +38,13 @@ public sealed class PersonalTokenTests
     }
 
     [Theory]
-    [InlineData("the experiments-secret", Place.App, 1, null)]
-    [InlineData("a guess", Place.App, 1, "zav.auth.signatureinvalid")]
+    [InlineData("the experiments-secret", TestBackend.AppId, 1, null)]
+    [InlineData("a guess", TestBackend.AppId, 1, "zav.auth.signatureinvalid")]
     [InlineData("the experiments-secret", "1", 1, "zav.auth.signatureinvalid")]
-    [InlineData("the experiments-secret", Place.App, -1, "zav.auth.expired")]
+    [InlineData("the experiments-secret", TestBackend.AppId, -1, "zav.auth.expired")]
     public async Task AnExperimentTokenMustBeSignedWithTheSecretOfItsApp(string secret, string app, int hours, string? category)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var expires = (backend.Clock.Now + TimeSpan.FromHours(hours)).ToUnixTimeSeconds();
         var claim = $"vrel|7|{app}|{expires}";
         var key = Encoding.UTF8.GetBytes($"{secret}|the experiments-seed");
@@ -66,9 +66,9 @@ public sealed class PersonalTokenTests
     [InlineData("ada", 2, 403)]
     public async Task APlayerCanReadOnlyTheirOwnTransfers(string player, int hours, int status)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var token = JsonNode.Parse((await SendRequest("authenticate", "ada", null)).Body)!["token"];
-        backend.World.Now += TimeSpan.FromHours(hours);
+        backend.State.Now += TimeSpan.FromHours(hours);
         Assert.Equal(status, (await SendRequest("get-transfers-for-user", player, $"Bearer {token}")).Status);
         Assert.Equal(403, (await SendRequest("complete-for-user", player, null)).Status);
 

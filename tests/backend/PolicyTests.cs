@@ -8,9 +8,9 @@ namespace Backend.Tests;
 /// <summary>Tests the e-mail that contains all data about a player.</summary>
 public sealed partial class PolicyTests
 {
-    private const string Address = "ada@farm.example";
+    private const string EmailAddress = "ada@farm.example";
     private const string Gateway = "https://api.quenza.example/";
-    private const string Identity = $"{Gateway}qis/v2/app/{Place.App}/";
+    private const string Identity = $"{Gateway}qis/v2/app/{TestBackend.AppId}/";
 
     /// <summary>
     /// Secrets that services send to a player are random numbers, which are compared here. Secrets of the player's devices are "hush".
@@ -18,21 +18,21 @@ public sealed partial class PolicyTests
     [Fact]
     public async Task TheDataExportContainsNoSecrets()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var responses = new StringBuilder();
         string? token = null;
-        var account = (await SendRequest($"{Identity}account/create", $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{Address}}"} }"""))["data"]!;
+        var account = (await SendRequest($"{Identity}account/create", $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{EmailAddress}}"} }"""))["data"]!;
         var player = (string)account["game_account"]!["player_id"]!;
         token = (string)account["qis_token"]!["token"]!;
         await SendRequest($"{Identity}account_linking/initialize", "{}");
         await SendRequest($"{Identity}web_auth/initialize", $$"""{"qis_token":"{{token}}"}""");
-        await SendRequest($"{Identity}email_auth/verify", $$"""{"email":"{{Address}}","auth_code":"{{GetLastEmail().Code}}"}""");
-        await SendRequest($"{Gateway}compliance/v1/apps/{Place.App}/players/{player}/pin", "{}");
+        await SendRequest($"{Identity}email_auth/verify", $$"""{"email":"{{EmailAddress}}","auth_code":"{{GetLastEmail().Code}}"}""");
+        await SendRequest($"{Gateway}compliance/v1/apps/{TestBackend.AppId}/players/{player}/pin", "{}");
 
         var device = """{"client_id":3,"platform":"GCM","product_id":"p","token":"hush","locale":"en_US"}""";
-        await SendRequest($"{Gateway}messaging/v1/app/{Place.App}/channel/pn/id/{player}", device, "PUT");
-        var contact = $$"""{"email":"{{Address}}","locale":"en_US"}""";
-        await SendRequest($"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/{player}", contact, "PUT");
+        await SendRequest($"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/pn/id/{player}", device, "PUT");
+        var contact = $$"""{"email":"{{EmailAddress}}","locale":"en_US"}""";
+        await SendRequest($"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/email/id/{player}", contact, "PUT");
         await SendRequest($"{Gateway}track/logInstall", """{"channel":"friends","sendKey":"hush","sendKeyOld":"hush"}""");
         await SendRequest("https://events.vrelworks.example/", """{"u":"ada","d":{"ev":"bread"},"p":{"receipt":"hush","signature":"hush"}}""");
 
@@ -43,17 +43,17 @@ public sealed partial class PolicyTests
         await SendRequest($"{Gateway}optimize/v3/events", $$"""{"qid":"{{player}}","events":[{{experimentEvent}}]}""");
 
         var visitor = new WebStoreVisitor(player, "ada", "Ada", []);
-        new WebStoreVisitors(backend.World).Announce(backend.World.Sessions.GetValid(token).Player, visitor);
+        new WebStoreVisitors(backend.State).Announce(backend.State.Sessions.GetValid(token).Player, visitor);
         await SendRequest($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
 
         await SendRequest("https://compliance.vrelworks.example/personal-data/show", CreateDataRequest(player));
         await SendRequest("https://compliance.vrelworks.example/personal-data/verify-email", CreateDataRequest(player, GetLastEmail().Code));
         var email = GetLastEmail().Text;
-        Assert.All([player, Address, "friends", "bread", "seeds", "GCM"], text => Assert.Contains(text, email, StringComparison.Ordinal));
+        Assert.All([player, EmailAddress, "friends", "bread", "seeds", "GCM"], text => Assert.Contains(text, email, StringComparison.Ordinal));
         Assert.DoesNotContain("hush", email, StringComparison.Ordinal);
         Assert.DoesNotContain(", ,", email, StringComparison.Ordinal);
 
-        responses.AppendJoin(' ', backend.World.Records<Email>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
+        responses.AppendJoin(' ', backend.State.Records<Email>("letters").All().Select(static sent => $"{sent.Code} {sent.Link}"));
         Assert.Empty(FindSecrets(email).Intersect(FindSecrets($"{responses}")));
 
         async Task<JsonNode> SendRequest(string url, string? body, string method = "POST")
@@ -64,15 +64,15 @@ public sealed partial class PolicyTests
             return response.StartsWith('{') ? JsonNode.Parse(response)! : response;
         }
 
-        Email GetLastEmail() => backend.World.Records<Email>("letters").All()[^1];
+        Email GetLastEmail() => backend.State.Records<Email>("letters").All()[^1];
     }
 
     /// <summary>The e-mail also leaves out records without data, such as the stored cards of a player who has none.</summary>
     [Fact]
     public async Task TheDataExportContainsEveryPurchaseOfAnActivePlayer()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        backend.World.Records<object>("purses").Set("ada", new { Cards = Array.Empty<object>() }, "ada");
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Records<object>("purses").Set("ada", new { Cards = Array.Empty<object>() }, "ada");
         string[] products = ["seeds", "harvest", "peace"];
         foreach (var product in products)
         {
@@ -83,11 +83,11 @@ public sealed partial class PolicyTests
         for (var i = 0; i < 30; i++)
         {
             await backend.Send("POST", "https://events.vrelworks.example/", """{"u":"ada","e":"c","d":{"ev":"bread"}}""");
-            backend.World.Records<object>("card payments").Set($"{i}", new { ProductId = $"field {i}" }, "ada");
+            backend.State.Records<object>("card payments").Set($"{i}", new { ProductId = $"field {i}" }, "ada");
         }
 
         await backend.Send("POST", "https://compliance.vrelworks.example/personal-data/show", CreateDataRequest("7"));
-        var emails = backend.World.Records<Email>("letters");
+        var emails = backend.State.Records<Email>("letters");
         await backend.Send("POST", "https://compliance.vrelworks.example/personal-data/verify-email", CreateDataRequest("7", emails.All()[^1].Code));
         var text = emails.All()[^1].Text;
         Assert.All([.. products, "field 0"], product => Assert.Contains($"product id: {product}", text, StringComparison.Ordinal));
@@ -99,14 +99,14 @@ public sealed partial class PolicyTests
     /// <param name="code">The code from the verification e-mail, or null in the first request.</param>
     private static string CreateDataRequest(string player, string? code = null) => $$"""
         {"appId":"farm","appVersion":"1.2","userId":"ada","platform":"android","sdkVersion":"5","language":"en","requestTimestamp":99,
-        "header":"{{StudioSignature.Create()}}","qid":"{{player}}","email":"{{Address}}","emailVerificationCode":"{{code}}"}
+        "header":"{{StudioSignature.Create()}}","qid":"{{player}}","email":"{{EmailAddress}}","emailVerificationCode":"{{code}}"}
         """;
 
-    private static IEnumerable<string> FindSecrets(string text) => Random().Matches(text).Select(static match => match.Value);
+    private static IEnumerable<string> FindSecrets(string text) => SecretPattern().Matches(text).Select(static match => match.Value);
 
     /// <summary>Matches IDs, tokens and codes that the services generate.</summary>
     [GeneratedRegex(@"\b([0-9a-fA-F]{16,}|\d{8}|\d{6})\b")]
-    private static partial Regex Random();
+    private static partial Regex SecretPattern();
 
     /// <summary>Gives access to the signature of requests to the studio.</summary>
     private abstract class StudioSignature(BackendState state) : StudioService(state)

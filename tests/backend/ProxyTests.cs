@@ -11,12 +11,12 @@ namespace Backend.Tests;
 public sealed class ProxyTests
 {
     private const string ProxyUrl = "https://proxy.vrelworks.example/";
-    private const string Payload = $$"""{"appId":"{{Place.App}}","networkId":"50"}""";
+    private const string Payload = $$"""{"appId":"{{TestBackend.AppId}}","networkId":"50"}""";
 
     [Fact]
     public async Task TheStudioTokenGivesAccessToThePublisherSessionOfTheSamePlayer()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var studioToken = await FetchStudioToken(backend, "ada");
         var integrationToken = await SendSigned(backend, "get-integration-auth-token", "ada", studioToken);
         var publisherToken = (string)integrationToken.Body["integrationAuthToken"]!;
@@ -38,9 +38,9 @@ public sealed class ProxyTests
     [InlineData("iap/screen", "bea", null, 0, 403)]
     public async Task RequestsNeedASignatureAndATokenOfTheSamePlayer(string path, string user, string? secret, int hours, int status)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var token = await FetchStudioToken(backend, "ada");
-        backend.World.Now += TimeSpan.FromHours(hours);
+        backend.State.Now += TimeSpan.FromHours(hours);
         Assert.Equal(status, (await SendSigned(backend, path, user, token, secret)).Status);
         Assert.Equal(path == "get-auth-token" ? status : 403, (await SendSigned(backend, path, user, null, secret)).Status);
     }
@@ -48,8 +48,8 @@ public sealed class ProxyTests
     [Fact]
     public async Task AStoreListsOnlyItsOwnProducts()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var products = backend.World.Records<JsonObject>("products");
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var products = backend.State.Records<JsonObject>("products");
         products.Set("gems", new JsonObject { ["productCode"] = "gems", ["stores"] = new JsonArray("barn") });
         products.Set("coins", new JsonObject { ["productCode"] = "coins", ["stores"] = new JsonArray("mill", "barn") });
 
@@ -66,11 +66,11 @@ public sealed class ProxyTests
 
     [Theory]
     [InlineData(Transport.Embedded)]
-    [InlineData(Transport.Connection)]
+    [InlineData(Transport.Http1)]
     public async Task TheWebStoreAcceptsOnlyPlayersThatTheGameHasAnnounced(Transport transport)
     {
         const string store = "https://store.vrelworks.example/connect/gateway?token=";
-        await using var backend = await Place.Open(transport);
+        await using var backend = await TestBackend.Start(transport);
         var studioToken = await FetchStudioToken(backend, "ada");
         var token = (string)(await SendSigned(backend, "get-integration-auth-token", "ada", studioToken)).Body["integrationAuthToken"]!;
         Assert.Equal(403, (await backend.Send("GET", store + token)).Status);
@@ -89,7 +89,7 @@ public sealed class ProxyTests
         }
     }
 
-    private static async Task<string> FetchStudioToken(Place backend, string user) =>
+    private static async Task<string> FetchStudioToken(TestBackend backend, string user) =>
         (string)(await SendSigned(backend, "get-auth-token", user, null)).Body["authToken"]!;
 
     /// <summary>Sends a signed request to the proxy.</summary>
@@ -101,7 +101,7 @@ public sealed class ProxyTests
     /// <param name="storeKey">The store, for requests that need one.</param>
 
     private static async Task<(int Status, JsonNode Body)> SendSigned(
-        Place place, string path, string user, string? token, string? secret = "the proxy-secret", string? storeKey = null)
+        TestBackend place, string path, string user, string? token, string? secret = "the proxy-secret", string? storeKey = null)
     {
         var storePart = storeKey == null ? "" : storeKey + "-";
         var signedText = $"farm-1.2-android-99-1.9.0-{user}-{storePart}{secret}";

@@ -7,19 +7,19 @@ namespace Backend.Tests;
 public sealed class PublisherServiceTests
 {
     private const string Gateway = "https://api.quenza.example/";
-    private const string Messages = $"messaging/v1/app/{Place.App}";
-    private const string Device = """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}""";
+    private const string Messages = $"messaging/v1/app/{TestBackend.AppId}";
+    private const string DeviceRegistration = """{"client_id":3,"platform":"GCM","product_id":"p","token":"t","locale":"en_US"}""";
 
     /// <summary>Requests of a player, or of nobody if the player is null, with the expected status and error category.</summary>
     public static readonly TheoryData<int?, string, string, int, string?> Requests = new()
     {
-        { 7, $"PUT {Messages}/channel/pn/id/7", Device, 200, null },
-        { 8, $"PUT {Messages}/channel/pn/id/7", Device, 403, "zav.auth.userunknown" },
-        { null, $"PUT {Messages}/channel/pn/id/7", Device, 403, "zav.auth.malformedauth" },
-        { 7, $"PUT {Messages}/channel/pn/id/seven", Device, 400, "zav.request.malformed" },
+        { 7, $"PUT {Messages}/channel/pn/id/7", DeviceRegistration, 200, null },
+        { 8, $"PUT {Messages}/channel/pn/id/7", DeviceRegistration, 403, "zav.auth.userunknown" },
+        { null, $"PUT {Messages}/channel/pn/id/7", DeviceRegistration, 403, "zav.auth.malformedauth" },
+        { 7, $"PUT {Messages}/channel/pn/id/seven", DeviceRegistration, 400, "zav.request.malformed" },
         { 7, $"PUT {Messages}/channel/pn/id/7", """{"platform":"GCM"}""", 400, "zav.request.malformed" },
         { 7, $"PUT {Messages}/channel/email/id/7", """{"email":"a@b.example"}""", 400, "zav.request.malformed" },
-        { 7, "PUT messaging/v1/app/1/channel/pn/id/7", Device, 403, "zav.auth.appnotfound" },
+        { 7, "PUT messaging/v1/app/1/channel/pn/id/7", DeviceRegistration, 403, "zav.auth.appnotfound" },
         { 7, "POST compliance/v1/apps/1/players/7/pin", "{}", 403, "zav.auth.appnotfound" },
         { 7, "POST optimize/v3/assignments", """{"qid":"7"}""", 400, "INVALID_PAYLOAD_ASSIGN_MULTI" },
         { 7, "POST optimize/v3/events", """{"qid":"7"}""", 400, "INVALID_PAYLOAD" },
@@ -32,8 +32,8 @@ public sealed class PublisherServiceTests
     [MemberData(nameof(Requests))]
     public async Task RequestsMustBeCompleteAndConcernThePlayerWhoSendsThem(int? player, string request, string body, int status, string? category)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var token = player == null ? null : backend.World.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var token = player == null ? null : backend.State.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
         var method = request.Split(' ')[0];
         var path = request.Split(' ')[1];
 
@@ -45,7 +45,7 @@ public sealed class PublisherServiceTests
     [Fact]
     public async Task ADeveloperCanAssignAVariantToOnePlayer()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         await SetVariant("seeds", "usual", 5);
         await SetVariant("seeds%2F7", "cheap", 3);
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
@@ -74,9 +74,9 @@ public sealed class PublisherServiceTests
     [Fact]
     public async Task TheNumberOfMessagesToADeviceIsLimited()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        await backend.Send("PUT", $"{Gateway}{Messages}/channel/pn/id/7", Device);
+        await backend.Send("PUT", $"{Gateway}{Messages}/channel/pn/id/7", DeviceRegistration);
 
         Assert.Equal(0, await SendMessage());
         for (var i = 1; i < 20; i++)

@@ -12,16 +12,16 @@ public sealed class ServiceTests
     public async Task CompletedOperationsAreStoredAndRejectedOnesRolledBack()
     {
         await using var backend = await StartGuestBook();
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         async Task<int> AddEntry(string text) => (await backend.Send("POST", GuestBookUrl, $$"""{"text":"{{text}}"}""", token)).Status;
 
         Assert.Equal(200, await AddEntry("one"));
-        backend.World.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
+        backend.State.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
         await Assert.ThrowsAsync<HttpRequestException>(() => AddEntry("two"));
         Assert.Equal(403, await AddEntry("three"));
 
         Assert.Equal(["one", "two"], await ReadEntries());
-        backend.World.DeletePlayerData("7");
+        backend.State.DeletePlayerData("7");
         Assert.Empty(await ReadEntries());
 
         async Task<IEnumerable<string>> ReadEntries()
@@ -57,6 +57,6 @@ public sealed class ServiceTests
     [Fact]
     public async Task WarmingUpSucceeds() => await BackendState.WarmUp(new BackendSettings { AppIds = ["1"] });
     /// <summary>Starts a backend whose only service is the guest book.</summary>
-    private static Task<Place> StartGuestBook() =>
-        Place.Open(Transport.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
+    private static Task<TestBackend> StartGuestBook() =>
+        TestBackend.Start(Transport.Embedded, routes: static world => [new("quenza.example", "/guestbook", new GuestBookService(world))]);
 }

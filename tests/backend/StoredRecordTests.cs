@@ -139,8 +139,8 @@ public sealed class StoredRecordTests
     [MemberData(nameof(StoredRecords))]
     public async Task AStoredRecordKeepsAllItsValues(string kind, string stored)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var type = FindRecordTypes(backend.World)[kind];
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var type = FindRecordTypes(backend.State)[kind];
 
         var record = JsonSerializer.Deserialize(stored, type, JsonNaming.Unchanged);
 
@@ -150,8 +150,8 @@ public sealed class StoredRecordTests
     [Fact]
     public async Task EveryStoredRecordTypeIsTested()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var kinds = FindRecordTypes(backend.World).Where(static pair => IsBackendType(pair.Value)).Select(static pair => pair.Key);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var kinds = FindRecordTypes(backend.State).Where(static pair => IsBackendType(pair.Value)).Select(static pair => pair.Key);
         Assert.Equal(kinds.Order(), StoredRecords.Select(static row => row.Data.Item1).Order());
     }
 
@@ -179,11 +179,11 @@ public sealed class StoredRecordTests
         """{"userId":"ada"}""")]
     public async Task ATokenIssuedEarlierIsAccepted(string use, string claims, string method, string url, string? body)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        backend.World.Records<JsonNode>("sessions").Set(
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Records<JsonNode>("sessions").Set(
             "34723a82", JsonNode.Parse("""{"Id":"34723a82","Player":1000000007,"Network":47,"Expires":"2026-03-02T10:00:00+00:00"}""")!);
         var scheme = use == "sessions" ? "JWT." : "Bearer ";
-        var token = new SignedClaims(backend.World, use).CreateToken(JsonNode.Parse(claims));
+        var token = new SignedClaims(backend.State, use).CreateToken(JsonNode.Parse(claims));
 
         Assert.Equal(200, (await backend.Send(method, url, body, scheme + token)).Status);
     }

@@ -5,24 +5,24 @@ namespace Backend.Tests;
 
 public sealed class TrackingTests
 {
-    private const string Track = "https://api.quenza.example/track/";
-    private const string Two = """{"batches":[{"batchUuid":"b","records":[{"a":1,"a":2,"index":0},{"index":1}]}]}""";
+    private const string TrackingUrl = "https://api.quenza.example/track/";
+    private const string TwoEvents = """{"batches":[{"batchUuid":"b","records":[{"a":1,"a":2,"index":0},{"index":1}]}]}""";
 
     [Fact]
     public async Task AnEventIsStoredOnceAndItsRepetitionsAreCounted()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        backend.World.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
-        await Assert.ThrowsAsync<HttpRequestException>(() => backend.Send("POST", $"{Track}events", Two, token));
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        backend.State.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
+        await Assert.ThrowsAsync<HttpRequestException>(() => backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token));
         for (var i = 0; i < 2; i++)
         {
-            Assert.Equal("""{"batches":1,"batchResults":[]}""", (await backend.Send("POST", $"{Track}events", Two, token)).Body);
+            Assert.Equal("""{"batches":1,"batchResults":[]}""", (await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token)).Body);
         }
 
-        Assert.Equal(2, backend.World.Records<JsonNode>("events").All().Count);
-        Assert.Equal([2, 2], backend.World.Records<int>("repeated events").All());
-        Assert.Equal(403, (await backend.Send("POST", $"{Track}events", Two)).Status);
+        Assert.Equal(2, backend.State.Records<JsonNode>("events").All().Count);
+        Assert.Equal([2, 2], backend.State.Records<int>("repeated events").All());
+        Assert.Equal(403, (await backend.Send("POST", $"{TrackingUrl}events", TwoEvents)).Status);
     }
 
     [Theory]
@@ -30,12 +30,12 @@ public sealed class TrackingTests
     [InlineData(FaultKind.BatchRefused, 0, """{"batchUuid":"b","httpCode":400,"errorCode":1,"errorMsg":"The batch was rejected."}""")]
     public async Task RejectedEventsAreReportedAndNotStored(FaultKind kind, int kept, string result)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        backend.World.Faults.Add(new Fault(kind) { Times = 1 });
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
-        var response = await backend.Send("POST", $"{Track}events", Two, token);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        backend.State.Faults.Add(new Fault(kind) { Times = 1 });
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var response = await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token);
         Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", response.Body);
-        Assert.Equal(kept, backend.World.Records<JsonNode>("events").All().Count);
+        Assert.Equal(kept, backend.State.Records<JsonNode>("events").All().Count);
     }
 
     [Theory]
@@ -46,10 +46,10 @@ public sealed class TrackingTests
     [InlineData("diverurizodazuv-staging/addToAllowplayers", """{"keys":[{"qid":"7","gid":"1"}]}""", "{}", 0)]
     public async Task EachLegacyUrlReturnsItsOwnResponse(string path, string body, string expected, int kept)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(expected, (await backend.Send("POST", $"https://api.quenza.example/{path}", body, token)).Body);
-        Assert.Equal(kept, backend.World.Records<JsonNode>("events").All().Count);
+        Assert.Equal(kept, backend.State.Records<JsonNode>("events").All().Count);
     }
 
     [Theory]
@@ -61,9 +61,9 @@ public sealed class TrackingTests
     [InlineData("moderation.vrelworks.example/user/get-state", """{"userId":7}""")]
     public async Task UnreadableEventsAreRejected(string url, string body)
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         Assert.Equal(400, (await backend.Send("POST", $"https://{url}", body, token)).Status);
-        Assert.Empty(backend.World.Records<JsonNode>("game-events").All());
+        Assert.Empty(backend.State.Records<JsonNode>("game-events").All());
     }
 }

@@ -12,14 +12,14 @@ public sealed class TransportTests
     private const string Session = "https://api-external.quenza.example/session";
     private const string Lookup = "https://lookup.vrelworks.example/get";
 
-    public static TheoryData<Transport> Transports => [Transport.Embedded, Transport.Connection, Transport.Http2];
+    public static TheoryData<Transport> Transports => [Transport.Embedded, Transport.Http1, Transport.Http2];
 
     [Theory]
     [MemberData(nameof(Transports))]
     public async Task TheSessionOfASignedInPlayerIsReturned(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
-        var token = backend.World.Sessions.SignIn(123, 24, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(transport);
+        var token = backend.State.Sessions.SignIn(123, 24, TimeSpan.FromHours(1));
 
         var (status, body, response) = await backend.Send("GET", Session, authorization: token);
         Assert.Equal(200, status);
@@ -32,19 +32,19 @@ public sealed class TransportTests
     [MemberData(nameof(Transports))]
     public async Task InvalidSessionsAreRejected(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
-        await using var otherBackend = await Place.Open(Transport.Embedded);
-        var expired = backend.World.Sessions.SignIn(1, 24, TimeSpan.FromHours(1));
-        var ended = backend.World.Sessions.SignIn(2, 24, TimeSpan.FromHours(9));
-        var deleted = backend.World.Sessions.SignIn(3, 24, TimeSpan.FromHours(9));
-        backend.World.Sessions.Expire("2");
-        backend.World.DeletePlayerData("3");
+        await using var backend = await TestBackend.Start(transport);
+        await using var otherBackend = await TestBackend.Start(Transport.Embedded);
+        var expired = backend.State.Sessions.SignIn(1, 24, TimeSpan.FromHours(1));
+        var ended = backend.State.Sessions.SignIn(2, 24, TimeSpan.FromHours(9));
+        var deleted = backend.State.Sessions.SignIn(3, 24, TimeSpan.FromHours(9));
+        backend.State.Sessions.Expire("2");
+        backend.State.DeletePlayerData("3");
         backend.Clock.Now += TimeSpan.FromHours(1);
         foreach (var (token, category) in new[]
         {
             (null, "zav.auth.malformedauth"),
             ("JWT.", "zav.auth.malformedauth"),
-            (otherBackend.World.Sessions.SignIn(4, 24, TimeSpan.FromHours(9)), "zav.auth.signatureinvalid"),
+            (otherBackend.State.Sessions.SignIn(4, 24, TimeSpan.FromHours(9)), "zav.auth.signatureinvalid"),
             (expired, "zav.auth.expired"),
             (ended, "zav.auth.expired"),
             (deleted, "zav.auth.invalidated"),
@@ -58,7 +58,7 @@ public sealed class TransportTests
         }
 
         backend.Client.DefaultRequestHeaders.Remove("app-id");
-        var validToken = backend.World.Sessions.SignIn(5, 24, TimeSpan.FromHours(1));
+        var validToken = backend.State.Sessions.SignIn(5, 24, TimeSpan.FromHours(1));
         var withoutApp = await backend.Send("GET", Session, authorization: validToken);
         Assert.Equal("zav.auth.appnotfound", withoutApp.Response.Headers.GetValues("ERROR-CATEGORY").Single());
     }
@@ -67,7 +67,7 @@ public sealed class TransportTests
     [MemberData(nameof(Transports))]
     public async Task LookupReturnsSignedValues(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
+        await using var backend = await TestBackend.Start(transport);
         await backend.Send("PUT", "https://world.example/records/lookup/farm%2Fdefault%2Fwelcome", """{"text":"Grüße"}""");
 
         var records = await backend.Send("GET", "https://world.example/records/lookup");
@@ -96,8 +96,8 @@ public sealed class TransportTests
     [MemberData(nameof(Transports))]
     public async Task CompressedBodiesAreAcceptedAndInvalidBodiesRejected(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
-        backend.World.Records<object>("lookup").Set("a/b/c", new { found = true });
+        await using var backend = await TestBackend.Start(transport);
+        backend.State.Records<object>("lookup").Set("a/b/c", new { found = true });
         var query = """{"namespace":"a","variantKey":"b","key":"c"}"""u8.ToArray();
         foreach (var (body, encoding, status) in new[]
         {
@@ -126,7 +126,7 @@ public sealed class TransportTests
     [InlineData("GET /session HTTP/1.0")]
     public async Task ARequestWithoutAUrlIsRejected(string head)
     {
-        using var state = new BackendState(new BackendSettings { AppIds = [Place.App] }, Routes.Create);
+        using var state = new BackendState(new BackendSettings { AppIds = [TestBackend.AppId] }, Routes.Create);
         await using var server = await BackendServer.Start(state);
         using var connection = new TcpClient();
         await connection.ConnectAsync(IPAddress.Loopback, server.Address.Port, TestContext.Current.CancellationToken);

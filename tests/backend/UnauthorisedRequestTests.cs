@@ -7,7 +7,7 @@ namespace Backend.Tests;
 public sealed class UnauthorisedRequestTests
 {
     private const string Gateway = "https://api.quenza.example/";
-    private const string Address = $"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/7";
+    private const string ContactUrl = $"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/email/id/7";
 
     [Theory]
     [InlineData(true, null, 200)]
@@ -16,23 +16,23 @@ public sealed class UnauthorisedRequestTests
     [InlineData(false, 7, 200)]
     public async Task AppRequestsAccessAllPlayersOnlyInTheEmbeddedBackend(bool hasControls, int? player, int status)
     {
-        await using var backend = await Place.Open(Transport.Embedded, hasControls: hasControls);
+        await using var backend = await TestBackend.Start(Transport.Embedded, hasControls: hasControls);
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        var token = player == null ? null : backend.World.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
+        var token = player == null ? null : backend.State.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
 
-        Assert.Equal(status, (await backend.Send("GET", Address, authorization: token)).Status);
+        Assert.Equal(status, (await backend.Send("GET", ContactUrl, authorization: token)).Status);
     }
 
     [Fact]
     public async Task SecretsDoNotDependOnTheRandomSeed()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
-        await using var other = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
+        await using var other = await TestBackend.Start(Transport.Embedded);
         Assert.NotEqual(await CreateAccount(backend), await CreateAccount(other));
 
-        static async Task<string> CreateAccount(Place backend)
+        static async Task<string> CreateAccount(TestBackend backend)
         {
-            var response = await backend.Send("POST", $"{Gateway}qis/v2/app/{Place.App}/account/create", "{}");
+            var response = await backend.Send("POST", $"{Gateway}qis/v2/app/{TestBackend.AppId}/account/create", "{}");
             return (string)JsonNode.Parse(response.Body)!["data"]!["install_credentials"]!["secret"]!;
         }
     }
@@ -40,9 +40,9 @@ public sealed class UnauthorisedRequestTests
     [Fact]
     public async Task AnInternalErrorRevealsNoDetails()
     {
-        await using var backend = await Place.Open(Transport.Embedded, hasControls: false);
-        backend.World.Records<JsonNode>("experiments").Set("seeds", new JsonObject());
-        var token = backend.World.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        await using var backend = await TestBackend.Start(Transport.Embedded, hasControls: false);
+        backend.State.Records<JsonNode>("experiments").Set("seeds", new JsonObject());
+        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
         var body = """{"qid":"7","assignments":[{"experiment":"seeds"}]}""";
         var response = await backend.Send("POST", $"{Gateway}optimize/v3/assignments", body, token);
         Assert.Equal(500, response.Status);
@@ -53,8 +53,8 @@ public sealed class UnauthorisedRequestTests
     [MemberData(nameof(TransportTests.Transports), MemberType = typeof(TransportTests))]
     public async Task AnErrorMessageIsShortenedToAValidHeader(Transport transport)
     {
-        await using var backend = await Place.Open(transport);
-        var url = $"{Gateway}messaging/v1/app/{Place.App}/channel/email/id/a%0D%0Ab%C3%A4{new string('c', 5000)}";
+        await using var backend = await TestBackend.Start(transport);
+        var url = $"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/email/id/a%0D%0Ab%C3%A4{new string('c', 5000)}";
         var (status, _, response) = await backend.Send("GET", url);
 
         Assert.Equal(400, status);
@@ -64,7 +64,7 @@ public sealed class UnauthorisedRequestTests
     [Fact]
     public async Task ATooLongBodyIsRejected()
     {
-        await using var backend = await Place.Open(Transport.Embedded);
+        await using var backend = await TestBackend.Start(Transport.Embedded);
         var body = new string(' ', Request.MaximumBodySize + 1);
         Assert.Equal(413, (await backend.Send("POST", "https://events.vrelworks.example/", body)).Status);
     }

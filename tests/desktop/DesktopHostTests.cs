@@ -20,8 +20,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public DesktopHostTests()
     {
         ProcessState.Reset();
-        Set(SDL_HINT_VIDEO_DRIVER, "dummy");
-        Set(SDL_HINT_AUDIO_DRIVER, "dummy");
+        SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
+        SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
         _video = new VideoSystem();
         _window = new GameWindow(new WindowShape(540, 960));
         _host = new DesktopHost(_folder.FullName, _window, _sound);
@@ -43,7 +43,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Touch.FingerDown += finger => events.Add($"{finger.Id} down {finger.Position}");
         Touch.FingerUp += finger => events.Add($"{finger.Id} up {finger.Position}");
 
-        Play(
+        RunSteps(
             () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f),
             () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 900, 0, 1),
             () => PushFinger(SDL_EventType.SDL_EVENT_FINGER_MOTION, 700, 1, 0),
@@ -65,7 +65,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
 
-        Play(() => PushPress(SDL_Keycode.SDLK_ESCAPE));
+        RunSteps(() => PushPress(SDL_Keycode.SDLK_ESCAPE));
 
         Assert.Equal([Key.Back], keys);
     }
@@ -73,7 +73,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void TheDeviceReportsItsHardware()
     {
-        Play(() => Assert.True(Device.Displays.Count > 0));
+        RunSteps(() => Assert.True(Device.Displays.Count > 0));
 
         Assert.Equal(Environment.ProcessorCount, Device.Processor.Count);
         Assert.True(Device.MemoryMegabytes > 100);
@@ -90,15 +90,15 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
         Touch.WheelTurned += turn => events.Add($"wheel {turn}");
 
-        Play(
+        RunSteps(
             () => PushPress(SDLButton.SDL_BUTTON_RIGHT),
-            () => Push(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
+            () => PushEvent(new SDL_Event { wheel = new SDL_MouseWheelEvent { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, x = 1, y = 2 } }),
             () => PushPress(SDLButton.SDL_BUTTON_LEFT),
 
             // The pointer may leave the window during a drag and come back.
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
             () => events.Add("outside"),
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST }),
             () => events.Add("next"));
 
         Assert.Equal([$"wheel {new Vector2(1, 2)}", "down", "outside", "lost", "next"], events);
@@ -113,11 +113,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Touch.FingerUp += finger => events.Add(finger.IsCanceled ? "lost" : "up");
         SDL_Window* otherWindow = null;
 
-        Play(
+        RunSteps(
             () => { },
             () =>
             {
-                Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
+                PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_ENTER });
                 PushFinger(SDL_EventType.SDL_EVENT_FINGER_DOWN, 700, 0.5f, 0.5f);
                 otherWindow = SDL_CreateWindow("another program", 100, 100, 0);
             },
@@ -135,12 +135,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         Button button = null!;
         var wait = Enumerable.Repeat<Action>(static () => { }, 30);
         var mouseOverButton = new SDL_MouseMotionEvent { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 270, y = 480 };
-        Play([
+        RunSteps([
             () => Ui.Canvas("menu").Children(Ui.Button("Yes", new BoxStyle("")).Size(200, 200).StoreIn(out button)).AddToScene(),
-            () => Push(new SDL_Event { motion = mouseOverButton }),
+            () => PushEvent(new SDL_Event { motion = mouseOverButton }),
             .. wait,
             () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE }),
             .. wait,
             () => heights.Add(button.Object.Get<GraphicGroup>()!.VisualScale.Y),
         ]);
@@ -157,7 +157,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var link = new Uri("orchado:shop");
         DeepLinks.HandleLink(link);
         Uri? launchLink = null;
-        Play(() => launchLink = DeepLinks.LaunchLink);
+        RunSteps(() => launchLink = DeepLinks.LaunchLink);
         Assert.Equal(link, launchLink);
     }
 
@@ -168,11 +168,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
         var window = windows[0];
         var before = "";
         var after = "";
-        Play(
+        RunSteps(
             () => Ui.Canvas("page").Children(Ui.Box("colour", new BoxStyle("") { Color = Color.Parse("#ff8000") }).Fill()).AddToScene(),
             () => { },
             () => before = ReadMiddleColor(window),
-            () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
+            () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET }),
             () => { },
             () => after = ReadMiddleColor(window));
 
@@ -185,15 +185,15 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var recording = Path.Combine(_folder.FullName, "record.raw");
         var bell = AudioClip.FromSamples("bell", [.. Enumerable.Repeat(0.5f, 48_000)]);
-        Set(SDL_HINT_AUDIO_DRIVER, "disk");
-        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
+        SetHint(SDL_HINT_AUDIO_DRIVER, "disk");
+        SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, Path.Combine(_folder.FullName, "before.raw"));
 
-        var runner = Play(
+        var runner = RunSteps(
             () => { },
             () =>
             {
                 // The sound is written to this file only if the sound output was closed and is opened again.
-                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
+                SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, recording);
                 HideWindowBriefly();
             },
             () => SceneObject.Create("bell").Add<AudioSource>().PlayOnce(bell),
@@ -209,11 +209,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
     {
         var stalledOutput = Path.Combine(_folder.FullName, "silent.raw");
         var reopenedOutput = Path.Combine(_folder.FullName, "record.raw");
-        Set(SDL_HINT_AUDIO_DRIVER, "disk");
-        Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
-        Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
+        SetHint(SDL_HINT_AUDIO_DRIVER, "disk");
+        SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, stalledOutput);
+        SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "100");
 
-        Play([.. Enumerable.Repeat(SwitchOutputFile, 400)]);
+        RunSteps([.. Enumerable.Repeat(SwitchOutputFile, 400)]);
 
         Assert.True(File.Exists(reopenedOutput));
 
@@ -225,8 +225,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
             }
             else if (File.Exists(stalledOutput))
             {
-                Set(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, reopenedOutput);
-                Set(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
+                SetHint(SDL_HINT_AUDIO_DISK_OUTPUT_FILE, reopenedOutput);
+                SetHint(SDL_HINT_AUDIO_DISK_TIMESCALE, "1");
             }
 
             Thread.Sleep(50);
@@ -240,12 +240,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         using var silentServer = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
         silentServer.Bind(new UnixDomainSocketEndPoint(address));
         silentServer.Listen();
-        Set(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
+        SetHint(SDL_HINT_AUDIO_DRIVER, "pulseaudio");
         SDL_setenv_unsafe("PULSE_SERVER", $"unix:{address}", 1);
         SDL_setenv_unsafe("PULSE_COOKIE", Path.Combine(_folder.FullName, "cookie"), 1);
         var watch = Stopwatch.StartNew();
 
-        Play();
+        RunSteps();
         _sound.Dispose();
 
         Assert.InRange(watch.Elapsed, TimeSpan.Zero, TimeSpan.FromSeconds(15));
@@ -255,8 +255,8 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void ATextFieldReceivesKeysTextAndCompositions()
     {
         var field = new TextRecorder();
-        Play(
-            () => Type("a"),
+        RunSteps(
+            () => PushText("a"),
             () =>
             {
                 var box = Ui.Box("field", new BoxStyle("")).Size(100, 100).With(field);
@@ -265,13 +265,13 @@ public sealed unsafe class DesktopHostTests : IDisposable
             },
             () => { },
             () => PushComposition("のう", 1),
-            () => Type("農"),
+            () => PushText("農"),
             () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL),
             () => PushPress(SDL_Keycode.SDLK_V, SDL_Keymod.SDL_KMOD_LCTRL | SDL_Keymod.SDL_KMOD_RALT),
             () => PushPress(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT),
             () => field.Object.Destroy(),
             () => { },
-            () => Type("z"));
+            () => PushText("z"));
 
         Assert.Equal(
             ["composed のう 1", "typed 農", $"{new KeyPress(Key.Paste, ByWord: true)}", $"{new KeyPress(Key.Left, WithShift: true)}"],
@@ -282,7 +282,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void TheClipboardReturnsCopiedText()
     {
         var pasted = "";
-        Play(() => Clipboard.Text = "äpfel\n農", () => pasted = Clipboard.Text);
+        RunSteps(() => Clipboard.Text = "äpfel\n農", () => pasted = Clipboard.Text);
         Assert.Equal("äpfel\n農", pasted);
     }
 
@@ -290,11 +290,11 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void TheGameRunsWhileTheWindowIsResized()
     {
         var frames = 0;
-        Play(
+        RunSteps(
             () => _host.RunOnMainThread(() =>
             {
                 var firstFrame = Time.Frame;
-                Push(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
+                PushEvent(new SDL_Event { window = new SDL_WindowEvent { type = SDL_EventType.SDL_EVENT_WINDOW_EXPOSED, data1 = 1 } });
                 frames = Time.Frame - firstFrame;
             }),
             () => { },
@@ -307,7 +307,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void SleepingPausesTheGameFromTheMomentTheMachineFellAsleep()
     {
         var sleepTime = DateTime.MinValue;
-        var runner = Play(
+        var runner = RunSteps(
             () => { },
             () =>
             {
@@ -324,7 +324,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void HidingTheWindowPausesAnOverlayToo()
     {
         var overlayEvents = new List<string>();
-        var runner = Play(
+        var runner = RunSteps(
             () => Overlay.Show(overlay =>
             {
                 var overlayRunner = new StepRunner([HideWindowBriefly, () => { }, () => overlay.Close()]);
@@ -341,7 +341,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     [Fact]
     public void ClosingTheWindowPausesQuitsAndDestroysOnce()
     {
-        var runner = Play(() => { });
+        var runner = RunSteps(() => { });
 
         Assert.Equal(["pause", "quit", "destroyed"], runner.Events);
     }
@@ -350,7 +350,7 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void EverythingIsSavedBeforeTheSystemEndsTheSession()
     {
         var saved = false;
-        var runner = Play(() => _host.RunOnMainThread(() =>
+        var runner = RunSteps(() => _host.RunOnMainThread(() =>
         {
             Preferences.SetText("farm", "thirty tomatoes");
             _host.EndGame();
@@ -365,26 +365,26 @@ public sealed unsafe class DesktopHostTests : IDisposable
     public void AnErrorOnAnotherThreadEndsTheGameAfterSaving()
     {
         var other = new Thread(() => _host.ThrowOnMainThread(new TimeoutException("lost")));
-        var error = Assert.Throws<TimeoutException>(() => Play(other.Start, other.Join));
+        var error = Assert.Throws<TimeoutException>(() => RunSteps(other.Start, other.Join));
 
         Assert.Equal("lost", error.Message);
         Assert.Equal(["pause", "quit", "destroyed"], StepRunner.LastCreated!.Events);
     }
 
     /// <summary>Sets an SDL hint, even if the environment of the tests sets another value.</summary>
-    private static void Set(ReadOnlySpan<byte> hint, string value) =>
+    private static void SetHint(ReadOnlySpan<byte> hint, string value) =>
         SDL_SetHintWithPriority(hint, value, SDL_HintPriority.SDL_HINT_OVERRIDE);
 
     private static void PushFinger(SDL_EventType type, ulong finger, float x, float y)
     {
         var touch = new SDL_TouchFingerEvent { type = type, touchID = (SDL_TouchID)1, fingerID = (SDL_FingerID)finger, x = x, y = y };
-        Push(new SDL_Event { tfinger = touch });
+        PushEvent(new SDL_Event { tfinger = touch });
     }
 
     private static void PushPress(SDLButton button)
     {
         var press = new SDL_MouseButtonEvent { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = (byte)button };
-        Push(new SDL_Event { button = press });
+        PushEvent(new SDL_Event { button = press });
     }
 
     /// <summary>Returns the colour in the middle of the window as hexadecimal RGB.</summary>
@@ -397,17 +397,17 @@ public sealed unsafe class DesktopHostTests : IDisposable
         return $"#{red:x2}{green:x2}{blue:x2}";
     }
 
-    private static void Type(string text) =>
-        Push(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
+    private static void PushText(string text) =>
+        PushEvent(new SDL_Event { text = new SDL_TextInputEvent { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = Utf8(text) } });
 
     private static void PushComposition(string text, int caret)
     {
         var composition = new SDL_TextEditingEvent { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = Utf8(text), start = caret };
-        Push(new SDL_Event { edit = composition });
+        PushEvent(new SDL_Event { edit = composition });
     }
 
     private static void PushPress(SDL_Keycode key, SDL_Keymod modifiers = default) =>
-        Push(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = modifiers } });
+        PushEvent(new SDL_Event { key = new SDL_KeyboardEvent { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = modifiers } });
 
     /// <summary>Returns the text as an unmanaged string. Tests never free it, because SDL reads it later.</summary>
     private static byte* Utf8(string text) => (byte*)System.Runtime.InteropServices.Marshal.StringToCoTaskMemUTF8(text);
@@ -426,12 +426,12 @@ public sealed unsafe class DesktopHostTests : IDisposable
         }).Start();
     }
 
-    private static void Push(SDL_Event sdlEvent) => SDL_PushEvent(&sdlEvent);
+    private static void PushEvent(SDL_Event sdlEvent) => SDL_PushEvent(&sdlEvent);
 
     /// <summary>Runs the game with one step in each frame, and then closes the window.</summary>
-    private StepRunner Play(params Action[] steps)
+    private StepRunner RunSteps(params Action[] steps)
     {
-        var runner = new StepRunner([.. steps, () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
+        var runner = new StepRunner([.. steps, () => PushEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT })]);
         _host.Run(() => SceneObject.Create("witness").Add(runner), () => { });
         return runner;
     }

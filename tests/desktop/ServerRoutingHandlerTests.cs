@@ -21,7 +21,7 @@ public sealed class ServerRoutingHandlerTests : IDisposable
     [InlineData("https://api.quenza.example/", "http://127.0.0.1:4700", "http://127.0.0.1:4700/ api.quenza.example")]
     public async Task RequestsAreRoutedByTheTable(string url, string? server, string expected)
     {
-        using var network = new Network();
+        using var network = new RecordingHandler();
         using var handler = new ServerRoutingHandler(RoutingTable, server, _folder, () => network);
         using var client = new HttpClient(handler);
 
@@ -63,7 +63,7 @@ public sealed class ServerRoutingHandlerTests : IDisposable
     }
 
     /// <summary>Records the last request that was sent to the network.</summary>
-    private sealed class Network : HttpMessageHandler
+    private sealed class RecordingHandler : HttpMessageHandler
     {
         public string? LastRequest { get; private set; }
 

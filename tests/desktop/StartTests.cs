@@ -239,7 +239,7 @@ public sealed class StartTests : IDisposable
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
         log.Write(new string('x', 9000), "", MessageKind.Log);
         log.Write(new string('y', 9000), "", MessageKind.Log);
-        disk.Clear();
+        disk.FreeSpace();
         log.Write("the sun shines", "", MessageKind.Log);
 
         var text = File.ReadAllText(log.File);

@@ -179,11 +179,11 @@ public sealed class DialogTests : IDisposable
     {
         new Dialog("?").Show(Ui.DialogButtons(Ui.Button(first, Styles.Wood), Ui.Button(second, Styles.Green)));
         _host.Run(0.5);
-        var offset = Middle(second) - Middle(first);
+        var offset = GetCenter(second) - GetCenter(first);
         Assert.True(isRow ? offset is { X: > 100, Y: 0 } : offset is { X: 0, Y: > 100 }, $"{offset}");
     }
 
-    private static Vector2 Middle(string name)
+    private static Vector2 GetCenter(string name)
     {
         var rectangle = SceneObject.Find(name)!.Get<Rectangle>()!;
         return rectangle.ToScreen(rectangle.Area).Center;

@@ -47,7 +47,7 @@ public sealed class SamplerTests
             host.PressKeys(keys);
             host.Run(0.7);
 
-            Copy(host.RenderImage(width, Height), sheet, left, row * Height);
+            CopyPixels(host.RenderImage(width, Height), sheet, left, row * Height);
             left += width;
             if (left >= sheet.Width)
             {
@@ -76,7 +76,7 @@ public sealed class SamplerTests
         return textArea.X >= boxArea.X && textArea.Right <= boxArea.Right && textArea.Y >= boxArea.Y && textArea.Top <= boxArea.Top;
     }
 
-    private static void Copy(Texture from, Texture to, int left, int top)
+    private static void CopyPixels(Texture from, Texture to, int left, int top)
     {
         for (var row = 0; row < from.Height; row++)
         {

@@ -22,24 +22,24 @@ public sealed class ShadeTests : IDisposable
     [InlineData("page", "dialog")]
     public void OnlyTheTopmostWindowIsVisible(string lower, string upper)
     {
-        var closeLower = Open(lower, 900);
+        var closeLower = OpenWindow(lower, 900);
         var lowerAlone = RenderPixels();
-        var closeUpper = Open(upper, 500);
+        var closeUpper = OpenWindow(upper, 500);
         var both = RenderPixels();
         closeUpper();
         Assert.True(lowerAlone.SequenceEqual(RenderPixels()), "The lower window has changed after the upper window was closed.");
 
         closeLower();
-        Open(upper, 500);
+        OpenWindow(upper, 500);
         Assert.True(both.SequenceEqual(RenderPixels()), "The lower window can be seen behind the upper window.");
     }
 
     [Fact]
     public void AWindowThatOpensBelowAnotherStaysHiddenUntilTheOtherCloses()
     {
-        var close = Open("dialog", 500);
+        var close = OpenWindow("dialog", 500);
         var alone = RenderPixels();
-        Open("menu", 900);
+        OpenWindow("menu", 900);
         Assert.True(alone.SequenceEqual(RenderPixels()));
         close();
         Assert.False(alone.SequenceEqual(RenderPixels()));
@@ -49,13 +49,13 @@ public sealed class ShadeTests : IDisposable
     public void TheFarmStaysDarkWhileOneWindowReplacesAnother()
     {
         var bright = GetFarmBrightness();
-        var close = Open("menu", 500);
+        var close = OpenWindow("menu", 500);
         _host.Run(1);
         var dark = GetFarmBrightness();
         close();
         _host.RunFrames();
         var between = GetFarmBrightness();
-        Open("dialog", 500);
+        OpenWindow("dialog", 500);
         _host.RunFrames();
         Assert.InRange(between, dark, dark + ((bright - dark) / 4));
         Assert.InRange(GetFarmBrightness(), dark, between);
@@ -68,10 +68,10 @@ public sealed class ShadeTests : IDisposable
     [Fact]
     public void ADialogInAnOverlayLeavesNoShadeBehind()
     {
-        var close = Open("menu", 500);
+        var close = OpenWindow("menu", 500);
         _host.Run(1);
         var roots = Scene.Roots.ToArray();
-        var closePage = Open("page", 500);
+        var closePage = OpenWindow("page", 500);
         close();
         _host.Run(1);
         closePage();
@@ -83,7 +83,7 @@ public sealed class ShadeTests : IDisposable
     [Fact]
     public void TheFarmIsFullyDarkBelowAnOverlay()
     {
-        Open("menu", 500);
+        OpenWindow("menu", 500);
         _host.RunFrames();
         GameLoop.Pause();
         var paused = GetFarmBrightness();
@@ -160,7 +160,7 @@ public sealed class ShadeTests : IDisposable
     /// <summary>Opens a window of this kind and returns an action that closes it.</summary>
     /// <param name="kind">"menu", "dialog" or "page". A page covers the paused game.</param>
     /// <param name="size">The width of the window.</param>
-    private Action Open(string kind, float size)
+    private Action OpenWindow(string kind, float size)
     {
         var dialog = new Dialog("", size);
         switch (kind)

@@ -21,7 +21,7 @@ public sealed class ConsentPlatformTests : IDisposable
     [InlineData("Refuse all", ConsentInteraction.DenyAll, 1)]
     public void AcceptingOrDenyingAllAppliesToAllCompaniesAndIsStored(string button, ConsentInteraction interaction, int allowed)
     {
-        Assert.True(Start().ShouldCollectConsent);
+        Assert.True(InitializePlatform().ShouldCollectConsent);
         Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         _host.PressKeys(Key.Back);
@@ -34,7 +34,7 @@ public sealed class ConsentPlatformTests : IDisposable
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Assert.Null(Platform.GetConsents());
-        var status = Start();
+        var status = InitializePlatform();
         Assert.False(status.ShouldCollectConsent);
         Assert.Equal(response.Consents, status.Consents);
     }
@@ -42,7 +42,7 @@ public sealed class ConsentPlatformTests : IDisposable
     [Fact]
     public void EachCompanyHasItsOwnToggleAndTheTcfDataMatches()
     {
-        Start();
+        InitializePlatform();
         Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Let me choose");
@@ -71,7 +71,7 @@ public sealed class ConsentPlatformTests : IDisposable
     [Fact]
     public void CancellingTheSecondLayerChangesNothing()
     {
-        Start();
+        InitializePlatform();
         Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Allow all");
@@ -86,14 +86,14 @@ public sealed class ConsentPlatformTests : IDisposable
     [Fact]
     public void ClearingTheSessionWorksBeforeThePlatformIsInitialized()
     {
-        Start();
+        InitializePlatform();
         Platform.ShowFirstLayer(_responses.Add);
         _host.Run(0.5);
         Tap("Allow all");
 
         PlatformServices.ConsentPlatform = new SimulatedConsentPlatform();
         Platform.ClearUserSession(static _ => { }, Assert.Fail);
-        Assert.True(Start().ShouldCollectConsent);
+        Assert.True(InitializePlatform().ShouldCollectConsent);
         string? error = null;
         Platform.RestoreUserSession(
             _responses[0].ControllerId,
@@ -134,7 +134,7 @@ public sealed class ConsentPlatformTests : IDisposable
     }
 
     /// <summary>Initialises the platform and returns its status.</summary>
-    private ConsentReadyStatus Start()
+    private ConsentReadyStatus InitializePlatform()
     {
         ConsentReadyStatus? status = null;
         Platform.Initialize(new ConsentPlatformSettings("farm", null, null), ready => status = ready, Assert.Fail);

@@ -27,7 +27,7 @@ public sealed class CrashFolderTests : IDisposable
         reporter.LeaveBreadcrumb("Log", new Dictionary<string, string> { ["message"] = text }, BreadcrumbKind.Log);
         reporter.Notify(new InvalidOperationException(text, new IOException(text)), CrashSeverity.Error);
 
-        var report = Read(1)[0];
+        var report = WaitForReports(1)[0];
         var metadata = report.Metadata["Global"];
         Assert.Equal(expected, report.Message);
         Assert.Equal(expected, (string)metadata["last answer"]!);
@@ -49,7 +49,7 @@ public sealed class CrashFolderTests : IDisposable
             _host.RunFrames(6);
         }
 
-        var reports = Read(3).Select(static report => $"{report.ErrorClass} {report.Message} {report.IsUnhandled}");
+        var reports = WaitForReports(3).Select(static report => $"{report.ErrorClass} {report.Message} {report.IsUnhandled}");
         Assert.Equal(Enumerable.Repeat("InvalidOperationException moo True", 3), reports);
     }
 
@@ -62,14 +62,14 @@ public sealed class CrashFolderTests : IDisposable
             new IOException("baa"),
             CrashSeverity.Error,
             static _ => throw new InvalidOperationException("This callback fails too."));
-        Assert.Equal("baa", Read(1)[0].Message);
+        Assert.Equal("baa", WaitForReports(1)[0].Message);
         reporter.Notify(new IOException("moo"), CrashSeverity.Error, static _ => false);
         reporter.Notify(new IOException("cluck"), CrashSeverity.Error);
-        Assert.Equal(["cluck", "baa"], Read(2).Select(static report => report.Message));
+        Assert.Equal(["cluck", "baa"], WaitForReports(2).Select(static report => report.Message));
     }
 
     /// <summary>Waits for this number of reports and returns all of them. They are written in the background.</summary>
-    private CrashReport[] Read(int count)
+    private CrashReport[] WaitForReports(int count)
     {
         SpinWait.SpinUntil(() => _folder.Reports.Count >= count, TimeSpan.FromSeconds(20));
         return [.. _folder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];

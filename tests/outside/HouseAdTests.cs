@@ -38,7 +38,7 @@ public sealed class HouseAdTests : IDisposable
     public void EachAdIsAnimated(string title)
     {
         ChangeSettings(settings => settings with { Next = title });
-        Show(Rewarded);
+        ShowAd(Rewarded);
         _host.Run(0.5);
         var images = new List<byte[]>();
         for (var i = 0; i < 3; i++)
@@ -64,7 +64,7 @@ public sealed class HouseAdTests : IDisposable
     [InlineData("Interstitial", 9, null, "OnInterstitialAdDismissed")]
     public void ClosingAnAdGrantsTheRewardOnlyIfItWasEarned(string kind, float seconds, string? choice, string expected)
     {
-        Show(kind);
+        ShowAd(kind);
         Assert.Contains($"On{kind}AdDisplayed", _messageRecorder.Messages);
         _host.PressKeys(Key.Back);
         Assert.True(GameLoop.IsPaused);
@@ -96,7 +96,7 @@ public sealed class HouseAdTests : IDisposable
     public void TheCloseButtonIsInTheCornerOfTheWindow(int width, int height)
     {
         Drawing.SetWindow(width, height);
-        Show("Interstitial");
+        ShowAd("Interstitial");
         _host.Run(4);
         var closeButton = Scene.FindAll<Button>().First(static button => button.Object.Name == "ui/close").Object.Get<Rectangle>()!;
         Assert.Equal(30, Drawing.Window.Right - closeButton.ToScreen(closeButton.Area).Right, 1f);
@@ -106,7 +106,7 @@ public sealed class HouseAdTests : IDisposable
     [Fact]
     public void AnAdIgnoresTouchesInItsFirstSecond()
     {
-        Show("Interstitial");
+        ShowAd("Interstitial");
         var button = Scene.FindAll<Button>().First(static button => button.Object.GetInChildren<Label>()?.Text == "Say hello").Object;
         var rectangle = button.Get<Rectangle>()!;
         var center = rectangle.ToScreen(rectangle.Area).Center;
@@ -127,7 +127,7 @@ public sealed class HouseAdTests : IDisposable
         var titles = new List<string>();
         for (var i = 0; i < 30; i++)
         {
-            Show(Rewarded);
+            ShowAd(Rewarded);
             _host.RunFrames(6);
             titles.Add(Preferences.GetText("practice_ads_last")!);
         }
@@ -140,7 +140,7 @@ public sealed class HouseAdTests : IDisposable
     [Fact]
     public void AnAdCanBeLoadedAndShownOnlyOnce()
     {
-        var ads = Enumerable.Range(0, 50).Select(_ => Create(Rewarded)).ToArray();
+        var ads = Enumerable.Range(0, 50).Select(_ => CreateAd(Rewarded)).ToArray();
         var hashCodes = ads.Select(static ad => ad.Call<int>("hashCode")).Where(static hashCode => hashCode != 0);
         Assert.Equal(50, hashCodes.Distinct().Count());
 
@@ -164,12 +164,12 @@ public sealed class HouseAdTests : IDisposable
     private static void ChangeSettings(Func<AdSimulationSettings, AdSimulationSettings> change) =>
         PlatformServices.Ads.Settings = change(PlatformServices.Ads.Settings);
 
-    private JavaObject Create(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
+    private JavaObject CreateAd(string kind) => _plugin.CallStatic<JavaObject>($"create{kind}Ad", _activity, "slot")!;
 
     /// <summary>Loads an advertisement and runs frames until it covers the game.</summary>
-    private void Show(string kind)
+    private void ShowAd(string kind)
     {
-        var ad = Create(kind);
+        var ad = CreateAd(kind);
         _plugin.CallStatic($"precache{kind}Ad", ad);
         _host.Run(2);
         if (kind == Rewarded)

@@ -12,7 +12,7 @@ public sealed class NotificationCentreTests : IDisposable
     private readonly List<string> _received = [];
     private HeadlessHost _host;
 
-    public NotificationCentreTests() => _host = Start(new DateTimeOffset(2026, 3, 2, 9, 0, 0, TimeSpan.Zero));
+    public NotificationCentreTests() => _host = StartHost(new DateTimeOffset(2026, 3, 2, 9, 0, 0, TimeSpan.Zero));
 
     private static DesktopNotificationCentre Centre => (DesktopNotificationCentre)PlatformServices.Notifications;
 
@@ -25,8 +25,8 @@ public sealed class NotificationCentreTests : IDisposable
     [Fact]
     public void ANotificationAppearsWhileTheGameIsPausedAndOpensIt()
     {
-        Send("harvest", TimeSpan.FromMinutes(5));
-        Send("orders", TimeSpan.FromHours(3));
+        Schedule("harvest", TimeSpan.FromMinutes(5));
+        Schedule("orders", TimeSpan.FromHours(3));
         GameLoop.Pause();
         _host.Now += TimeSpan.FromMinutes(6);
         Assert.Equal("harvest", Assert.Single(_host.Notifications).Text);
@@ -43,10 +43,10 @@ public sealed class NotificationCentreTests : IDisposable
     [Fact]
     public void NotificationsDueWhileTheProgramWasClosedCountAsShown()
     {
-        Send("early", TimeSpan.FromHours(1));
-        Send("late", TimeSpan.FromDays(3));
+        Schedule("early", TimeSpan.FromHours(1));
+        Schedule("late", TimeSpan.FromDays(3));
         _host.Dispose();
-        _host = Start(_host.Now.AddDays(1));
+        _host = StartHost(_host.Now.AddDays(1));
         Assert.Equal("early", Assert.Single(Centre.Shown).Text);
         Assert.Equal("late", Assert.Single(Centre.Scheduled).Text);
 
@@ -58,7 +58,7 @@ public sealed class NotificationCentreTests : IDisposable
     [Fact]
     public void NotificationsDueDuringSleepAreShownAfterwards()
     {
-        Send("harvest", TimeSpan.FromHours(3));
+        Schedule("harvest", TimeSpan.FromHours(3));
         GameLoop.Pause();
         GameLoop.SkipTime(TimeSpan.FromHours(4));
         _host.Now += TimeSpan.FromMinutes(1);
@@ -77,7 +77,7 @@ public sealed class NotificationCentreTests : IDisposable
         _host.RunFrames();
         Assert.Equal(PermissionStatus.Denied, request.Status);
         Assert.Equal(PermissionStatus.Denied, Centre.RequestPermission().Status);
-        Send("harvest", TimeSpan.FromMinutes(5));
+        Schedule("harvest", TimeSpan.FromMinutes(5));
         _host.PauseFor(TimeSpan.FromHours(1));
         Assert.Empty(_host.Notifications);
     }
@@ -85,20 +85,20 @@ public sealed class NotificationCentreTests : IDisposable
     [Fact]
     public void ADamagedFileLosesOnlyItsNotifications()
     {
-        Send("lost", TimeSpan.FromHours(1));
+        Schedule("lost", TimeSpan.FromHours(1));
         _host.Dispose();
         var file = Assert.Single(Directory.GetFiles(_folder, "reminders*"));
         File.WriteAllText(file, File.ReadAllText(file)[..^9]);
-        _host = Start(_host.Now);
+        _host = StartHost(_host.Now);
         Assert.Empty(Centre.Scheduled);
-        Assert.Equal(1, Send("a", TimeSpan.FromHours(1)));
-        Assert.Equal(2, Send("b", TimeSpan.FromHours(1)));
+        Assert.Equal(1, Schedule("a", TimeSpan.FromHours(1)));
+        Assert.Equal(2, Schedule("b", TimeSpan.FromHours(1)));
     }
 
     /// <summary>Schedules a notification and returns its ID.</summary>
-    private static int Send(string text, TimeSpan delay) => Centre.Send(new Notification("Farm", text, Clock.UtcNow + delay), Channel);
+    private static int Schedule(string text, TimeSpan delay) => Centre.Send(new Notification("Farm", text, Clock.UtcNow + delay), Channel);
 
-    private HeadlessHost Start(DateTimeOffset now)
+    private HeadlessHost StartHost(DateTimeOffset now)
     {
         var host = new HeadlessHost(dataFolder: _folder) { Now = now };
         Centre.Initialize(NotificationPresentation.Alert, new NotificationChannel(Channel, "Farm", ""));

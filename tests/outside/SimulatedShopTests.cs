@@ -26,16 +26,16 @@ public sealed class SimulatedShopTests : IDisposable
     private HeadlessHost _host = new();
     private SimulatedShop _shop = new(Catalogue) { OffersFailures = true };
 
-    public SimulatedShopTests() => Open();
+    public SimulatedShopTests() => OpenShop();
 
     public void Dispose() => _host.Dispose();
 
     [Fact]
     public void TheShopListsItsProductsWithPrices()
     {
-        var offers = _listener.Counter!.Products.Select(static product => $"{product.Id} {product.PriceText}");
+        var offers = _listener.Shop!.Products.Select(static product => $"{product.Id} {product.PriceText}");
         Assert.Equal(["seeds € 0.99", "barn € 4.99", "milk € 2.00"], offers);
-        Assert.Equal("big.barn", _listener.Counter.Products[1].StoreId);
+        Assert.Equal("big.barn", _listener.Shop.Products[1].StoreId);
     }
 
     [Theory]
@@ -52,7 +52,7 @@ public sealed class SimulatedShopTests : IDisposable
     [Fact]
     public void ClosingTheProgramDuringAPurchaseBuysNothing()
     {
-        _listener.Counter!.Buy("barn");
+        _listener.Shop!.Buy("barn");
         _host.Run(0.5);
         _host.PauseFor(TimeSpan.FromMinutes(1));
         _host.Run(0.5);
@@ -70,16 +70,16 @@ public sealed class SimulatedShopTests : IDisposable
         Buy("seeds", "Buy for € 0.99");
         Restart();
         Assert.Equal(["paid barn", "paid seeds"], _listener.Events);
-        _listener.Counter!.Buy("barn");
+        _listener.Shop!.Buy("barn");
         _host.RunFrames(2);
         Assert.Equal("barn ExistingPurchasePending", _listener.Events[^1]);
 
-        _listener.Counter.Confirm("barn");
-        _listener.Counter.Confirm("seeds");
+        _listener.Shop.Confirm("barn");
+        _listener.Shop.Confirm("seeds");
         Restart();
         Assert.Empty(_listener.Events);
-        _listener.Counter.Buy("barn");
-        _listener.Counter.Restore((isSuccessful, _) => _listener.Events.Add($"restored {isSuccessful}"));
+        _listener.Shop.Buy("barn");
+        _listener.Shop.Restore((isSuccessful, _) => _listener.Events.Add($"restored {isSuccessful}"));
         _host.RunFrames(2);
         Assert.Equal(["barn DuplicateTransaction", "paid barn", "restored True"], _listener.Events);
     }
@@ -98,7 +98,7 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Single(_shop.Purchases);
 
         // The simulated family would approve a pending purchase within this time.
-        _listener.Counter!.Confirm("barn");
+        _listener.Shop!.Confirm("barn");
         _host.Run(100);
         Assert.Equal(["paid barn"], _listener.Events);
     }
@@ -107,7 +107,7 @@ public sealed class SimulatedShopTests : IDisposable
     public void ASubscriptionRenewsUntilItIsCancelledAndThenExpires()
     {
         Buy("milk", "Buy for € 2.00");
-        _listener.Counter!.Confirm("milk");
+        _listener.Shop!.Confirm("milk");
         _host.Now += TimeSpan.FromDays(70);
         Assert.True(MilkSubscription.IsSubscribed);
         Assert.True(MilkSubscription.IsAutoRenewing);
@@ -131,7 +131,7 @@ public sealed class SimulatedShopTests : IDisposable
     {
         File.WriteAllText(Path.Combine(_host.DataFolder, "practice-shop.json"), "{ half a purch");
         _shop = new SimulatedShop(Catalogue);
-        Open();
+        OpenShop();
         Buy("barn", "Buy for € 4.99");
         Assert.Equal(["paid barn"], _listener.Events);
         Assert.Single(Directory.GetFiles(_host.DataFolder, "*.unreadable"));
@@ -157,12 +157,12 @@ public sealed class SimulatedShopTests : IDisposable
         using (new FileStream(Path.Combine(_host.DataFolder, "practice-shop.json"), FileMode.Open, FileAccess.Read, FileShare.None))
         {
             _shop = new SimulatedShop(Catalogue);
-            Open();
+            OpenShop();
             Assert.Equal(["PurchasingUnavailable"], _listener.Events);
         }
 
         _shop = new SimulatedShop(Catalogue);
-        Open();
+        OpenShop();
         Assert.Equal(["paid barn"], _listener.Events);
     }
 
@@ -174,9 +174,9 @@ public sealed class SimulatedShopTests : IDisposable
         Assert.Equal(["PurchasingUnavailable"], _listener.Events);
     }
 
-    private ShopSubscription MilkSubscription => _listener.Counter!.GetSubscription("milk")!;
+    private ShopSubscription MilkSubscription => _listener.Shop!.GetSubscription("milk")!;
 
-    private void Open()
+    private void OpenShop()
     {
         _listener.Events.Clear();
         _shop.Open(Articles, _listener);
@@ -197,14 +197,14 @@ public sealed class SimulatedShopTests : IDisposable
         }
 
         _shop = new SimulatedShop(Catalogue) { OffersFailures = true };
-        Open();
+        OpenShop();
     }
 
     /// <summary>Starts a purchase and taps a button of the purchase panel.</summary>
     private void Buy(string product, string button)
     {
         _listener.Events.Clear();
-        _listener.Counter!.Buy(product);
+        _listener.Shop!.Buy(product);
         _host.Run(0.5);
         _host.Tap(SceneObject.Find(button)!);
         _host.Run(0.5);
@@ -215,9 +215,9 @@ public sealed class SimulatedShopTests : IDisposable
     {
         public List<string> Events { get; } = [];
 
-        public IOpenShop? Counter { get; private set; }
+        public IOpenShop? Shop { get; private set; }
 
-        public void OnOpened(IOpenShop shop) => Counter = shop;
+        public void OnOpened(IOpenShop shop) => Shop = shop;
 
         public void OnUnavailable(ShopUnavailableReason reason, string? message) => Events.Add($"{reason}");
 

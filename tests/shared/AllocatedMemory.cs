@@ -5,7 +5,7 @@ namespace Nexo.Tests;
 internal static class AllocatedMemory
 {
     /// <summary>Returns the number of bytes that the action allocates on the current thread.</summary>
-    public static long Of(Action action)
+    public static long Measure(Action action)
     {
         const int maxRuns = 20;
         var lowest = long.MaxValue;

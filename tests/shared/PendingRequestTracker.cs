@@ -23,16 +23,16 @@ internal sealed class PendingRequestTracker(HttpMessageHandler servers) : Delega
         try
         {
             var response = await base.SendAsync(request, cancellationToken);
-            return new TrackedResponse(response, End);
+            return new TrackedResponse(response, CompleteRequest);
         }
         catch
         {
-            End();
+            CompleteRequest();
             throw;
         }
     }
 
-    private void End() => Interlocked.Decrement(ref _pendingCount);
+    private void CompleteRequest() => Interlocked.Decrement(ref _pendingCount);
 
     /// <summary>A copy of a response that reports when it is disposed.</summary>
     private sealed class TrackedResponse : HttpResponseMessage

@@ -12,7 +12,7 @@ internal sealed class SmallDisk : IDisposable
     {
         Folder = folder == null ? Directory.CreateTempSubdirectory("disk-").FullName : Directory.CreateDirectory(folder).FullName;
         _filler = Path.Combine(Folder, "filler");
-        if (!OperatingSystem.IsLinux() || !Run("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
+        if (!OperatingSystem.IsLinux() || !TryRun("mount", "-t", "tmpfs", "-o", "size=1m", "none", Folder))
         {
             Directory.Delete(Folder);
             Xunit.Assert.Skip("Only an administrator can mount a disk, and only on Linux.");
@@ -40,16 +40,16 @@ internal sealed class SmallDisk : IDisposable
     }
 
     /// <summary>Frees the space that <see cref="Fill"/> has taken.</summary>
-    public void Clear() => File.Delete(_filler);
+    public void FreeSpace() => File.Delete(_filler);
 
     public void Dispose()
     {
-        Run("umount", Folder);
+        TryRun("umount", Folder);
         Directory.Delete(Folder);
     }
 
     /// <summary>Runs a program and returns whether it succeeded.</summary>
-    private static bool Run(string program, params string[] arguments)
+    private static bool TryRun(string program, params string[] arguments)
     {
         using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });
         process!.WaitForExit();

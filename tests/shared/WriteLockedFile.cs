@@ -28,15 +28,15 @@ internal sealed class WriteLockedFile : IDisposable
         if (OperatingSystem.IsLinux())
         {
             // Programs that have the file open at this moment can continue to use it.
-            Run("umount", "--lazy", _path);
+            TryRun("umount", "--lazy", _path);
         }
     }
 
     private static bool TryMountReadOnly(string path) =>
-        Run("mount", "--bind", path, path) && Run("mount", "-o", "remount,ro,bind", path);
+        TryRun("mount", "--bind", path, path) && TryRun("mount", "-o", "remount,ro,bind", path);
 
     /// <summary>Runs a program and returns whether it succeeded.</summary>
-    private static bool Run(string program, params string[] arguments)
+    private static bool TryRun(string program, params string[] arguments)
     {
         using var process = Process.Start(new ProcessStartInfo(program, arguments) { RedirectStandardError = true });
         process!.WaitForExit();

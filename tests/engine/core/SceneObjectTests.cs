@@ -78,13 +78,13 @@ public sealed class SceneObjectTests : IDisposable
 
         public int DestroyedCount { get; private set; }
 
-        protected override void OnEnabled() => Move();
+        protected override void OnEnabled() => SetParentToTarget();
 
-        protected override void OnDisabled() => Move();
+        protected override void OnDisabled() => SetParentToTarget();
 
         protected override void OnDestroyed() => DestroyedCount++;
 
-        private void Move()
+        private void SetParentToTarget()
         {
             if (Target != null)
             {

@@ -27,8 +27,8 @@ public sealed class CameraTests : IDisposable
     {
         Camera.Main.Background = new Color(0, 0, 1);
         Camera.Main.Object.LocalPosition = new Vector3(3, 0, -10);
-        Show("farm", 3, "Default");
-        Show("menu", 4, "UI");
+        AddSprite("farm", 3, "Default");
+        AddSprite("menu", 4, "UI");
 
         var camera = SceneObject.Create("capture").Add<Camera>();
         camera.CopyFrom(Camera.Main);
@@ -46,14 +46,14 @@ public sealed class CameraTests : IDisposable
     public void AFailingRendererDoesNotAffectOtherRenderers()
     {
         SceneObject.Create("broken").Add<BrokenRenderer>();
-        Show("farm", 0, "Default");
+        AddSprite("farm", 0, "Default");
 
         Assert.Equal(Color.White, _host.RenderImage().GetPixel(540, 960));
     }
 
     private static void AssertNear(Vector2 expected, Vector2 actual) => Assert.InRange(Vector2.Distance(expected, actual), 0, 1e-3f);
 
-    private static void Show(string name, float x, string layer)
+    private static void AddSprite(string name, float x, string layer)
     {
         var spriteObject = SceneObject.Create(name);
         spriteObject.Layer = layer;

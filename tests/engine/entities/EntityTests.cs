@@ -6,7 +6,7 @@ namespace Nexo.Tests;
 public class EntityTests
 {
     private const int Plant = 0;
-    private const int Place = 1;
+    private const int Position = 1;
     private const int Selected = 2;
     private readonly Pool _pool = new("Farm", ["Plant", "Position", "Selected"]);
 
@@ -14,26 +14,26 @@ public class EntityTests
     public void GroupsFollowTheirEntitiesAndReportEachChange()
     {
         var events = new List<string>();
-        var group = _pool.GetGroup(Matcher.AllOf(Plant, Place));
+        var group = _pool.GetGroup(Matcher.AllOf(Plant, Position));
         group.Added += (_, index, c) => events.Add($"+{index}{c}");
         group.Removed += (_, index, c) => events.Add($"-{index}{c}");
         group.Updated += (_, index, old, c) => events.Add($"{old}>{c}");
 
-        var entity = _pool.CreateEntity().Add(Plant, new Data("a"));
+        var entity = _pool.CreateEntity().Add(Plant, new TextComponent("a"));
         Assert.Empty(events);
-        entity.Add(Place, new Data("b"));
-        entity.Replace(Place, new Data("c"));
-        entity.Add(Selected, new Data("x"));
+        entity.Add(Position, new TextComponent("b"));
+        entity.Replace(Position, new TextComponent("c"));
+        entity.Add(Selected, new TextComponent("x"));
         entity.Remove(Plant);
         Assert.Equal(["+1b", "-1b", "+1c", "b>c", "-0a"], events);
-        Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Place), Matcher.AllOf(Plant))));
+        Assert.Same(group, _pool.GetGroup(Matcher.AllOf(Matcher.AllOf(Position), Matcher.AllOf(Plant))));
     }
 
     [Fact]
     public void AGroupCanBeEnumeratedWhileEntitiesAreDestroyed()
     {
         var group = _pool.GetGroup(Matcher.AllOf(Plant));
-        var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new Data(""))).ToArray();
+        var all = Enumerable.Range(0, 100).Select(_ => _pool.CreateEntity().Add(Plant, new TextComponent(""))).ToArray();
         foreach (var entity in group.Entities)
         {
             if (entity.CreationIndex % 10 != 3)
@@ -52,12 +52,12 @@ public class EntityTests
     [Fact]
     public void AnyOfRestrictsAMatcher()
     {
-        var matcher = Matcher.AllOf(Place).AnyOf(Plant, Selected);
-        var entity = _pool.CreateEntity().Add(Place, new Data(""));
+        var matcher = Matcher.AllOf(Position).AnyOf(Plant, Selected);
+        var entity = _pool.CreateEntity().Add(Position, new TextComponent(""));
         Assert.False(matcher.Matches(entity));
-        Assert.True(matcher.Matches(entity.Add(Selected, new Data(""))));
-        Assert.Equal(Matcher.AllOf(Place).AnyOf(Selected, Plant), matcher);
-        Assert.NotEqual(Matcher.AllOf(Place, Plant), matcher);
+        Assert.True(matcher.Matches(entity.Add(Selected, new TextComponent(""))));
+        Assert.Equal(Matcher.AllOf(Position).AnyOf(Selected, Plant), matcher);
+        Assert.NotEqual(Matcher.AllOf(Position, Plant), matcher);
     }
 
     [Fact]
@@ -65,38 +65,38 @@ public class EntityTests
     {
         IComponent? removedComponent = null;
         _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (_, _, component) => removedComponent = component;
-        var data = _pool.Take<Data>(Plant);
+        var data = _pool.Take<TextComponent>(Plant);
         _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, data));
         Assert.Same(data, removedComponent);
-        Assert.Same(data, _pool.Take<Data>(Plant));
-        Assert.NotSame(data, _pool.Take<Data>(Plant));
+        Assert.Same(data, _pool.Take<TextComponent>(Plant));
+        Assert.NotSame(data, _pool.Take<TextComponent>(Plant));
 
-        var changed = _pool.Take<Data>(Place);
-        _pool.CreateEntity().Add(Place, changed).Replace(Place, changed);
-        Assert.NotSame(changed, _pool.Take<Data>(Place));
+        var changed = _pool.Take<TextComponent>(Position);
+        _pool.CreateEntity().Add(Position, changed).Replace(Position, changed);
+        Assert.NotSame(changed, _pool.Take<TextComponent>(Position));
     }
 
     [Fact]
     public void AHandlerCanDestroyTheEntityThatIsBeingDestroyed()
     {
-        var other = _pool.CreateEntity().Add(Place, new Data(""));
+        var other = _pool.CreateEntity().Add(Position, new TextComponent(""));
         _pool.GetGroup(Matcher.AllOf(Plant)).Removed += (entity, _, _) => _pool.DestroyEntity(entity);
-        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, new Data("")));
+        _pool.DestroyEntity(_pool.CreateEntity().Add(Plant, new TextComponent("")));
         Assert.Equal([other], _pool.Entities);
     }
 
     [Fact]
     public void InvalidOperationsThrow()
     {
-        var entity = _pool.CreateEntity().Add(Plant, new Data(""));
-        Assert.Throws<EntityException>(() => entity.Add(Plant, new Data("")));
-        Assert.Throws<EntityException>(() => entity.Get(Place));
-        Assert.Throws<EntityException>(() => entity.Remove(Place));
+        var entity = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        Assert.Throws<EntityException>(() => entity.Add(Plant, new TextComponent("")));
+        Assert.Throws<EntityException>(() => entity.Get(Position));
+        Assert.Throws<EntityException>(() => entity.Remove(Position));
         entity.Retain(this);
         Assert.Throws<EntityException>(() => entity.Retain(this));
         _pool.DestroyEntity(entity);
         entity.Release(this);
-        Assert.Throws<EntityException>(() => entity.Replace(Plant, new Data("")));
+        Assert.Throws<EntityException>(() => entity.Replace(Plant, new TextComponent("")));
         Assert.Throws<EntityException>(() => _pool.DestroyEntity(entity));
     }
 
@@ -108,10 +108,10 @@ public class EntityTests
         systems.Execute();
         Assert.Equal(0, system.RunCount);
 
-        var first = _pool.CreateEntity().Add(Plant, new Data(""));
-        var second = _pool.CreateEntity().Add(Plant, new Data(""));
-        var gone = _pool.CreateEntity().Add(Plant, new Data(""));
-        first.Replace(Plant, new Data(""));
+        var first = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        var second = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        var gone = _pool.CreateEntity().Add(Plant, new TextComponent(""));
+        first.Replace(Plant, new TextComponent(""));
         _pool.DestroyEntity(gone);
         systems.Execute();
         systems.Execute();
@@ -119,9 +119,9 @@ public class EntityTests
         Assert.Equal(1, system.RunCount);
     }
 
-    private sealed class Data(string text) : IComponent
+    private sealed class TextComponent(string text) : IComponent
     {
-        public Data()
+        public TextComponent()
             : this("")
         {
         }

@@ -17,7 +17,7 @@ public sealed class ScrollViewTests : IDisposable
         _scroll.Content.SizeDelta = new Vector2(400, 2000);
     }
 
-    private float Place => _scroll.Content!.AnchoredPosition.Y;
+    private float ContentY => _scroll.Content!.AnchoredPosition.Y;
 
     public void Dispose() => _host.Dispose();
 
@@ -25,20 +25,20 @@ public sealed class ScrollViewTests : IDisposable
     public void AFlungListSlowsDownAndStops()
     {
         _host.Drag(Middle, Middle + new Vector2(0, 150), 0.1);
-        var released = Place;
+        var released = ContentY;
         _host.Run(3);
-        var rest = Place;
+        var rest = ContentY;
         Assert.InRange(rest, released + 50, 1600);
         _host.Run(1);
-        Assert.Equal(rest, Place);
+        Assert.Equal(rest, ContentY);
         Assert.Equal(Vector2.Zero, _scroll.Velocity);
 
         _host.Drag(Middle, Middle + new Vector2(0, 190), 0.05);
         _host.Press(Middle);
         _host.RunFrames();
-        var caught = Place;
+        var caught = ContentY;
         _host.Run(1);
-        Assert.Equal(caught, Place);
+        Assert.Equal(caught, ContentY);
     }
 
     [Theory]
@@ -53,29 +53,29 @@ public sealed class ScrollViewTests : IDisposable
         _host.RunFrames();
         _host.Move(Middle + new Vector2(0, distance - 1));
         _host.RunFrames(60);
-        Assert.InRange(Place, -171.1f, -60);
+        Assert.InRange(ContentY, -171.1f, -60);
 
         _host.Release(Middle + new Vector2(0, distance - 1));
         _host.Run(2);
-        Assert.Equal(expected, Place, 2);
+        Assert.Equal(expected, ContentY, 2);
     }
 
     [Fact]
     public void AWheelMovesTheListSmoothlyAndStopsAtItsEnds()
     {
         TurnWheel(-1);
-        var first = Place;
+        var first = ContentY;
         Assert.True(first > 0);
         _host.RunFrames();
-        Assert.True(Place > first);
+        Assert.True(ContentY > first);
 
         TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(1600, Place, 2);
+        Assert.Equal(1600, ContentY, 2);
 
         TurnWheel(200);
         _host.Run(1);
-        Assert.Equal(0, Place, 2);
+        Assert.Equal(0, ContentY, 2);
     }
 
     [Fact]
@@ -99,13 +99,13 @@ public sealed class ScrollViewTests : IDisposable
         _host.RunFrames();
         _host.Move(Middle + new Vector2(0, -160));
         _host.RunFrames(2);
-        Assert.NotEqual(0, Place, 2);
+        Assert.NotEqual(0, ContentY, 2);
         GameLoop.SetFocus(false);
         _host.Run(2);
-        Assert.Equal(0, Place, 2);
+        Assert.Equal(0, ContentY, 2);
         TurnWheel(-100);
         _host.Run(1);
-        Assert.Equal(1600, Place, 2);
+        Assert.Equal(1600, ContentY, 2);
     }
 
     [Fact]
@@ -114,7 +114,7 @@ public sealed class ScrollViewTests : IDisposable
         _scroll.Content!.AnchoredPosition = new Vector2(0, 1600);
         _scroll.Content.SizeDelta = new Vector2(400, 300);
         _host.Run(2);
-        Assert.Equal(0, Place, 2);
+        Assert.Equal(0, ContentY, 2);
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class ScrollViewTests : IDisposable
         }
 
         Assert.True(_scroll.Content.AnchoredPosition.X < -40);
-        Assert.Equal(0, Place);
+        Assert.Equal(0, ContentY);
     }
 
     [Fact]

@@ -8,9 +8,9 @@ internal sealed class AssetFolder : IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("assets-").FullName;
 
-    public string Source => Path.Combine(_root, "source");
+    public string SourceFolder => Path.Combine(_root, "source");
 
-    public string Target => Path.Combine(_root, "baked");
+    public string BakedFolder => Path.Combine(_root, "baked");
 
     /// <summary>Writes an asset file.</summary>
     /// <param name="path">The path of the file, relative to the source folder.</param>
@@ -21,7 +21,7 @@ internal sealed class AssetFolder : IDisposable
         var isSvg = path.EndsWith(".svg", StringComparison.Ordinal);
         var fileContent = isSvg ? $"<svg xmlns='http://www.w3.org/2000/svg' {attributes}>{content}</svg>" : content;
 
-        var file = Path.Combine(Source, path);
+        var file = Path.Combine(SourceFolder, path);
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllText(file, fileContent);
         return this;
@@ -30,18 +30,18 @@ internal sealed class AssetFolder : IDisposable
     /// <summary>Bakes the assets and makes the baked folder the resource folder of the engine.</summary>
     public AssetFolder Bake()
     {
-        Bakery.Bake(Source, Target);
-        Resources.Folder = Target;
+        Bakery.Bake(SourceFolder, BakedFolder);
+        Resources.Folder = BakedFolder;
         return this;
     }
 
     /// <summary>Returns the paths and contents of all baked files as one text.</summary>
-    public string Content()
+    public string GetBakedContent()
     {
         var all = new StringBuilder();
-        foreach (var file in Directory.GetFiles(Target, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (var file in Directory.GetFiles(BakedFolder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            all.AppendLine(Path.GetRelativePath(Target, file)).AppendLine(Convert.ToHexString(File.ReadAllBytes(file)));
+            all.AppendLine(Path.GetRelativePath(BakedFolder, file)).AppendLine(Convert.ToHexString(File.ReadAllBytes(file)));
         }
 
         return all.ToString();

@@ -15,9 +15,9 @@ public sealed class BakeryTests : IDisposable
         var names = Enumerable.Range(0, 100).Select(static i => $"orders-{i}.json").Order(StringComparer.Ordinal).ToArray();
         Array.ForEach(names, name => _assets.AddFile("data/" + name, name));
 
-        Parallel.For(0, 8, _ => Bakery.Bake(_assets.Source, _assets.Target));
+        Parallel.For(0, 8, _ => Bakery.Bake(_assets.SourceFolder, _assets.BakedFolder));
 
-        var bakedNames = Directory.GetFiles(_assets.Target, "*", SearchOption.AllDirectories).Select(Path.GetFileName);
+        var bakedNames = Directory.GetFiles(_assets.BakedFolder, "*", SearchOption.AllDirectories).Select(Path.GetFileName);
         Assert.Equal(names, bakedNames.Order(StringComparer.Ordinal));
     }
 }

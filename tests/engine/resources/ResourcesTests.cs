@@ -26,7 +26,7 @@ public sealed class ResourcesTests : IDisposable
     public void ReadTextFindsFilesByPathOnlyInsideTheResourceFolder(string path, string? text)
     {
         _assets.AddFile("data/player.json", "{\"gold\":5}").AddFile("data/easy/player.json", "{\"gold\":9}").Bake();
-        File.WriteAllText(Path.Combine(_assets.Target, "../secret.txt"), "secret");
+        File.WriteAllText(Path.Combine(_assets.BakedFolder, "../secret.txt"), "secret");
 
         Assert.Equal(text, Resources.ReadText(path));
     }
@@ -54,7 +54,7 @@ public sealed class ResourcesTests : IDisposable
 
         Assert.All(resources, resource =>
         {
-            var path = Path.Combine(_assets.Target, resource.File);
+            var path = Path.Combine(_assets.BakedFolder, resource.File);
             using var scanner = File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             LockedFile.Wait = _ => scanner.Dispose();
             Assert.NotNull(resource.Read());

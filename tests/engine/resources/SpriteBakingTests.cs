@@ -126,17 +126,17 @@ public sealed class SpriteBakingTests : IDisposable
             CultureInfo.CurrentCulture = originalCulture;
         }
 
-        Assert.Equal(other.Content(), _assets.Content());
+        Assert.Equal(other.GetBakedContent(), _assets.GetBakedContent());
     }
 
     [Fact]
     public void OnlyChangedFoldersAreBakedAgainAndDeletedDrawingsAreRemoved()
     {
         _assets.AddFile("art/ui/a.svg", Red).AddFile("art/crops/b.svg", Red).Bake();
-        var ui = Path.Combine(_assets.Target, "art/ui.atlas");
-        var crops = Path.Combine(_assets.Target, "art/crops.atlas");
+        var ui = Path.Combine(_assets.BakedFolder, "art/ui.atlas");
+        var crops = Path.Combine(_assets.BakedFolder, "art/crops.atlas");
         File.SetLastWriteTimeUtc(ui, DateTime.UnixEpoch);
-        File.Delete(Path.Combine(_assets.Source, "art/crops/b.svg"));
+        File.Delete(Path.Combine(_assets.SourceFolder, "art/crops/b.svg"));
 
         _assets.AddFile("art/fruits/c.svg", Red).Bake();
 

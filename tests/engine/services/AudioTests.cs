@@ -236,7 +236,7 @@ public sealed class AudioTests : IDisposable
 
         var buffer = new float[2048];
         AudioMixer.Fill(buffer);
-        var allocated = AllocatedMemory.Of(() =>
+        var allocated = AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 100; i++)
             {

@@ -12,17 +12,17 @@ public sealed class FullDiskTests
         using var disk = new SmallDisk();
         using (new HeadlessHost(dataFolder: disk.Folder))
         {
-            Assert.True(Save(20_000));
+            Assert.True(SaveRecord(20_000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
             for (var length = 20_000; length < 100_000; length += 1000)
             {
-                Assert.True(Save(length), $"The record of {length} characters was not saved.");
+                Assert.True(SaveRecord(length), $"The record of {length} characters was not saved.");
             }
 
-            Assert.False(Save(2_000_000));
+            Assert.False(SaveRecord(2_000_000));
             Assert.False(Preferences.AreSaved);
 
-            Assert.True(Save(100_000));
+            Assert.True(SaveRecord(100_000));
             Assert.True(Preferences.AreSaved);
         }
 
@@ -37,7 +37,7 @@ public sealed class FullDiskTests
         using (new HeadlessHost(dataFolder: disk.Folder))
         {
             Preferences.SetText("name", "the previous farmer");
-            Assert.True(Save(1000));
+            Assert.True(SaveRecord(1000));
             Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
             Preferences.DeleteAll();
             Preferences.SetText("name", "the new farmer");
@@ -58,7 +58,7 @@ public sealed class FullDiskTests
         Assert.ThrowsAny<IOException>(() => DiskFlush.Flush(closed));
     }
 
-    private static bool Save(int length)
+    private static bool SaveRecord(int length)
     {
         Preferences.SetText("record", new string('x', length));
         return Preferences.Save();

@@ -16,7 +16,7 @@ public sealed class PreferencesTests : IDisposable
     public void ValuesOfAllTypesAreStored()
     {
         const string oddText = "naïve 🌻 \ud800 \0 end";
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetInt("int", int.MinValue);
             Preferences.SetFloat("float", 0.1f);
@@ -28,7 +28,7 @@ public sealed class PreferencesTests : IDisposable
             Preferences.Delete("gone");
         }
 
-        using (Start())
+        using (StartHost())
         {
             Assert.Equal(int.MinValue, Preferences.GetInt("int"));
             Assert.Equal(0.1f, Preferences.GetFloat("float"));
@@ -47,7 +47,7 @@ public sealed class PreferencesTests : IDisposable
             "Tk5QMZQAAAC0zA1zAQMGAAAAaQBuAHQABwAAAAQKAAAAZgBsAG8AYQB0AAAAAD8GCgAAAHAAbABhAGkAbgAGAAAATfxsbGVyBQgAAAB0AGUAeAB0AAQAAAA82DvfBwoAAAB0AG8AawBl"
             + "AG4AJAAAAHJAIKaa0ssJmioe35L+7pI1Jp4SIRwLDKK8+a4zuBiE305xGQ=="));
         File.WriteAllBytes(StoredFile + ".key", new byte[32]);
-        using var host = Start();
+        using var host = StartHost();
         Assert.Equal(7, Preferences.GetInt("int"));
         Assert.Equal(0.5f, Preferences.GetFloat("float"));
         Assert.Equal("Müller", Preferences.GetText("plain"));
@@ -62,11 +62,11 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("preferences.previous", "damaged")]
     public void FilesOfNewerVersionsAreNotChanged(string file, string? preferences)
     {
-        Replace(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
+        ReplaceStoredFile(preferences == null ? null : Encoding.UTF8.GetBytes(preferences));
         byte[] newerData = [.. "NNP"u8, 0x80, 12, 0, 0, 0, 0, 0, 0, 0xB1, .. "what nobody knows yet"u8];
         File.WriteAllBytes(Path.Combine(_folder, file), newerData);
         var stored = ReadAll();
-        Assert.Throws<NewerDataException>(Start);
+        Assert.Throws<NewerDataException>(StartHost);
         Assert.Equal(stored, ReadAll());
 
         Dictionary<string, string> ReadAll() =>
@@ -113,16 +113,16 @@ public sealed class PreferencesTests : IDisposable
     [MemberData(nameof(DamagedFiles))]
     public void ADamagedFileLosesNoData(string damage, Func<byte[], byte[]?> apply)
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
 
         var stored = apply(AtomicFile.ReadBytes(StoredFile));
-        Replace(stored);
+        ReplaceStoredFile(stored);
         for (var start = 1; start <= 2; start++)
         {
-            using var host = Start();
+            using var host = StartHost();
             Assert.True(Preferences.GetText("farm") == "thirty tomatoes", $"{damage}, start {start}");
         }
 
@@ -136,7 +136,7 @@ public sealed class PreferencesTests : IDisposable
         File.WriteAllText(StoredFile, "damaged");
         var originalCulture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("th-TH");
-        using var host = Start();
+        using var host = StartHost();
         CultureInfo.CurrentCulture = originalCulture;
 
         Assert.Single(Directory.GetFiles(_folder, $"preferences.damaged-{Clock.UtcNow.Year}*"));
@@ -145,7 +145,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void AnUnreadableFileIsKeptUnchanged()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
@@ -154,7 +154,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Only Linux has a file that nobody can read.");
         File.Delete(StoredFile);
         File.CreateSymbolicLink(StoredFile, "/proc/self/mem");
-        using (Start())
+        using (StartHost())
         {
             Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
         }
@@ -168,14 +168,14 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("preferences.key", FileShare.None)]
     public void OpeningWaitsForALockedFileAndFailsIfItStaysLocked(string file, FileShare sharing)
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
             Preferences.SetSecret("token", "s3cr3t");
         }
 
         // A program that only reads the file is an obstacle on Windows alone.
-        var scanner = Open(file, sharing);
+        var scanner = OpenFile(file, sharing);
         if (sharing == FileShare.None || OperatingSystem.IsWindows())
         {
             LockedFile.Wait = static _ => { };
@@ -201,7 +201,7 @@ public sealed class PreferencesTests : IDisposable
     public void SavesSurviveAKillAfterTheFileCouldNotBeReplaced()
     {
         const int maxAttempts = 50;
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
         }
@@ -209,11 +209,11 @@ public sealed class PreferencesTests : IDisposable
         // Only Windows prevents open files from being replaced.
         var waits = OperatingSystem.IsWindows() ? 0 : maxAttempts;
         FileStream? scanner = null;
-        using (var backup = Open("preferences.previous", FileShare.Read))
+        using (var backup = OpenFile("preferences.previous", FileShare.Read))
         {
             LockedFile.Wait = _ =>
             {
-                scanner ??= Open("preferences.new", FileShare.ReadWrite);
+                scanner ??= OpenFile("preferences.new", FileShare.ReadWrite);
                 backup.Dispose();
                 waits++;
             };
@@ -226,14 +226,14 @@ public sealed class PreferencesTests : IDisposable
         ProcessState.Reset();
         scanner?.Dispose();
 
-        using var host = Start();
+        using var host = StartHost();
         Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
     }
 
     [Fact]
     public void ATruncatedFileLosesOnlyTheLastSave()
     {
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetInt("first", 1);
         Preferences.Save();
         Preferences.SetInt("second", 2);
@@ -242,8 +242,8 @@ public sealed class PreferencesTests : IDisposable
         host.Dispose();
         Array.ForEach(Directory.GetFiles(_folder), File.Delete);
 
-        Replace(stored[..^1]);
-        using var next = Start();
+        ReplaceStoredFile(stored[..^1]);
+        using var next = StartHost();
         Assert.Equal(1, Preferences.GetInt("first"));
         Assert.Equal(0, Preferences.GetInt("second"));
     }
@@ -251,7 +251,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void DeletedValuesStayDeletedAfterAKill()
     {
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetInt("kept", 1);
         Preferences.SetInt("gone", 1);
         Preferences.Save();
@@ -260,8 +260,8 @@ public sealed class PreferencesTests : IDisposable
         var stored = AtomicFile.ReadBytes(StoredFile);
         host.Dispose();
 
-        Replace(stored);
-        using var next = Start();
+        ReplaceStoredFile(stored);
+        using var next = StartHost();
         Assert.True(Preferences.Has("kept"));
         Assert.False(Preferences.Has("gone"));
     }
@@ -269,7 +269,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void AHugeFileIsReadAtItsStartAndEnd()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetInt("first", 1);
         }
@@ -281,7 +281,7 @@ public sealed class PreferencesTests : IDisposable
             file.Write(new PreferencesWriter().WriteChanges(false, ["last"], new() { ["last"] = 2 }, new SecretBox("")));
         }
 
-        using var next = Start();
+        using var next = StartHost();
         Assert.Equal(1, Preferences.GetInt("first"));
         Assert.Equal(2, Preferences.GetInt("last"));
     }
@@ -289,7 +289,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void SecretsAreEncryptedInTheFiles()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetSecret("token", "s3cr3t");
         }
@@ -298,14 +298,14 @@ public sealed class PreferencesTests : IDisposable
         Assert.All(Directory.GetFiles(_folder), file => Assert.False(OthersCanRead(file)));
 
         File.Delete(StoredFile + ".key");
-        using var host = Start();
+        using var host = StartHost();
         Assert.Equal("none", Preferences.GetText("token", "none"));
     }
 
     [Fact]
     public void AnUnavailableKeyHidesOnlyTheSecrets()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("farm", "thirty tomatoes");
             Preferences.SetSecret("token", "s3cr3t");
@@ -315,7 +315,7 @@ public sealed class PreferencesTests : IDisposable
         var movedKey = key + ".away";
         File.Move(key, movedKey);
         Directory.CreateDirectory(key);
-        using (Start())
+        using (StartHost())
         {
             Assert.Equal("thirty tomatoes", Preferences.GetText("farm"));
             Assert.Equal("none", Preferences.GetText("token", "none"));
@@ -326,7 +326,7 @@ public sealed class PreferencesTests : IDisposable
             File.Move(movedKey, key);
         }
 
-        using var next = Start();
+        using var next = StartHost();
         Assert.Equal("forty tomatoes", Preferences.GetText("farm"));
         Assert.Equal("s3cr3t", Preferences.GetText("token"));
         Assert.Equal("n3w", Preferences.GetText("other"));
@@ -335,12 +335,12 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void DeleteAllLeavesNoTraceInTheFiles()
     {
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("name", "Paula");
         }
 
-        using (Start())
+        using (StartHost())
         {
             Preferences.SetText("street", "Paula's lane");
             Preferences.Save();
@@ -354,7 +354,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void DeletingTheDataStartsOnlyIfTheNextStartCanFinishIt()
     {
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetText("name", "Paula");
         Directory.CreateDirectory(Path.Combine(_folder, "erase pending"));
         Assert.ThrowsAny<Exception>(DataDeletion.Start);
@@ -364,7 +364,7 @@ public sealed class PreferencesTests : IDisposable
     [Fact]
     public void TheFileStaysSmallWhenARecordIsSavedOften()
     {
-        using var host = Start();
+        using var host = StartHost();
         var largestSize = 0L;
         for (var i = 0; i < 100; i++)
         {
@@ -376,14 +376,14 @@ public sealed class PreferencesTests : IDisposable
         // Each save is appended to the file, which is rewritten only when many saves have accumulated.
         Assert.InRange(largestSize, 1_000_000, 10_000_000);
         host.Dispose();
-        using var next = Start();
+        using var next = StartHost();
         Assert.Equal(new string('v', 100_000), Preferences.GetText("record"));
     }
 
     [Fact]
     public void PreferencesCanBeWrittenAndSavedFromManyThreads()
     {
-        using (Start())
+        using (StartHost())
         {
             Parallel.For(0, 8, thread =>
             {
@@ -395,7 +395,7 @@ public sealed class PreferencesTests : IDisposable
             });
         }
 
-        using var host = Start();
+        using var host = StartHost();
         Assert.All(Enumerable.Range(0, 400), i => Assert.Equal(20_000, Preferences.GetText($"{i / 50}-{i % 50}").Length));
     }
 
@@ -403,7 +403,7 @@ public sealed class PreferencesTests : IDisposable
     public void PreferencesWorkInMemoryIfNothingCanBeStored()
     {
         Directory.CreateDirectory(Path.Combine(StoredFile, "in the way"));
-        using var host = Start();
+        using var host = StartHost();
         Preferences.SetInt("gold", 5);
 
         Assert.False(Preferences.Save());
@@ -418,7 +418,7 @@ public sealed class PreferencesTests : IDisposable
         Preferences.GetInt("int");
         Preferences.GetText("text");
 
-        var allocated = AllocatedMemory.Of(() =>
+        var allocated = AllocatedMemory.Measure(() =>
         {
             for (var i = 0; i < 1000; i++)
             {
@@ -429,10 +429,10 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(0, allocated);
     }
 
-    private FileStream Open(string file, FileShare sharing) => new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
+    private FileStream OpenFile(string file, FileShare sharing) => new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
 
     /// <summary>Replaces the stored file, or deletes it if the new content is null.</summary>
-    private void Replace(byte[]? stored)
+    private void ReplaceStoredFile(byte[]? stored)
     {
         File.Delete(StoredFile);
         if (stored != null)
@@ -450,7 +450,7 @@ public sealed class PreferencesTests : IDisposable
     private static bool OthersCanRead(string file) =>
         !OperatingSystem.IsWindows() && (File.GetUnixFileMode(file) & (UnixFileMode.GroupRead | UnixFileMode.OtherRead)) != 0;
 
-    private HeadlessHost Start() => new(dataFolder: _folder);
+    private HeadlessHost StartHost() => new(dataFolder: _folder);
 
     private bool FilesContain(string text)
     {

@@ -225,7 +225,7 @@ public sealed class WebTests : IDisposable
                 break;
             case "/bomb":
                 response.Headers["Content-Encoding"] = "gzip";
-                response.Close(Zip(new byte[WebGateway.MaxResponseSize + 1]), false);
+                response.Close(Compress(new byte[WebGateway.MaxResponseSize + 1]), false);
                 break;
             case "/badzip":
                 response.Headers["Content-Encoding"] = "gzip";
@@ -234,7 +234,7 @@ public sealed class WebTests : IDisposable
         }
     }
 
-    private static byte[] Zip(byte[] content)
+    private static byte[] Compress(byte[] content)
     {
         using var zipped = new MemoryStream();
         using (var zip = new GZipStream(zipped, CompressionLevel.Fastest))

@@ -180,14 +180,14 @@ public class TextBlockTests
         var block = new TextBlock { OutlineWidth = 3, FitsArea = true };
         string[] texts = ["0:41", "0:42 <color=#ff0000>hurry</color>", "<size=20>1.2k</size>"];
         DrawFrames(100);
-        Assert.Equal(0, AllocatedMemory.Of(() => DrawFrames(100)));
+        Assert.Equal(0, AllocatedMemory.Measure(() => DrawFrames(100)));
 
         void DrawFrames(int frames)
         {
             for (var i = 0; i < frames; i++)
             {
                 block.Text = texts[i / 2 % texts.Length];
-                Clear(1);
+                ClearList(1);
                 block.Draw(_list, Area, Matrix3x2.Identity, Color.White);
             }
         }
@@ -202,13 +202,13 @@ public class TextBlockTests
         return new Vector2(width, height);
     }
 
-    private void Clear(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
+    private void ClearList(float pixelScale) => _list.Clear(Matrix3x2.Identity, new Rect(0, 0, Screen.Width, Screen.Height), pixelScale);
 
     private Quad[] Draw(TextBlock block) => Draw(block, Area);
 
     private Quad[] Draw(TextBlock block, Rect area, float pixelScale = 1)
     {
-        Clear(pixelScale);
+        ClearList(pixelScale);
         block.Draw(_list, area, Matrix3x2.Identity, Color.White);
         return _list.Quads.ToArray();
     }

@@ -76,7 +76,7 @@ public sealed class PlacementTests : AdEngineTest
         Assert.Equal(["icon shop", "loaded shop slot True", "seen"], _told);
         Assert.Equal((140, 1020, 300, 200), IconOnScreen());
         var raycaster = Scene.FindAll<DAPRaycaster>().Single();
-        Assert.Equal(0, AllocatedMemory.Of(() => raycaster.GetObstructionObjects()));
+        Assert.Equal(0, AllocatedMemory.Measure(() => raycaster.GetObstructionObjects()));
 
         Host.Run(1);
         cover.SetActive(true);

@@ -49,7 +49,7 @@ public class PreconditionsTests : KernelTest
     public void APassedCheckDoesNothingNotEvenFormat()
     {
         var all = new MultiPreconditions();
-        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Of(() =>
+        Assert.Equal(0, Nexo.Tests.AllocatedMemory.Measure(() =>
         {
             all = new MultiPreconditions();
             all.True(true, "malformed {", 1);

@@ -80,7 +80,7 @@ public class EngineRequestTests : KernelTest
         // One that is late would knock at the door of the next test.
         Assert.True(arrived.Wait(Patience));
         Host.RunFrames(10);
-        Assert.Equal(0, AllocatedMemory.Of(() => Host.RunFrames()));
+        Assert.Equal(0, AllocatedMemory.Measure(() => Host.RunFrames()));
     }
 
     private Quenza.Core.Net.WebResult Finish(WebRequestBase request)

@@ -25,11 +25,11 @@ internal sealed class FarmDisplay : Component
                 Ui.IconButton("ui/camera", SampleStyles.Wood),
                 Ui.IconButton("ui/settings", SampleStyles.Wood)),
             Ui.Scroll("orders").Top(136).FillWidth().Height(190).Row(gap: 14).Padding(new Insets(20, 4)).StoreIn(out display.Orders).Children(
-                Order("customers/1", 45, true, "tomato", "carrot"),
-                Order("customers/2", 120, false, "tomato"),
-                Order("customers/3", 80, false, "tomato", "tomato"),
-                Order("customers/4", 1100, false, "pumpkin"),
-                Order("customers/1", 60, false, "corn", "grape")),
+                CreateOrder("customers/1", 45, true, "tomato", "carrot"),
+                CreateOrder("customers/2", 120, false, "tomato"),
+                CreateOrder("customers/3", 80, false, "tomato", "tomato"),
+                CreateOrder("customers/4", 1100, false, "pumpkin"),
+                CreateOrder("customers/1", 60, false, "corn", "grape")),
             Ui.Box("shelf", SampleStyles.Shelf).Bottom(-40).FillWidth(-20).Height(310).Children(
                 Ui.IconButton("ui/basket", SampleStyles.Round).Size(164, 174).Left(40).Offset(0, 20).StoreIn(out display.StorageButton),
                 Ui.Scroll("seeds").FillWidth(215).FillHeight(top: 30, bottom: 60).Row(gap: 14).StoreIn(out display.Seeds).Children(
@@ -41,7 +41,7 @@ internal sealed class FarmDisplay : Component
                 Ui.IconButton("ui/harvester", SampleStyles.Round with { Sprite = "ui/round-green" }).Size(164, 174).Right(40).Offset(0, 20)));
     }
 
-    private static UiBuilder Order(string customer, int reward, bool isReady, params string[] fruits) =>
+    private static UiBuilder CreateOrder(string customer, int reward, bool isReady, params string[] fruits) =>
         Ui.Box("order", isReady ? SampleStyles.ReadyCard : SampleStyles.Card).Size(206, 180).With<Button>().Children(
             Ui.Image(customer).Size(100, 100).TopLeft(14, 18),
             Ui.Column(gap: 4).TopRight(16, 16).Children([.. fruits.Select(fruit => Ui.Image($"fruits/{fruit}").Size(50, 50))]),

@@ -17,9 +17,9 @@ internal sealed class SettingsMenu : Component
         var menu = new SettingsMenu();
         return Ui.Window("Settings", 860, out menu.CloseButton).With(menu).Children(
             Ui.Row(gap: 40).Children(
-                Switch("Sound", out menu.Sound),
-                Switch("Music", out menu.Music),
-                Switch("News", out menu.News)),
+                CreateToggle("Sound", out menu.Sound),
+                CreateToggle("Music", out menu.Music),
+                CreateToggle("News", out menu.News)),
             Ui.Column(gap: 24).Width(620).StretchChildren().Children(
                 Ui.Button("Credits", SampleStyles.Cream).StoreIn(out menu.CreditsButton),
                 Ui.Button("Privacy settings", SampleStyles.Cream).StoreIn(out menu.PrivacyButton),
@@ -29,7 +29,7 @@ internal sealed class SettingsMenu : Component
 
     protected override void OnStart() => CloseButton.Clicked += () => Object.SetActive(false);
 
-    private static UiBuilder Switch(string name, out Toggle toggle) =>
+    private static UiBuilder CreateToggle(string name, out Toggle toggle) =>
         Ui.Column(gap: 16).Children(
             Ui.Box(name, SampleStyles.Dent).Size(170, 170).Children(
                 Ui.Image("ui/check").Size(110, 110).StoreIn(out SceneObject mark))

@@ -11,7 +11,7 @@ public enum Transport
     Embedded,
 
     /// <summary>Over a network connection with HTTP/1.1.</summary>
-    Connection,
+    Http1,
 
     /// <summary>Over a network connection with HTTP/2.</summary>
     Http2,
@@ -21,22 +21,22 @@ public enum Transport
 internal sealed record TestResponse(int Status, string Body, HttpResponseMessage Response);
 
 /// <summary>A backend with a client that sends requests to it.</summary>
-internal sealed class Place : IAsyncDisposable
+internal sealed class TestBackend : IAsyncDisposable
 {
-    public const string App = "5120347";
+    public const string AppId = "5120347";
 
     private readonly BackendServer? _server;
 
-    private Place(BackendState state, NoDelayClock clock, BackendServer? server, HttpMessageHandler handler, Version version)
+    private TestBackend(BackendState state, NoDelayClock clock, BackendServer? server, HttpMessageHandler handler, Version version)
     {
-        World = state;
+        State = state;
         Clock = clock;
         _server = server;
         Client = new HttpClient(handler) { DefaultRequestVersion = version, DefaultVersionPolicy = HttpVersionPolicy.RequestVersionExact };
-        Client.DefaultRequestHeaders.Add("app-id", App);
+        Client.DefaultRequestHeaders.Add("app-id", AppId);
     }
 
-    public BackendState World { get; }
+    public BackendState State { get; }
 
     public NoDelayClock Clock { get; }
 
@@ -47,7 +47,7 @@ internal sealed class Place : IAsyncDisposable
     /// <param name="file">The database file, or null to store everything in memory.</param>
     /// <param name="routes">Creates the services, or null for all services of the backend.</param>
     /// <param name="hasControls">Whether the backend has the controls for developers.</param>
-    public static async Task<Place> Open(
+    public static async Task<TestBackend> Start(
         Transport transport, string? file = null, Func<BackendState, Route[]>? routes = null, bool hasControls = true)
     {
         var clock = new NoDelayClock();
@@ -56,21 +56,21 @@ internal sealed class Place : IAsyncDisposable
             File = file,
             Clock = clock,
             Random = new Random(1),
-            AppIds = [App],
+            AppIds = [AppId],
             Secret = static name => $"the {name}",
             HasControls = hasControls,
         };
         var state = new BackendState(settings, routes ?? Routes.Create);
         if (transport == Transport.Embedded)
         {
-            return new Place(state, clock, null, state.CreateHandler(), new Version(1, 1));
+            return new TestBackend(state, clock, null, state.CreateHandler(), new Version(1, 1));
         }
 
         var server = await BackendServer.Start(state);
         var isHttp2 = transport == Transport.Http2;
         var url = isHttp2 ? server.Http2Address : server.Address;
         var version = isHttp2 ? new Version(2, 0) : new Version(1, 1);
-        return new Place(state, clock, server, new RemoteBackendHandler(url, new SocketsHttpHandler()), version);
+        return new TestBackend(state, clock, server, new RemoteBackendHandler(url, new SocketsHttpHandler()), version);
     }
 
     /// <summary>Sends a request and returns its response.</summary>
@@ -104,6 +104,6 @@ internal sealed class Place : IAsyncDisposable
             await _server.DisposeAsync();
         }
 
-        World.Dispose();
+        State.Dispose();
     }
 }
