@@ -19,8 +19,8 @@ public sealed class CardPaymentTests
     {
         await using var backend = await TestBackend.Start(transport);
         AddCorn(backend);
-        var ada = SignIn(7);
-        var bea = SignIn(8);
+        var ada = backend.SignIn(7);
+        var bea = backend.SignIn(8);
 
         Assert.Equal(400, (await Purchase(Card, ada)).Status);
         var payment = JsonNode.Parse((await backend.Send("POST", $"{Payments}transactions/initialize", Corn, ada)).Body)!;
@@ -37,8 +37,6 @@ public sealed class CardPaymentTests
         Assert.Equal(403, (await Purchase(Card, bea)).Status);
         Assert.Single(backend.State.Records<JsonNode>("card payments").All());
 
-        string SignIn(long player) => backend.State.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
-
         Task<TestResponse> Purchase(string body, string? token) => backend.Send("POST", $"{Payments}purchases", body, token);
     }
 
@@ -51,7 +49,7 @@ public sealed class CardPaymentTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
         AddCorn(backend);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         var body = $$"""{"product_ids":["corn"],"currency":"{{currency}}","locale":"{{locale}}"}""";
 
         var response = JsonNode.Parse((await backend.Send("POST", $"{Payments}products", body, token)).Body)!;

@@ -15,7 +15,7 @@ public sealed class FaultTests
     public async Task EachFaultIsSimulated(Transport transport)
     {
         await using var backend = await TestBackend.Start(transport);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         async Task<TestResponse> SendWithFault(string fault)
         {
             await backend.Send("DELETE", Faults);
@@ -54,7 +54,7 @@ public sealed class FaultTests
         var received = new List<int>();
         foreach (var player in new[] { 1, 2, 1, 2 })
         {
-            var token = backend.State.Sessions.SignIn(player, 47, TimeSpan.FromHours(1));
+            var token = backend.SignIn(player);
             received.Add((await backend.Send("GET", Session, authorization: token)).Status);
         }
 

@@ -25,7 +25,7 @@ public sealed class PersistenceTests : IDisposable
         await using (var backend = await TestBackend.Start(Transport.Embedded, DataFile))
         {
             Assert.False(File.Exists(DataFile));
-            token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+            token = backend.SignIn(7);
             backend.State.Faults.Add(new Fault(FaultKind.Refusing) { Times = 1 });
         }
 
@@ -93,7 +93,7 @@ public sealed class PersistenceTests : IDisposable
         await File.WriteAllTextAsync(DataFile, new string('x', 5000), TestContext.Current.CancellationToken);
         await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
 
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
@@ -113,7 +113,7 @@ public sealed class PersistenceTests : IDisposable
             await requests.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
         }
 
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         Assert.Equal(200, (await backend.Send("GET", Session, authorization: token)).Status);
     }
 
@@ -121,7 +121,7 @@ public sealed class PersistenceTests : IDisposable
     public async Task ARequestIsNotBlockedForLongWhileAnotherProgramWritesToTheFile()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         await using (var other = new SqliteConnection($"Data Source={DataFile};Pooling=False"))
         {
             other.Open();
@@ -196,7 +196,7 @@ public sealed class PersistenceTests : IDisposable
     public async Task OnlyEventsAreStoredWithoutWaitingForTheDisk(string method, string url, string? body, int synchronous)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, DataFile);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         Assert.Equal(200, (await backend.Send(method, url, body, token)).Status);
 
         Assert.Equal(synchronous, Assert.Single(backend.State.Database.Query("pragma synchronous", static row => row.GetInt32(0))));
@@ -243,7 +243,8 @@ public sealed class PersistenceTests : IDisposable
                 if (token == null)
                 {
                     using var tokenRequest = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
-                    using var response = await client.PostAsync("https://world.example/tokens", tokenRequest, TestContext.Current.CancellationToken);
+                    using var response = await client.PostAsync(
+                        "https://world.example/tokens", tokenRequest, TestContext.Current.CancellationToken);
                     var body = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
                     token = (string?)JsonNode.Parse(body)!["token"];
                 }

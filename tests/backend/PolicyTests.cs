@@ -9,6 +9,7 @@ namespace Backend.Tests;
 public sealed partial class PolicyTests
 {
     private const string EmailAddress = "ada@farm.example";
+    private const string PersonalData = "https://compliance.vrelworks.example/personal-data/";
     private const string Gateway = "https://api.quenza.example/";
     private const string Identity = $"{Gateway}qis/v2/app/{TestBackend.AppId}/";
 
@@ -21,7 +22,8 @@ public sealed partial class PolicyTests
         await using var backend = await TestBackend.Start(Transport.Embedded);
         var responses = new StringBuilder();
         string? token = null;
-        var account = (await SendRequest($"{Identity}account/create", $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{EmailAddress}}"} }"""))["data"]!;
+        var login = $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{EmailAddress}}"} }""";
+        var account = (await SendRequest($"{Identity}account/create", login))["data"]!;
         var player = (string)account["game_account"]!["player_id"]!;
         token = (string)account["qis_token"]!["token"]!;
         await SendRequest($"{Identity}account_linking/initialize", "{}");
@@ -34,22 +36,25 @@ public sealed partial class PolicyTests
         var contact = $$"""{"email":"{{EmailAddress}}","locale":"en_US"}""";
         await SendRequest($"{Gateway}messaging/v1/app/{TestBackend.AppId}/channel/email/id/{player}", contact, "PUT");
         await SendRequest($"{Gateway}track/logInstall", """{"channel":"friends","sendKey":"hush","sendKeyOld":"hush"}""");
-        await SendRequest("https://events.vrelworks.example/", """{"u":"ada","d":{"ev":"bread"},"p":{"receipt":"hush","signature":"hush"}}""");
+        var gameEvent = """{"u":"ada","d":{"ev":"bread"},"p":{"receipt":"hush","signature":"hush"}}""";
+        await SendRequest("https://events.vrelworks.example/", gameEvent);
 
         var experiment = """{"variants":[{"name":"cheap","variables":{}}]}""";
         await SendRequest("https://world.example/records/experiments/seeds", experiment, "PUT");
-        var assigned = await SendRequest($"{Gateway}optimize/v3/assignments", $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""");
-        var experimentEvent = $$"""{"experiment":"seeds","type":"view","eventPayload":"{{assigned["data"]![0]!["eventPayload"]}}"}""";
+        var assignmentRequest = $$"""{"qid":"{{player}}","assignments":[{"experiment":"seeds"}]}""";
+        var assignments = await SendRequest($"{Gateway}optimize/v3/assignments", assignmentRequest);
+        var experimentEvent = $$"""{"experiment":"seeds","type":"view","eventPayload":"{{assignments["data"]![0]!["eventPayload"]}}"}""";
         await SendRequest($"{Gateway}optimize/v3/events", $$"""{"qid":"{{player}}","events":[{{experimentEvent}}]}""");
 
         var visitor = new WebStoreVisitor(player, "ada", "Ada", []);
         new WebStoreVisitors(backend.State).Announce(backend.State.Sessions.GetValid(token).Player, visitor);
         await SendRequest($"https://store.vrelworks.example/connect/gateway?token={token}", null, "GET");
 
-        await SendRequest("https://compliance.vrelworks.example/personal-data/show", CreateDataRequest(player));
-        await SendRequest("https://compliance.vrelworks.example/personal-data/verify-email", CreateDataRequest(player, GetLastEmail().Code));
+        await SendRequest($"{PersonalData}show", CreateDataRequest(player));
+        await SendRequest($"{PersonalData}verify-email", CreateDataRequest(player, GetLastEmail().Code));
         var email = GetLastEmail().Text;
-        Assert.All([player, EmailAddress, "friends", "bread", "seeds", "GCM"], text => Assert.Contains(text, email, StringComparison.Ordinal));
+        string[] expectedTexts = [player, EmailAddress, "friends", "bread", "seeds", "GCM"];
+        Assert.All(expectedTexts, text => Assert.Contains(text, email, StringComparison.Ordinal));
         Assert.DoesNotContain("hush", email, StringComparison.Ordinal);
         Assert.DoesNotContain(", ,", email, StringComparison.Ordinal);
 
@@ -86,9 +91,9 @@ public sealed partial class PolicyTests
             backend.State.Records<object>("card payments").Set($"{i}", new { ProductId = $"field {i}" }, "ada");
         }
 
-        await backend.Send("POST", "https://compliance.vrelworks.example/personal-data/show", CreateDataRequest("7"));
+        await backend.Send("POST", $"{PersonalData}show", CreateDataRequest("7"));
         var emails = backend.State.Records<Email>("letters");
-        await backend.Send("POST", "https://compliance.vrelworks.example/personal-data/verify-email", CreateDataRequest("7", emails.All()[^1].Code));
+        await backend.Send("POST", $"{PersonalData}verify-email", CreateDataRequest("7", emails.All()[^1].Code));
         var text = emails.All()[^1].Text;
         Assert.All([.. products, "field 0"], product => Assert.Contains($"product id: {product}", text, StringComparison.Ordinal));
         Assert.DoesNotContain("Purses", text, StringComparison.Ordinal);

@@ -22,7 +22,8 @@ public sealed class ProxyTests
         var publisherToken = (string)integrationToken.Body["integrationAuthToken"]!;
 
         var session = JsonNode.Parse((await backend.Send("GET", "https://api-global.quenza.example/session", null, publisherToken)).Body)!;
-        var mapping = await backend.Send("POST", "https://api-global.quenza.example/qids/map", """{"fromNetwork":50,"uids":["ada","bea"]}""");
+        var mapRequest = """{"fromNetwork":50,"uids":["ada","bea"]}""";
+        var mapping = await backend.Send("POST", "https://api-global.quenza.example/qids/map", mapRequest);
         var map = JsonNode.Parse(mapping.Body)!;
         Assert.Equal($"{session["playerId"]}", (string)map["ada"]!["18"]!);
         Assert.NotEqual((string)map["ada"]!["18"]!, (string)map["bea"]!["18"]!);

@@ -30,10 +30,11 @@ public sealed class PublisherServiceTests
 
     [Theory]
     [MemberData(nameof(Requests))]
-    public async Task RequestsMustBeCompleteAndConcernThePlayerWhoSendsThem(int? player, string request, string body, int status, string? category)
+    public async Task RequestsMustBeCompleteAndConcernThePlayerWhoSendsThem(
+        int? player, string request, string body, int status, string? category)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var token = player == null ? null : backend.State.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
+        var token = player == null ? null : backend.SignIn(player.Value);
         var method = request.Split(' ')[0];
         var path = request.Split(' ')[1];
 

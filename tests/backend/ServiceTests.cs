@@ -12,7 +12,7 @@ public sealed class ServiceTests
     public async Task CompletedOperationsAreStoredAndRejectedOnesRolledBack()
     {
         await using var backend = await StartGuestBook();
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         async Task<int> AddEntry(string text) => (await backend.Send("POST", GuestBookUrl, $$"""{"text":"{{text}}"}""", token)).Status;
 
         Assert.Equal(200, await AddEntry("one"));

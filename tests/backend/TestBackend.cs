@@ -24,6 +24,7 @@ internal sealed record TestResponse(int Status, string Body, HttpResponseMessage
 internal sealed class TestBackend : IAsyncDisposable
 {
     public const string AppId = "5120347";
+    private const int NetworkId = 47;
 
     private readonly BackendServer? _server;
 
@@ -72,6 +73,9 @@ internal sealed class TestBackend : IAsyncDisposable
         var version = isHttp2 ? new Version(2, 0) : new Version(1, 1);
         return new TestBackend(state, clock, server, new RemoteBackendHandler(url, new SocketsHttpHandler()), version);
     }
+
+    /// <summary>Signs a player in for one hour and returns their session token.</summary>
+    public string SignIn(long player) => State.Sessions.SignIn(player, NetworkId, TimeSpan.FromHours(1));
 
     /// <summary>Sends a request and returns its response.</summary>
     /// <param name="method">The HTTP method.</param>

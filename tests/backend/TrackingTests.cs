@@ -12,12 +12,13 @@ public sealed class TrackingTests
     public async Task AnEventIsStoredOnceAndItsRepetitionsAreCounted()
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         backend.State.Faults.Add(new Fault(FaultKind.Lost) { Times = 1 });
         await Assert.ThrowsAsync<HttpRequestException>(() => backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token));
         for (var i = 0; i < 2; i++)
         {
-            Assert.Equal("""{"batches":1,"batchResults":[]}""", (await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token)).Body);
+            var response = await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token);
+            Assert.Equal("""{"batches":1,"batchResults":[]}""", response.Body);
         }
 
         Assert.Equal(2, backend.State.Records<JsonNode>("events").All().Count);
@@ -32,7 +33,7 @@ public sealed class TrackingTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
         backend.State.Faults.Add(new Fault(kind) { Times = 1 });
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         var response = await backend.Send("POST", $"{TrackingUrl}events", TwoEvents, token);
         Assert.Equal($$"""{"batches":1,"batchResults":[{{result}}]}""", response.Body);
         Assert.Equal(kept, backend.State.Records<JsonNode>("events").All().Count);
@@ -47,7 +48,7 @@ public sealed class TrackingTests
     public async Task EachLegacyUrlReturnsItsOwnResponse(string path, string body, string expected, int kept)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         Assert.Equal(expected, (await backend.Send("POST", $"https://api.quenza.example/{path}", body, token)).Body);
         Assert.Equal(kept, backend.State.Records<JsonNode>("events").All().Count);
     }
@@ -62,7 +63,7 @@ public sealed class TrackingTests
     public async Task UnreadableEventsAreRejected(string url, string body)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded);
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         Assert.Equal(400, (await backend.Send("POST", $"https://{url}", body, token)).Status);
         Assert.Empty(backend.State.Records<JsonNode>("game-events").All());
     }

@@ -14,11 +14,11 @@ public sealed class UnauthorisedRequestTests
     [InlineData(false, null, 403)]
     [InlineData(false, 8, 403)]
     [InlineData(false, 7, 200)]
-    public async Task AppRequestsAccessAllPlayersOnlyInTheEmbeddedBackend(bool hasControls, int? player, int status)
+    public async Task AppRequestsCanAccessEveryPlayerOnlyIfTheBackendHasControls(bool hasControls, int? player, int status)
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, hasControls: hasControls);
         backend.Client.DefaultRequestHeaders.Add("auth-type", "app");
-        var token = player == null ? null : backend.State.Sessions.SignIn(player.Value, 47, TimeSpan.FromHours(1));
+        var token = player == null ? null : backend.SignIn(player.Value);
 
         Assert.Equal(status, (await backend.Send("GET", ContactUrl, authorization: token)).Status);
     }
@@ -42,7 +42,7 @@ public sealed class UnauthorisedRequestTests
     {
         await using var backend = await TestBackend.Start(Transport.Embedded, hasControls: false);
         backend.State.Records<JsonNode>("experiments").Set("seeds", new JsonObject());
-        var token = backend.State.Sessions.SignIn(7, 47, TimeSpan.FromHours(1));
+        var token = backend.SignIn(7);
         var body = """{"qid":"7","assignments":[{"experiment":"seeds"}]}""";
         var response = await backend.Send("POST", $"{Gateway}optimize/v3/assignments", body, token);
         Assert.Equal(500, response.Status);

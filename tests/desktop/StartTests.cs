@@ -267,7 +267,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void LogsWithAFutureDateAreDeletedBeforeTheNewestLog()
+    public void LogsWithAFutureDateAreDeletedFirst()
     {
         var logs = _folder.CreateSubdirectory("logs").FullName;
         string[] futureLogs = ["run-30000101.log", "run-30000102.log", "run-30000103.log", "run-30000104.log", "run-30000105.log"];

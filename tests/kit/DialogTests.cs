@@ -112,8 +112,9 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void ALinkInAScrollingTextCanBeOpened()
     {
+        const string text = "Please accept our <link=\"terms\">Terms of Service</link>.";
         new Dialog("Notice").Show(
-            Ui.ScrollingText("Please accept our <link=\"terms\">Terms of Service</link>.", 600, _events.Add).StoreIn(out SceneObject reading),
+            Ui.ScrollingText(text, 600, _events.Add).StoreIn(out SceneObject reading),
             Ui.DialogButtons(Ui.Button("Accept", Styles.Green)));
         _host.Run(1);
         var label = reading.GetInChildren<Label>()!;

@@ -292,7 +292,8 @@ public sealed class OverlayTests : IDisposable
         _host.RunFrames();
         shop.Close(() => _events.Add("shop closed"));
         _host.RunFrames();
-        ExpectEvents("dialog destroyed", "shop pause False", "shop focus True", "dialog closed", "shop update", "shop destroyed", "shop closed");
+        ExpectEvents(
+            "dialog destroyed", "shop pause False", "shop focus True", "dialog closed", "shop update", "shop destroyed", "shop closed");
     }
 
     [Fact]

@@ -7,10 +7,12 @@ public sealed class ScrollViewTests : IDisposable
 {
     private static readonly Vector2 Middle = new(540, 960);
     private readonly HeadlessHost _host = new();
-    private readonly RecordingScrollView _scroll = SceneObject.Create("scroll", SceneObject.Create("canvas").Add<Canvas>().Object).Add<RecordingScrollView>();
+    private readonly RecordingScrollView _scroll;
 
     public ScrollViewTests()
     {
+        var canvas = SceneObject.Create("canvas").Add<Canvas>();
+        _scroll = SceneObject.Create("scroll", canvas.Object).Add<RecordingScrollView>();
         _scroll.Object.Get<Rectangle>()!.SizeDelta = new Vector2(400);
         _scroll.Content = SceneObject.Create("content", _scroll.Object).Add<Rectangle>();
         _scroll.Content.AnchorMin = _scroll.Content.AnchorMax = _scroll.Content.Pivot = Anchor.Top;

@@ -255,13 +255,15 @@ public sealed class AudioTests : IDisposable
         return clip;
     }
 
-    private static AudioClip CreateConstantClip(float level, int length) => AudioClip.FromSamples("steady", [.. Enumerable.Repeat(level, length)]);
+    private static AudioClip CreateConstantClip(float level, int length) =>
+        AudioClip.FromSamples("steady", [.. Enumerable.Repeat(level, length)]);
 
     private static float[] CreateSineWave(int tone, int sampleRate, float level = 0.9f) =>
         [.. Enumerable.Range(0, sampleRate).Select(i => level * MathF.Sin(2 * MathF.PI * tone * i / sampleRate))];
 
     /// <summary>Returns the largest difference between two consecutive samples of a side. A large difference is heard as a click.</summary>
-    private static float FindLargestStep(float[] stereo) => stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
+    private static float FindLargestStep(float[] stereo) =>
+        stereo.Zip(stereo.Skip(2)).Max(static pair => Math.Abs(pair.First - pair.Second));
 
     /// <summary>Creates a WAV file with an additional chunk before the format.</summary>
     /// <param name="kind">The format code: 1 for integers, 3 for floating-point numbers.</param>

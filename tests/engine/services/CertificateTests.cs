@@ -18,8 +18,11 @@ public sealed class CertificateTests
     [InlineData(Errors.RemoteCertificateNameMismatch, false)]
     [InlineData(Errors.RemoteCertificateNameMismatch | Errors.RemoteCertificateChainErrors, false, Status.RevocationStatusUnknown)]
     [InlineData(Errors.RemoteCertificateNotAvailable, false)]
-    public void OnlyAnUnknownRevocationStatusIsTolerated(Errors errors, bool isTrusted, params Status[] chain) =>
-        Assert.Equal(isTrusted, NetworkHandler.IsTrusted(errors, [.. chain.Select(static status => new X509ChainStatus { Status = status })]));
+    public void OnlyAnUnknownRevocationStatusIsTolerated(Errors errors, bool isTrusted, params Status[] chain)
+    {
+        var chainStatus = chain.Select(static status => new X509ChainStatus { Status = status }).ToArray();
+        Assert.Equal(isTrusted, NetworkHandler.IsTrusted(errors, chainStatus));
+    }
 
     [Fact]
     public void TheUnknownRevocationStatusOfThisPlatformIsTolerated()

@@ -429,7 +429,8 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal(0, allocated);
     }
 
-    private FileStream OpenFile(string file, FileShare sharing) => new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
+    private FileStream OpenFile(string file, FileShare sharing) =>
+        new(Path.Combine(_folder, file), FileMode.Open, FileAccess.Read, sharing);
 
     /// <summary>Replaces the stored file, or deletes it if the new content is null.</summary>
     private void ReplaceStoredFile(byte[]? stored)

@@ -40,7 +40,8 @@ public sealed class WebGatewayTests : IDisposable
             Headers = { { "Set-Cookie", "s3cret" } },
             Content = new StringContent("""{"token":"s3cret","code":5}"""),
         }));
-        using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", Encoding.UTF8.GetBytes("password=s3cret"));
+        var body = Encoding.UTF8.GetBytes("password=s3cret");
+        using var request = new WebRequest("POST", "https://farm.example/login?token=s3cret&a=1", body);
         request.SetHeader("Authorization", "token s3cret");
         request.Send();
         SpinWait.SpinUntil(() => request.IsDone, TimeSpan.FromSeconds(20));
