@@ -236,26 +236,20 @@ public sealed class PersistenceTests : IDisposable
     public async Task AKilledServerKeepsItsSessions()
     {
         string? token = null;
-        for (var start = 0; start < 2; start++)
+        await RunServer(async client =>
         {
-            await RunServer(async client =>
-            {
-                if (token == null)
-                {
-                    using var tokenRequest = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
-                    using var response = await client.PostAsync(
-                        "https://world.example/tokens", tokenRequest, TestContext.Current.CancellationToken);
-                    var body = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
-                    token = (string?)JsonNode.Parse(body)!["token"];
-                }
-                else
-                {
-                    client.DefaultRequestHeaders.Add("Authorization", token);
-                    var session = await client.GetStringAsync(Session, TestContext.Current.CancellationToken);
-                    Assert.Contains("\"playerId\":7", session, StringComparison.Ordinal);
-                }
-            });
-        }
+            using var request = new StringContent("""{"player":7}""", Encoding.UTF8, "application/json");
+            using var response = await client.PostAsync("https://world.example/tokens", request, TestContext.Current.CancellationToken);
+            var body = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
+            token = (string?)JsonNode.Parse(body)!["token"];
+        });
+
+        await RunServer(async client =>
+        {
+            client.DefaultRequestHeaders.Add("Authorization", token);
+            var session = await client.GetStringAsync(Session, TestContext.Current.CancellationToken);
+            Assert.Contains("\"playerId\":7", session, StringComparison.Ordinal);
+        });
     }
 
     [Fact]
