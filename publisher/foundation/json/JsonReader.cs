@@ -233,6 +233,7 @@ public partial class JsonReader
                 break;
             }
 
+            // Skip the backslash and the escaped character.
             end += 2;
         }
 

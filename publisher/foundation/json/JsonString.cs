@@ -142,8 +142,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
         }
 
         var position = Offset + EscapedLength - remaining.Length + 1;
-        remaining = remaining[2..];
-        return escaped switch
+        var unescaped = escaped switch
         {
             '"' or '/' or '\\' => escaped,
             'b' => '\b',
@@ -153,6 +152,8 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             't' => '\t',
             _ => throw new ArgumentException($"Invalid escape sequence '{escaped}' at pos {position}.  String: {BaseString}"),
         };
+        remaining = remaining[2..];
+        return unescaped;
     }
 
     private char ReadUnicodeEscape(ref ReadOnlySpan<char> remaining)

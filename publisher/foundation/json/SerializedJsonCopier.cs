@@ -4,7 +4,7 @@ namespace Quenza.Core.JsonUtil;
 
 /// <summary>Validates existing JSON while copying it into a writer.</summary>
 /// <remarks>
-/// The validation is lenient: members need no braces, and the text may close objects and arrays that were opened before it.
+/// The text can be a list of object members without braces. It can also close objects and arrays that were opened before the text.
 /// </remarks>
 internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
 {

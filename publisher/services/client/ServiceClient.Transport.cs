@@ -133,7 +133,8 @@ public partial class ServiceClient
     private void CompleteRequest(
         TaskCompletionSource<TextResult> resultSource, SentRequest sentRequest, Task<WebResult> webTask, bool isTimedOut)
     {
-        // While the game is paused, the timeout continues, but a received response is delivered only when frames run again.
+        // While the game is paused, the timeout keeps running, but responses are delivered only when frames run again. If the response has
+        // already been received, wait until it is delivered instead of reporting a timeout.
         if (isTimedOut && sentRequest.Request is { Progress: >= 1, HoldCompletion: false })
         {
             webTask.Callback((Task<WebResult> endedTask) => CompleteRequest(resultSource, sentRequest, endedTask, isTimedOut: false));

@@ -4,7 +4,9 @@ using Quenza.Core.Util;
 
 namespace Quenza.Qdk.Services.Common;
 
-/// <summary>Manages on whose behalf requests are sent: a player or the application itself.</summary>
+/// <summary>
+/// Base class of service clients. Manages the authentication of requests, which are sent on behalf of a player or of the application.
+/// </summary>
 public abstract partial class ServiceClientCommon : ServiceClientBase
 {
     private readonly TaskCompletionSource<bool> _waitForReadyInternalAuthSrc = new();
@@ -12,9 +14,11 @@ public abstract partial class ServiceClientCommon : ServiceClientBase
     private ServiceSession? _session;
     private ServiceClientJwt? _serviceClientJwt;
 
-    // If several sessions are requested at the same time, the one requested last is used, even if its response arrives first.
+    // If several sessions are requested at the same time, the last request decides, even if its response arrives first.
     private int _lastSessionRequest;
     private int _currentSessionRequest;
+
+    // The request whose session SetSessionFromJwt currently passes to SetSession, or null if another caller sets the session.
     private int? _jwtSessionRequest;
 
     public override event EventHandler? Ready;

@@ -149,7 +149,7 @@ public abstract class IdentityServiceBase
     public virtual Task<Result<IdentityServiceError>> LinkingCodeCancel(LoginCredentials? sessionCredentials) =>
         Task.FromResult(Result<IdentityServiceError>.Error(null!, $"LinkingCodeCancel, {NotImplementedMessage}"));
 
-    /// <summary>Starts to verify that an e-mail address belongs to the player.</summary>
+    /// <summary>Starts verifying that an e-mail address belongs to the player.</summary>
     public virtual Task<Result<InitEmailAuthResult, IdentityServiceError>> InitEmailAuth(
         string? email, string? locale, string? captchaToken, AuthContext? authContext, bool requireVerification) =>
         CreateNotImplementedError<InitEmailAuthResult>("InitEmailAuth,");

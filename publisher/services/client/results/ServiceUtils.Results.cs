@@ -122,7 +122,7 @@ public static partial class ServiceUtils
             return endedTask.Result;
         });
 
-    /// <summary>Declares that nobody needs to check the result for errors.</summary>
+    /// <summary>Declares that the result does not need to be checked for errors.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult> task)
         where TResult : Result => task.CallbackOrForwardErrors(static endedTask => endedTask.Result?.PreventUncheckedError());
 

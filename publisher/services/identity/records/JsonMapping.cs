@@ -56,7 +56,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         return json;
     }
 
-    /// <summary>Adds a member with its own functions for reading and writing. The member is left out if its JSON value is null.</summary>
+    /// <summary>Maps a JSON member, using custom functions. The member is not written if <paramref name="get"/> returns null.</summary>
     public JsonMapping<T> Custom(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
     {
         if (get(record) is { } part)
@@ -68,7 +68,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
         Add(key, ReadText(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Adds a text that is left out if it is null, instead of being written as null.</summary>
+    /// <summary>Maps a JSON member to a text. The member is not written if the text is null.</summary>
     public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
     {
         if (get(record) is { } text)
@@ -77,13 +77,13 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         }
     });
 
-    /// <summary>Adds a text that is read but never written.</summary>
+    /// <summary>Maps a JSON member to a text that is read but never written.</summary>
     public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
 
     public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
         Add(key, ReadFlag(set), (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Adds a flag that is read but never written.</summary>
+    /// <summary>Maps a JSON member to a flag that is read but never written.</summary>
     public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
 
     public JsonMapping<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
@@ -108,7 +108,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         },
         (record, json) => json.Put(key, get(record)));
 
-    /// <summary>Adds an integer that is written as text. Text that is not a number is ignored.</summary>
+    /// <summary>Maps a JSON member to an integer that is written as text. Text that is not a number is ignored.</summary>
     public JsonMapping<T> Id(string key, Func<T, long> get, Action<T, long> set) => Text(
         key,
         record => StringUtil.ToStringInvariant(get(record)),
@@ -120,11 +120,11 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             }
         });
 
-    /// <summary>Adds a time that is written in whole seconds.</summary>
+    /// <summary>Maps a JSON member to a time, which is written in whole seconds.</summary>
     public JsonMapping<T> Time(string key, Func<T, DateTime> get, Action<T, DateTime> set) => Id(
         key, record => ToSeconds(get(record)), (record, seconds) => set(record, TimeUtil.TimestampToDateTime(seconds)));
 
-    /// <summary>Adds a set of login methods. Unknown methods are ignored.</summary>
+    /// <summary>Maps a JSON member to a set of login methods. Unknown methods are ignored.</summary>
     public JsonMapping<T> LoginMethods(
         string key, Func<T, IReadOnlySet<AuthenticationMethod>?> get, Action<T, IReadOnlySet<AuthenticationMethod>> set) => Add(
             key,

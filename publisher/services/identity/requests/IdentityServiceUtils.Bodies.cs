@@ -133,7 +133,7 @@ public static partial class IdentityServiceUtils
     public static JsonFragment ToJson(IReadOnlyList<LoginCredentials>? externalLogins) =>
         Array(externalLogins, static login => Object(("type", login.Type.ToServiceString()), ("secret", NullableText(login.Secret))));
 
-    /// <summary>Creates a JSON text, or a JSON null that is written instead of being left out.</summary>
+    /// <summary>Returns a text as JSON. Null becomes a JSON null, which is written instead of being left out.</summary>
     internal static JsonFragment NullableText(string? text)
     {
         var json = new JsonFragment();

@@ -8,13 +8,13 @@ namespace Quenza.Qdk.Services.Identity;
 public static partial class IdentityServiceUtils
 {
     private static readonly JsonMapping<ResponseData> AuthCodeMapping = new JsonMapping<ResponseData>("RequestAuthCode response")
-        .ReadOnlyText("method", static (facts, method) => facts.Method = StringToVerificationMethod(method));
+        .ReadOnlyText("method", static (data, method) => data.Method = StringToVerificationMethod(method));
 
     private static readonly JsonMapping<ResponseData> UserAccountMapping = new JsonMapping<ResponseData>("UserAccountExists")
-        .ReadOnlyFlag("user_account_exists", static (facts, exists) => facts.Exists = exists);
+        .ReadOnlyFlag("user_account_exists", static (data, exists) => data.Exists = exists);
 
     private static readonly JsonMapping<ResponseData> GameAccountMapping = new JsonMapping<ResponseData>("GameAccountExists response")
-        .ReadOnlyFlag("game_account_exists", static (facts, exists) => facts.Exists = exists);
+        .ReadOnlyFlag("game_account_exists", static (data, exists) => data.Exists = exists);
 
     internal static VerificationMethod ReadVerificationMethod(JsonReader? reader) =>
         AuthCodeMapping.Read(reader)?.Method ?? DefaultVerificationMethod;

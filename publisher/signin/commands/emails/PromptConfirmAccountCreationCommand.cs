@@ -15,7 +15,7 @@ public sealed class PromptConfirmAccountCreationCommand(LoginCredentials loginCr
     protected override async Task<Result<OptInChoice, IdentityErrorInfo>> OnExecute()
     {
         var address = loginCredentials.Identifier;
-        var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(true, "");
+        var consent = accountExists ? await Context.GetConsentSettings(address) : new ShowOptInConsentResult(showConsent: true, reason: "");
         var consentText = consent.ShowConsent ? "optin_requested" : "na";
         Track(TrackPromptAction.View, consentText);
         var confirmation = await CallbackMapper.OnConfirmCreateAccount(address, AuthenticationFlowUtils.ToConsentSettings(consent));

@@ -68,7 +68,7 @@ public sealed class MigrationFlow : MigrationFlowBase
                 _settings.CustomAttributes,
                 currentSession);
 
-            // Repeats the request with the current session.
+            // If the player has to pass a security challenge, the request is repeated with the client's current session.
             return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
         }
     }
