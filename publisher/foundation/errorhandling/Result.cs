@@ -83,7 +83,9 @@ public class Result
     /// <param name="useErrorInfo">Not used. Only distinguishes this method from the one that creates the error information.</param>
     public static Result Error(ErrorInfo? errorInfo, bool useErrorInfo = true) => new(errorInfo);
 
-    /// <summary>Returns the results that were tracked since the last call. The list is always empty, because results are not tracked.</summary>
+    /// <summary>
+    /// Returns the results that were tracked since the last call. The list is always empty, because results are not tracked.
+    /// </summary>
     public static IList<Result> DrainTrackedResults()
     {
         lock (ResultsLock)

@@ -170,13 +170,13 @@ public partial class JsonReader
         return JsonToken.Undefined;
     }
 
-    private JsonToken Expect(JsonToken mask) => Expect(Next(), mask);
+    private JsonToken Expect(JsonToken allowedTokens) => Expect(Next(), allowedTokens);
 
-    private JsonToken Expect(JsonToken token, JsonToken mask)
+    private JsonToken Expect(JsonToken token, JsonToken allowedTokens)
     {
-        if ((token & mask) == 0)
+        if ((token & allowedTokens) == 0)
         {
-            throw CreateParseError($"Unexpected token '{token}' expected '{mask}'");
+            throw CreateParseError($"Unexpected token '{token}' expected '{allowedTokens}'");
         }
 
         return token;

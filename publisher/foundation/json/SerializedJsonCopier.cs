@@ -48,14 +48,14 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             case ',':
                 Require(IsAfterValue, "Unexpected comma in serialized JSON string at index {0}.  String: {1}");
                 writer.WriteComma();
-                Advance(c);
+                MovePast(c);
                 break;
             case ':':
                 Require(
                     _lastCharacter == '"' && writer.CanWriteKey(),
                     "Unexpected colon not after a string terminator for an object key at index {0}.  String: {1}");
                 writer.WriteRaw(":");
-                Advance(c);
+                MovePast(c);
                 break;
             case '[' or '{' or ']' or '}':
                 CopyBracket(c);
@@ -103,7 +103,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
                 break;
         }
 
-        Advance(c);
+        MovePast(c);
     }
 
     private void CopyLiteral(string literal)
@@ -221,7 +221,7 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
         }
     }
 
-    private void Advance(char c)
+    private void MovePast(char c)
     {
         _lastCharacter = c;
         _index++;

@@ -65,7 +65,7 @@ public partial class ServiceClient : ServiceClientCommon
             var usesCurrentSession = overrideSession == null && requestId >= _sessionRestoredRequestId;
             if (usesCurrentSession)
             {
-                DetectExpiredSession(endedTask.Result.Response);
+                ReportExpiredSession(endedTask.Result.Response);
             }
 
             return endedTask.Result;
@@ -88,7 +88,7 @@ public partial class ServiceClient : ServiceClientCommon
         _sessionRestoredRequestId = _currentRequestId;
     }
 
-    private void DetectExpiredSession(IWebResponse? response)
+    private void ReportExpiredSession(IWebResponse? response)
     {
         if (!_isSessionValid || response?.Status != ForbiddenStatus)
         {

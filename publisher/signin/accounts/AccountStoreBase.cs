@@ -41,7 +41,7 @@ public abstract class AccountStoreBase : IDisposable
     public abstract void DeleteAll();
 
     /// <summary>Removes unreadable data so that new accounts can be stored.</summary>
-    public virtual void SetAsideUnreadableAccounts() => DeleteAll();
+    public virtual void RemoveUnreadableAccounts() => DeleteAll();
 
     protected abstract void Dispose(bool disposing);
 }

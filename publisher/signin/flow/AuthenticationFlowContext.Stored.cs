@@ -17,7 +17,7 @@ public partial class AuthenticationFlowContext
         }
         catch (Exception e)
         {
-            SetAsideUnreadableAccounts(e);
+            RemoveUnreadableAccounts(e);
             return null;
         }
     }
@@ -34,7 +34,7 @@ public partial class AuthenticationFlowContext
         }
         catch (ParseException e)
         {
-            SetAsideUnreadableAccounts(e);
+            RemoveUnreadableAccounts(e);
             AccountStore.Save(account);
         }
 
@@ -50,19 +50,19 @@ public partial class AuthenticationFlowContext
     /// <remarks>The service creates new credentials at every recovery, and only the newest can be signed out.</remarks>
     private void DeleteOlderInstallations(AccountDetails account, long installationId)
     {
-        foreach (var stored in AccountStore.GetAccounts() ?? [])
+        foreach (var storedAccount in AccountStore.GetAccounts() ?? [])
         {
-            var isSamePlayer = stored.GameAccount?.PlayerId == account.GameAccount?.PlayerId;
-            if (isSamePlayer && stored.InstallCredentials?.Identifier is { } storedId && storedId != installationId)
+            var isSamePlayer = storedAccount.GameAccount?.PlayerId == account.GameAccount?.PlayerId;
+            if (isSamePlayer && storedAccount.InstallCredentials?.Identifier is { } storedId && storedId != installationId)
             {
                 AccountStore.Delete(storedId);
             }
         }
     }
 
-    private void SetAsideUnreadableAccounts(Exception e)
+    private void RemoveUnreadableAccounts(Exception e)
     {
         Log<AuthenticationFlowContext>.Error($"The stored accounts are unreadable and were moved to a backup: {e.GetType().Name}");
-        AccountStore.SetAsideUnreadableAccounts();
+        AccountStore.RemoveUnreadableAccounts();
     }
 }

@@ -6,7 +6,7 @@ namespace Quenza.Authentication.Impl;
 /// <summary>
 /// Maps the values of an enumeration to their names in the statistics. Unknown values are logged and get a fallback name.
 /// </summary>
-internal sealed class TrackingNames<T>(string fallback, params string[] texts)
+internal sealed class TrackingNames<T>(string fallback, params string[] names)
     where T : struct, Enum
 {
     public string this[T value]
@@ -14,9 +14,9 @@ internal sealed class TrackingNames<T>(string fallback, params string[] texts)
         get
         {
             var index = Convert.ToInt32(value, null);
-            if (index >= 0 && index < texts.Length)
+            if (index >= 0 && index < names.Length)
             {
-                return texts[index];
+                return names[index];
             }
 
             Log<AuthenticationFlowTracking>.Error($"Unexpected {typeof(T).Name}: {{0}}", value);

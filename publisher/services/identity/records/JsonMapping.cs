@@ -59,17 +59,17 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     /// <summary>Maps a JSON member, using custom functions. The member is not written if <paramref name="get"/> returns null.</summary>
     public JsonMapping<T> Custom(string key, Func<T, JsonFragment?> get, Action<T, JsonReader> read) => Add(key, read, (record, json) =>
     {
-        if (get(record) is { } part)
+        if (get(record) is { } memberJson)
         {
-            json.Put(key, part);
+            json.Put(key, memberJson);
         }
     });
 
     public JsonMapping<T> Text(string key, Func<T, string?> get, Action<T, string> set) =>
-        Add(key, ReadText(set), (record, json) => json.Put(key, get(record)));
+        Add(key, CreateTextReader(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Maps a JSON member to a text. The member is not written if the text is null.</summary>
-    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, ReadText(set), (record, json) =>
+    public JsonMapping<T> OptionalText(string key, Func<T, string?> get, Action<T, string> set) => Add(key, CreateTextReader(set), (record, json) =>
     {
         if (get(record) is { } text)
         {
@@ -78,13 +78,13 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     });
 
     /// <summary>Maps a JSON member to a text that is read but never written.</summary>
-    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, ReadText(set), static (_, _) => { });
+    public JsonMapping<T> ReadOnlyText(string key, Action<T, string> set) => Add(key, CreateTextReader(set), static (_, _) => { });
 
     public JsonMapping<T> Flag(string key, Func<T, bool> get, Action<T, bool> set) =>
-        Add(key, ReadFlag(set), (record, json) => json.Put(key, get(record)));
+        Add(key, CreateFlagReader(set), (record, json) => json.Put(key, get(record)));
 
     /// <summary>Maps a JSON member to a flag that is read but never written.</summary>
-    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, ReadFlag(set), static (_, _) => { });
+    public JsonMapping<T> ReadOnlyFlag(string key, Action<T, bool> set) => Add(key, CreateFlagReader(set), static (_, _) => { });
 
     public JsonMapping<T> Number(string key, Func<T, int> get, Action<T, int> set) => Add(
         key,
@@ -132,7 +132,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
             {
                 if (JsonReaderUtils.ParseList(reader, static element => element.ReadString()?.ToString()) is { } names)
                 {
-                    set(record, ReadMethods(names));
+                    set(record, ParseLoginMethods(names));
                 }
             },
             (record, json) =>
@@ -151,7 +151,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     private static long ToSeconds(DateTime time) =>
         TimeUtil.DateTimeToTimestamp(time == default ? DateTime.SpecifyKind(time, DateTimeKind.Utc) : time);
 
-    private static Action<T, JsonReader> ReadText(Action<T, string> set) => (record, reader) =>
+    private static Action<T, JsonReader> CreateTextReader(Action<T, string> set) => (record, reader) =>
     {
         if (reader.ReadString() is { } text)
         {
@@ -159,7 +159,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         }
     };
 
-    private static Action<T, JsonReader> ReadFlag(Action<T, bool> set) => (record, reader) =>
+    private static Action<T, JsonReader> CreateFlagReader(Action<T, bool> set) => (record, reader) =>
     {
         if (reader.ReadBool() is { } flag)
         {
@@ -173,7 +173,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         return this;
     }
 
-    private HashSet<AuthenticationMethod> ReadMethods(List<string?> names)
+    private HashSet<AuthenticationMethod> ParseLoginMethods(List<string?> names)
     {
         var methods = new HashSet<AuthenticationMethod>();
         foreach (var methodName in names)

@@ -107,9 +107,9 @@ public static partial class IdentityServiceUtils
     private static string? FindServiceName<T>(IReadOnlyDictionary<string, T> valuesByServiceName, T value) =>
         valuesByServiceName.FirstOrDefault(entry => EqualityComparer<T>.Default.Equals(entry.Value, value)).Key;
 
-    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknown)
+    private static TOut LogAndReplace<TIn, TOut>(TOut replacement, string message, TIn unknownValue)
     {
-        Log.Error(message, unknown, replacement);
+        Log.Error(message, unknownValue, replacement);
         return replacement;
     }
 }

@@ -39,9 +39,9 @@ public static partial class IdentityServiceUtils
 
     /// <summary>Skips an unknown member of a JSON object and logs its name and value, with masked secrets.</summary>
     /// <param name="isWarning">Whether to log a warning instead of information.</param>
-    internal static void SkipUnknownMember(JsonReader reader, string key, string name, bool isWarning)
+    internal static void SkipUnknownMember(JsonReader reader, string key, string objectName, bool isWarning)
     {
-        var message = $"Unknown key '{{0}}' in parsing {name} with value '{{1}}'";
+        var message = $"Unknown key '{{0}}' in parsing {objectName} with value '{{1}}'";
         var value = LoggedBody.MaskMember(key, reader.ReadObject());
         if (isWarning)
         {

@@ -57,12 +57,12 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
     /// </remarks>
     internal static Dictionary<string, object?> CreateBody(object apps, bool optOut, OptOutStatusInputType inputType)
     {
-        var choice = new Dictionary<string, object?> { ["apps"] = apps };
+        var body = new Dictionary<string, object?> { ["apps"] = apps };
         if (!optOut)
         {
-            choice["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
+            body["global"] = new Dictionary<string, object?> { ["opt_out"] = 0 };
             var origin = new Dictionary<string, object?> { ["portal"] = "marketing_opt_in" };
-            choice["origin"] = origin;
+            body["origin"] = origin;
 
             var inputTypeName = GetInputTypeName(inputType);
             if (inputTypeName != null)
@@ -71,7 +71,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
             }
         }
 
-        return choice;
+        return body;
     }
 
     private static string? GetInputTypeName(OptOutStatusInputType inputType) => inputType switch
@@ -107,12 +107,12 @@ internal sealed class OptOutStatusV2Params(OptOutStatusV2 app, OptOutStatusInput
 
     private Dictionary<string, object?> ToAppDictionary()
     {
-        var choice = new Dictionary<string, object?> { ["opt_out"] = App.OptOut };
+        var appEntry = new Dictionary<string, object?> { ["opt_out"] = App.OptOut };
         if (App.Category != null)
         {
-            choice["categories"] = App.Category.ToDictionary();
+            appEntry["categories"] = App.Category.ToDictionary();
         }
 
-        return new() { [App.AppId] = choice };
+        return new() { [App.AppId] = appEntry };
     }
 }

@@ -28,11 +28,11 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
 
         Log<AuthenticationFlow>.Info("account secured: {0}", result.SuccessValue.GameAccount?.PlayerId);
-        var updated = ApplyUpdate(account, result.SuccessValue);
-        if (!updated.IsSuccessful)
+        var updateResult = ApplyUpdate(account, result.SuccessValue);
+        if (!updateResult.IsSuccessful)
         {
-            Track(TrackPromptAction.Fail, updated.ErrorValue.Message);
-            return updated;
+            Track(TrackPromptAction.Fail, updateResult.ErrorValue.Message);
+            return updateResult;
         }
 
         if (loginCredentials.Type == AuthenticationMethod.QuenzaEmailUnverified)
@@ -41,7 +41,7 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         }
 
         Track(TrackPromptAction.Success);
-        return updated;
+        return updateResult;
     }
 
     /// <summary>Returns the ID of the account that owns the login, or null if the service did not send a valid one.</summary>

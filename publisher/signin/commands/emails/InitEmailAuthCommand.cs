@@ -47,26 +47,26 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> HandleError(IdentityServiceError error)
     {
-        var prefix = $"{actionName} email failed at initializing email auth: ";
+        var errorMessagePrefix = $"{actionName} email failed at initializing email auth: ";
         switch (error.Category)
         {
             case Category.SecurityChallenge:
-                return await SolveCaptcha(error, prefix);
+                return await SolveCaptcha(error, errorMessagePrefix);
 
             case Category.InvalidEmailAddress:
-                Log<AuthenticationFlow>.Error("{0}Email Error: invalid email address.", prefix);
+                Log<AuthenticationFlow>.Error("{0}Email Error: invalid email address.", errorMessagePrefix);
                 break;
 
             case Category.UndeliverableEmailAddress:
-                Log<AuthenticationFlow>.Error("{0}Email Error: undeliverable email address.", prefix);
+                Log<AuthenticationFlow>.Error("{0}Email Error: undeliverable email address.", errorMessagePrefix);
                 break;
         }
 
-        return Error(error, prefix + error.Message, Credentials);
+        return Error(error, errorMessagePrefix + error.Message, Credentials);
     }
 
     /// <summary>Lets the player solve the captcha that the service requires, and repeats the request.</summary>
-    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string prefix)
+    private async Task<Result<InitEmailAuthResult, IdentityErrorInfo>> SolveCaptcha(IdentityServiceError error, string errorMessagePrefix)
     {
         if (!string.IsNullOrEmpty(_captchaToken))
         {
@@ -77,7 +77,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
         if (challenge?.Captcha == null)
         {
             return Error(
-                error, prefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
+                error, errorMessagePrefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
         var solution = await Context.ResolveSecurityChallenge(challenge, null);

@@ -34,27 +34,27 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return await Verify();
         }
 
-        var decision = await PromptForAccountCreation();
-        if (!decision.IsSuccessful)
+        var confirmation = await PromptForAccountCreation();
+        if (!confirmation.IsSuccessful)
         {
-            return Error(decision.ErrorValue);
+            return Error(confirmation.ErrorValue);
         }
 
-        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, decision.SuccessValue));
+        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, confirmation.SuccessValue));
     }
 
     private async Task<Result<EmailVerificationResult, IdentityErrorInfo>> Verify()
     {
         Log<AuthenticationFlow>.Trace("Check for existing QUA");
-        var existence = await IdentityService.UserAccountExists(Credentials);
-        if (!existence.IsSuccessful)
+        var existsResult = await IdentityService.UserAccountExists(Credentials);
+        if (!existsResult.IsSuccessful)
         {
-            return Error(existence.ErrorValue, $"UserAccountExists() request failed: {existence.ErrorValue.Category}.", Credentials);
+            return Error(existsResult.ErrorValue, $"UserAccountExists() request failed: {existsResult.ErrorValue.Category}.", Credentials);
         }
 
-        var accountExists = existence.SuccessValue;
-        var decision = OptInChoice.NoChoice;
-        if (!accountExists && authContext != AuthContext.AttributeEmail)
+        var userAccountExists = existsResult.SuccessValue;
+        var optInDecision = OptInChoice.NoChoice;
+        if (!userAccountExists && authContext != AuthContext.AttributeEmail)
         {
             var confirmation = await PromptForAccountCreation();
             if (!confirmation.IsSuccessful)
@@ -62,7 +62,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
                 return Error(confirmation.ErrorValue);
             }
 
-            decision = confirmation.SuccessValue;
+            optInDecision = confirmation.SuccessValue;
         }
 
         var verification = await CommandLauncher.PromptEmailVerification(email!, authContext);
@@ -71,7 +71,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return Error(IdentityError.Canceled, "User canceled submitting an auth code.", Credentials);
         }
 
-        return Success(new EmailVerificationResult(verification.SuccessValue, creatingAccount: !accountExists, decision));
+        return Success(new EmailVerificationResult(verification.SuccessValue, creatingAccount: !userAccountExists, optInDecision));
     }
 
     private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()

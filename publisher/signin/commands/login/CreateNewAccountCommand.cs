@@ -12,25 +12,25 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
 
     protected override Task<Result<AccountDetails, IdentityErrorInfo>> OnExecute() => Create(securityLoginCredentials);
 
-    private async Task<Result<AccountDetails, IdentityErrorInfo>> Create(SecurityLoginCredentials? security)
+    private async Task<Result<AccountDetails, IdentityErrorInfo>> Create(SecurityLoginCredentials? challengeCredentials)
     {
         Track(TrackPromptAction.Submit);
-        var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, security, Settings.CustomAttributes);
+        var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, challengeCredentials, Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             return await HandleError(result.ErrorValue);
         }
 
-        var created = result.SuccessValue;
+        var createdAccount = result.SuccessValue;
         Track(TrackPromptAction.Success);
-        Log<AuthenticationFlow>.Info("secure account created: {0}", created.GameAccount?.PlayerId);
-        var signedIn = SignIn(AccountDetails.From(created, null));
-        if (!signedIn.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
+        Log<AuthenticationFlow>.Info("secure account created: {0}", createdAccount.GameAccount?.PlayerId);
+        var signInResult = SignIn(AccountDetails.From(createdAccount, null));
+        if (!signInResult.IsSuccessful || loginCredentials?.Type != AuthenticationMethod.QuenzaEmailUnverified)
         {
-            return signedIn;
+            return signInResult;
         }
 
-        return await CommandLauncher.VerifyEmailLinkOrCode(created.VerificationMethod, loginCredentials, AuthContext.Create);
+        return await CommandLauncher.VerifyEmailLinkOrCode(createdAccount.VerificationMethod, loginCredentials, AuthContext.Create);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> HandleError(IdentityServiceError error)

@@ -24,13 +24,13 @@ public sealed class CreateOrRecoverAccountCommand(LoginCredentials loginCredenti
             return await CommandLauncher.CreateNewAccount(loginCredentials, null);
         }
 
-        var exists = await IdentityService.GameAccountExists(loginCredentials);
-        if (!exists.IsSuccessful)
+        var existsResult = await IdentityService.GameAccountExists(loginCredentials);
+        if (!existsResult.IsSuccessful)
         {
-            return Error(exists.ErrorValue, $"GameAccountExists() request failed: {exists.ErrorValue.Category}", loginCredentials);
+            return Error(existsResult.ErrorValue, $"GameAccountExists() request failed: {existsResult.ErrorValue.Category}", loginCredentials);
         }
 
-        if (!exists.SuccessValue)
+        if (!existsResult.SuccessValue)
         {
             Log<AuthenticationFlow>.Trace("Game account does not exist, creating new with attached credentials. {0}", type);
             return await CommandLauncher.CreateNewAccount(loginCredentials, null);

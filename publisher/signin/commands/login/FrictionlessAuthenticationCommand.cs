@@ -57,19 +57,19 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         Tracking.FlowStep(Method, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
         var credentials = new LoginCredentials(Method, tokenInfo.UserAccount?.Id.ToString(), tokenInfo.SsoToken?.Token);
-        var existence = await TryRun(Method, () => IdentityService.UserAccountExists(credentials));
-        if (existence == null)
+        var existsResult = await TryRun(Method, () => IdentityService.UserAccountExists(credentials));
+        if (existsResult == null)
         {
             return null;
         }
 
-        if (!existence.IsSuccessful)
+        if (!existsResult.IsSuccessful)
         {
-            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, existence.ErrorValue);
+            Log<AuthenticationFlow>.Info("login {0} failed frictionless login: {1}", Method, existsResult.ErrorValue);
             return null;
         }
 
-        if (!existence.SuccessValue)
+        if (!existsResult.SuccessValue)
         {
             Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", Method);
             return null;
@@ -84,19 +84,19 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         foreach (var channel in LoginChannels.Where(static channel => channel.SupportsFrictionless))
         {
             var method = channel.AuthenticationMethod;
-            var login = await TryRun(method, channel.LoginFrictionless);
-            if (login == null)
+            var loginResult = await TryRun(method, channel.LoginFrictionless);
+            if (loginResult == null)
             {
                 continue;
             }
 
-            if (login.IsSuccessful)
+            if (loginResult.IsSuccessful)
             {
-                return login.SuccessValue;
+                return loginResult.SuccessValue;
             }
 
             Log<AuthenticationFlow>.Info(
-                "login {0} failed or canceled frictionless login: {1}", method, login.ErrorValue.LoginChannelFailure);
+                "login {0} failed or canceled frictionless login: {1}", method, loginResult.ErrorValue.LoginChannelFailure);
         }
 
         return null;

@@ -53,7 +53,7 @@ public sealed class MigrationFlow : MigrationFlowBase
     {
         return CanExecute(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(CreatePreconditionError<AccountDetails>());
 
-        async Task<MigrationResult> Migrate(SecurityLoginCredentials? security, ServiceSession? currentSession)
+        async Task<MigrationResult> Migrate(SecurityLoginCredentials? challengeCredentials, ServiceSession? sessionOverride)
         {
             Log<MigrationFlow>.Trace(
                 "MigrateToQIS loginCredentials={0} partial_facebook_migration_enabled={1}",
@@ -64,12 +64,12 @@ public sealed class MigrationFlow : MigrationFlowBase
                 _settings.Locale,
                 externalLogins,
                 partialFacebookMigrationEnabled,
-                security,
+                challengeCredentials,
                 _settings.CustomAttributes,
-                currentSession);
+                sessionOverride);
 
             // If the player has to pass a security challenge, the request is repeated with the client's current session.
-            return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newSecurity => Migrate(newSecurity, null));
+            return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newChallengeCredentials => Migrate(newChallengeCredentials, null));
         }
     }
 
@@ -77,11 +77,11 @@ public sealed class MigrationFlow : MigrationFlowBase
     {
         return CanExecute(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(CreatePreconditionError<AccountDetails>());
 
-        async Task<MigrationResult> Recover(SecurityLoginCredentials? security)
+        async Task<MigrationResult> Recover(SecurityLoginCredentials? challengeCredentials)
         {
             Log<MigrationFlow>.Trace("RecoverAndMigrateToQIS loginCredentials={0}", loginCredentials!.Type);
             var result = await _identityService.RecoverAndMigrate(
-                loginCredentials, _settings.Locale, security, _settings.CustomAttributes);
+                loginCredentials, _settings.Locale, challengeCredentials, _settings.CustomAttributes);
             return await HandleResponse(result, loginCredentials, "RecoverAndMigrateToQIS", "Recovered and Migrated", Recover);
         }
     }
@@ -123,12 +123,12 @@ public sealed class MigrationFlow : MigrationFlowBase
         Result<AccountCreated, IdentityServiceError> result,
         LoginCredentials credentials,
         string operation,
-        string successText,
-        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+        string completedAction,
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeatRequest)
     {
         if (!result.IsSuccessful)
         {
-            return await HandleError(result.ErrorValue, credentials, operation, repeat);
+            return await HandleError(result.ErrorValue, credentials, operation, repeatRequest);
         }
 
         var isComplete = result.SuccessValue is { GameAccount: not null, QisToken.Token.Length: > 0 };
@@ -140,7 +140,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         }
 
         // Logs only the player ID, because the account contains secrets.
-        Log<MigrationFlow>.Trace("Account {0}: {1}", successText, result.SuccessValue.GameAccount?.PlayerId);
+        Log<MigrationFlow>.Trace("Account {0}: {1}", completedAction, result.SuccessValue.GameAccount?.PlayerId);
         var account = AccountDetails.From(result.SuccessValue, null)!;
         _authenticationStore.SaveAndSetSession(account);
         return MigrationResult.Success(account);
@@ -150,7 +150,7 @@ public sealed class MigrationFlow : MigrationFlowBase
         IdentityServiceError error,
         LoginCredentials credentials,
         string operation,
-        Func<SecurityLoginCredentials, Task<MigrationResult>> repeat)
+        Func<SecurityLoginCredentials, Task<MigrationResult>> repeatRequest)
     {
         const IdentityErrorCategory ErrorCategory = IdentityErrorCategory.AccountMigration;
         switch (error.Category)
@@ -168,7 +168,7 @@ public sealed class MigrationFlow : MigrationFlowBase
                 var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, null);
                 if (challenge.IsSuccessful)
                 {
-                    return await repeat(challenge.SuccessValue);
+                    return await repeatRequest(challenge.SuccessValue);
                 }
 
                 const string ChallengeMessage = "Create account failed because of security challenge";
