@@ -211,8 +211,9 @@ internal ref struct JsonParser(string text)
 
     private bool TryReadUnicodeEscape(out char c)
     {
+        const int DigitCount = 4;
         c = '\0';
-        for (var i = 0; i < 4; i++)
+        for (var i = 0; i < DigitCount; i++)
         {
             var digit = _index < text.Length ? JsonString.ParseHexDigit(text[_index]) : -1;
             if (digit < 0)

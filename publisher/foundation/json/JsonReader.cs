@@ -182,7 +182,7 @@ public partial class JsonReader
         return token;
     }
 
-    /// <summary>Returns whether the token is null, and reads the rest of the word if so.</summary>
+    /// <summary>Returns whether the token is null. If so, reads its remaining characters.</summary>
     private bool TryReadNull(JsonToken token)
     {
         if (token != JsonToken.Null)

@@ -158,9 +158,11 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
 
     private char ReadUnicodeEscape(ref ReadOnlySpan<char> remaining)
     {
-        // Four digits follow the two characters of "\u".
+        // An escape consists of "\u" and four hexadecimal digits.
+        const int PrefixLength = 2;
+        const int EscapeLength = 6;
         var code = 0;
-        for (var i = 2; i < 6; i++)
+        for (var i = PrefixLength; i < EscapeLength; i++)
         {
             var digit = i < remaining.Length ? ParseHexDigit(remaining[i]) : -1;
             if (digit < 0)
@@ -172,7 +174,7 @@ public readonly struct JsonString(string s, int offset, int length) : IEquatable
             code = (code * 16) + digit;
         }
 
-        remaining = remaining[6..];
+        remaining = remaining[EscapeLength..];
         return (char)code;
     }
 }

@@ -204,11 +204,12 @@ internal ref struct SerializedJsonCopier(JsonWriter writer, string text)
             throw CreateException("Unexpected escape sequence \\{0} in JSON string at index {1}.  String: {2}", text[_index], _index - 1, text);
         }
 
-        // Four digits and at least the closing quote must follow.
+        // The digits and at least the closing quote must follow.
+        const int DigitCount = 4;
         Require(
-            _index + 5 < text.Length,
+            _index + DigitCount + 1 < text.Length,
             "Unexpected end of string where hex digit is expected in serialized JSON string at index {0}.  String: {1}");
-        for (var i = _index + 1; i <= _index + 4; i++)
+        for (var i = _index + 1; i <= _index + DigitCount; i++)
         {
             if (!char.IsAsciiHexDigit(text[i]))
             {

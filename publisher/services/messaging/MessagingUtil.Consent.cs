@@ -79,7 +79,7 @@ public static partial class MessagingUtil
 
         if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusResult(false), null);
+            return (new OptInStatusResult(optIn: false), null);
         }
 
         foreach (var app in CollectionsUtil.GetListOrDefault<object?>(data, "apps").OfType<JsonObject>())
@@ -113,7 +113,7 @@ public static partial class MessagingUtil
 
         if (globalOptOut == OptedOut)
         {
-            return (new OptInStatusV2Result(false, null), null);
+            return (new OptInStatusV2Result(optIn: false, category: null), null);
         }
 
         var app = CollectionsUtil.GetDictionaryOrDefault(CollectionsUtil.GetDictionaryOrDefault(data, "apps"), appId);

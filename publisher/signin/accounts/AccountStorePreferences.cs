@@ -39,6 +39,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
             return null;
         }
 
+        // 0 means that no account is marked as the last one used.
         var lastUsedId = _preferences!.GetLong(LastUsedKey);
         var lastUsedAccount = lastUsedId == 0
             ? null

@@ -71,7 +71,7 @@ public partial class AuthenticationFlowContext
             return Result<AccountDetails, IdentityErrorInfo>.Error(new IdentityErrorInfo(IdentityError.Preconditions, IdentityErrorCategory.Login));
         }
 
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
         return await CommandLauncher.CreateOrRecoverAccountWithEmail(credentials, createGameAccountIfNotFound: false);
     }
 

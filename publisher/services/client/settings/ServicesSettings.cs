@@ -36,6 +36,6 @@ public partial class ServicesSettings
     /// <summary>Whether a response without text counts as successful.</summary>
     public bool AllowNullHttpResponses { get; private set; }
 
-    /// <summary>Whether each attempt of a request has the full timeout.</summary>
+    /// <summary>Whether each attempt has the full timeout, regardless of the time that earlier attempts took.</summary>
     public bool TimeoutExcludesPreparationTasks { get; private set; }
 }

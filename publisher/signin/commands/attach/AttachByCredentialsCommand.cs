@@ -20,7 +20,12 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
         Track(TrackPromptAction.Submit);
         var account = Account!;
         var result = await IdentityService.Attach(
-            account.InstallCredentials, loginCredentials, Settings.Locale, null, securityLoginCredentials, Settings.CustomAttributes);
+            account.InstallCredentials,
+            loginCredentials,
+            Settings.Locale,
+            marketingOptIn: null,
+            securityLoginCredentials,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             Track(TrackPromptAction.Fail, result.ErrorValue.Category.ToString());
@@ -100,7 +105,8 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
                 return Error(error, "Login already bound to account under different snuid.", loginCredentials);
 
             case Category.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
+                var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+                var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
                 if (challenge.IsSuccessful)
                 {
                     return await CommandLauncher.AttachByCredentials(loginCredentials, challenge.SuccessValue);

@@ -58,8 +58,8 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return Error(IdentityError.LoginNotAvailable);
         }
 
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, ssoToken.Token);
-        return await CommandLauncher.AttachByCredentials(credentials, null);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, identifier: null, ssoToken.Token);
+        return await CommandLauncher.AttachByCredentials(credentials, securityLoginCredentials: null);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> AttachChannel(LoginChannelBase channel)
@@ -70,7 +70,7 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
             return CreateLoginError(loginResult);
         }
 
-        var result = await CommandLauncher.AttachByCredentials(loginResult.SuccessValue, null);
+        var result = await CommandLauncher.AttachByCredentials(loginResult.SuccessValue, securityLoginCredentials: null);
         var isFacebookTokenInvalid = !result.IsSuccessful
             && authMethod == AuthenticationMethod.Facebook
             && result.ErrorValue.IdentityError == IdentityError.ExternalTokenInvalid;
@@ -80,7 +80,9 @@ public sealed class AttachCommand(AuthenticationMethod authMethod, AuthContext a
         }
 
         var limitedCredentials = AuthenticationFlowContext.GetFacebookLimitedLoginCredentials(loginResult.SuccessValue, channel);
-        return limitedCredentials == null ? result : await CommandLauncher.AttachByCredentials(limitedCredentials, null);
+        return limitedCredentials == null
+            ? result
+            : await CommandLauncher.AttachByCredentials(limitedCredentials, securityLoginCredentials: null);
     }
 
     private Result<AccountDetails, IdentityErrorInfo> CreateLoginError(Result<LoginCredentials, LoginChannelErrorInfo> failedLogin)

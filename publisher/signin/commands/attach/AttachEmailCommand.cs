@@ -28,7 +28,7 @@ public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthC
 
         var verifiedEmail = verification.SuccessValue;
         Track(verifiedEmail, TrackPromptAction.Submit);
-        var result = await CommandLauncher.AttachByCredentials(verifiedEmail.LoginCredentials, null);
+        var result = await CommandLauncher.AttachByCredentials(verifiedEmail.LoginCredentials, securityLoginCredentials: null);
         if (!result.IsSuccessful)
         {
             Track(verifiedEmail, TrackPromptAction.Fail, result.ErrorValue.Message);

@@ -16,7 +16,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
-    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
 
     /// <summary>Sends the request that starts the verification.</summary>
     /// <remarks>The service has no context for attribution. It is sent as "create or recover" with mandatory verification.</remarks>
@@ -80,7 +80,7 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
                 error, errorMessagePrefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
-        var solution = await Context.ResolveSecurityChallenge(challenge, null);
+        var solution = await Context.ResolveSecurityChallenge(challenge, loginCredentials: null);
         if (!solution.IsSuccessful)
         {
             return Error(solution.ErrorValue);

@@ -28,7 +28,7 @@ public sealed class VerifyAccountCommand : AccountCommandBase
         }
 
         Track(TrackPromptAction.Submit);
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, email.Id, null);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailAuthCode, email.Id, secret: null);
         var result = await IdentityService.VerifyAccount(credentials, Settings.Locale, Account.SsoToken?.Token);
         if (!result.IsSuccessful)
         {

@@ -14,7 +14,7 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
 
     protected override IdentityErrorCategory ErrorCategory => IdentityErrorCategory.EmailVerification;
 
-    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+    private LoginCredentials Credentials => new(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
 
     protected override async Task<Result<EmailVerificationResult, IdentityErrorInfo>> OnExecute()
     {
@@ -23,7 +23,8 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
             return Error(PreconditionError);
         }
 
-        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, _accountExists ? "Attach" : "Login", null);
+        var actionName = _accountExists ? "Attach" : "Login";
+        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, actionName, captchaToken: null);
         if (!initialization.IsSuccessful)
         {
             return Error(initialization.ErrorValue);

@@ -15,7 +15,13 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Create(SecurityLoginCredentials? challengeCredentials)
     {
         Track(TrackPromptAction.Submit);
-        var result = await IdentityService.Create(loginCredentials, Settings.Locale, null, null, challengeCredentials, Settings.CustomAttributes);
+        var result = await IdentityService.Create(
+            loginCredentials,
+            Settings.Locale,
+            marketingOptIn: null,
+            advertisementIdentifiers: null,
+            challengeCredentials,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             return await HandleError(result.ErrorValue);
@@ -42,7 +48,8 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
         }
 
         Track(TrackPromptAction.Cancel);
-        var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), loginCredentials);
+        var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+        var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials);
         if (challenge.IsSuccessful)
         {
             return await Create(challenge.SuccessValue);

@@ -18,7 +18,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
         if (credentials == null)
         {
             Log<AuthenticationFlow>.Trace("failed at frictionless login, creating new");
-            return await CommandLauncher.CreateNewAccount(null, null);
+            return await CommandLauncher.CreateNewAccount(loginCredentials: null, securityLoginCredentials: null);
         }
 
         Log<AuthenticationFlow>.Trace("frictionless login successful, prompting game for option to recover");
@@ -34,7 +34,7 @@ public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
             case FrictionlessRecoveryChoice.Cancel:
                 Log<AuthenticationFlow>.Trace("game denied account recover, creating new");
                 Track(credentials, TrackPromptAction.Cancel);
-                return await CommandLauncher.CreateNewAccount(null, null);
+                return await CommandLauncher.CreateNewAccount(loginCredentials: null, securityLoginCredentials: null);
 
             default:
                 var message = string.Create(CultureInfo.InvariantCulture, $"Unknown FrictionlessRecoveryChoice enum: {choice}.");

@@ -33,7 +33,7 @@ public sealed class LoginCommand(AuthenticationMethod authMethod, bool createGam
             return Error(IdentityError.LoginNotAvailable);
         }
 
-        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, null, tokenInfo.SsoToken?.Token);
+        var credentials = new LoginCredentials(AuthenticationMethod.QuenzaSso, identifier: null, tokenInfo.SsoToken?.Token);
         return await CommandLauncher.CreateOrRecoverAccount(credentials, createGameAccountIfNotFound);
     }
 

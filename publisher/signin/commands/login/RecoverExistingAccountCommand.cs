@@ -29,7 +29,12 @@ public sealed class RecoverExistingAccountCommand(
 
         Track(TrackPromptAction.Submit);
         var result = await IdentityService.Recover(
-            credentials, Settings.Locale, null, null, securityLoginCredentials, Settings.CustomAttributes);
+            credentials,
+            Settings.Locale,
+            marketingOptIn: null,
+            advertisementIdentifiers: null,
+            securityLoginCredentials,
+            Settings.CustomAttributes);
         if (!result.IsSuccessful)
         {
             return await HandleError(credentials, result.ErrorValue);
@@ -49,11 +54,13 @@ public sealed class RecoverExistingAccountCommand(
                 return await CommandLauncher.CreateNewAccount(credentials, securityLoginCredentials);
 
             case IdentityServiceErrorCategory.SecurityChallenge:
-                var challenge = await Context.ResolveSecurityChallenge(AuthenticationFlowUtils.ParseSecurityChallenge(error), null);
+                var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
+                var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
                 if (challenge.IsSuccessful)
                 {
                     Track(TrackPromptAction.Cancel);
-                    return await CommandLauncher.RecoverExistingAccount(credentials, challenge.SuccessValue, createGameAccountIfNotFound: false);
+                    return await CommandLauncher.RecoverExistingAccount(
+                        credentials, challenge.SuccessValue, createGameAccountIfNotFound: false);
                 }
 
                 Track(TrackPromptAction.Fail, challenge.ErrorValue.Message);

@@ -18,7 +18,8 @@ public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : Id
         }
 
         const AuthContext ChallengeContext = AuthContext.SecurityChallenge;
-        var initialization = await CommandLauncher.InitEmailAuth(email, ChallengeContext, "Resolving security challenge", null);
+        var initialization = await CommandLauncher.InitEmailAuth(
+            email, ChallengeContext, actionName: "Resolving security challenge", captchaToken: null);
         if (!initialization.IsSuccessful)
         {
             return Error(initialization.ErrorValue);
@@ -32,7 +33,7 @@ public sealed class ResolveEmailAuthSecurityChallengeCommand(string? email) : Id
         var verification = await CommandLauncher.PromptEmailVerification(email!, ChallengeContext);
         if (!verification.IsSuccessful)
         {
-            var emailCredentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, null);
+            var emailCredentials = new LoginCredentials(AuthenticationMethod.QuenzaEmailUnverified, email, secret: null);
             return Error(IdentityError.Canceled, "User canceled submitting an auth code.", emailCredentials);
         }
 

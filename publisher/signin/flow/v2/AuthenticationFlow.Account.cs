@@ -25,7 +25,7 @@ public sealed partial class AuthenticationFlow
         checks.NotNull(ssoToken, "ssoToken");
         checks.False(_isDisposed, "isDisposed");
         return checks.IsSuccessful
-            ? _context.CommandLauncher.AttachByCredentialsAndHandleConflict(ToCredentials(ssoToken!), null)
+            ? _context.CommandLauncher.AttachByCredentialsAndHandleConflict(ToCredentials(ssoToken!), securityLoginCredentials: null)
             : CreateError(IdentityErrorCategory.Attach);
     }
 

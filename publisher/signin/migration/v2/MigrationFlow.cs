@@ -51,7 +51,12 @@ public sealed class MigrationFlow : MigrationFlowBase
         bool partialFacebookMigrationEnabled,
         ServiceSession? session)
     {
-        return CanExecute(loginCredentials, "loginCredentials") ? Migrate(null, session) : Task.FromResult(CreatePreconditionError<AccountDetails>());
+        if (!CanExecute(loginCredentials, "loginCredentials"))
+        {
+            return Task.FromResult(CreatePreconditionError<AccountDetails>());
+        }
+
+        return Migrate(challengeCredentials: null, session);
 
         async Task<MigrationResult> Migrate(SecurityLoginCredentials? challengeCredentials, ServiceSession? sessionOverride)
         {
@@ -69,13 +74,23 @@ public sealed class MigrationFlow : MigrationFlowBase
                 sessionOverride);
 
             // If the player has to pass a security challenge, the request is repeated with the client's current session.
-            return await HandleResponse(result, loginCredentials, "MigrateToQIS", "Migrated", newChallengeCredentials => Migrate(newChallengeCredentials, null));
+            return await HandleResponse(
+                result,
+                loginCredentials,
+                "MigrateToQIS",
+                "Migrated",
+                newChallengeCredentials => Migrate(newChallengeCredentials, sessionOverride: null));
         }
     }
 
     public override Task<MigrationResult> RecoverAndMigrateV2(LoginCredentials? loginCredentials)
     {
-        return CanExecute(loginCredentials, "loginCredentials") ? Recover(null) : Task.FromResult(CreatePreconditionError<AccountDetails>());
+        if (!CanExecute(loginCredentials, "loginCredentials"))
+        {
+            return Task.FromResult(CreatePreconditionError<AccountDetails>());
+        }
+
+        return Recover(challengeCredentials: null);
 
         async Task<MigrationResult> Recover(SecurityLoginCredentials? challengeCredentials)
         {
@@ -165,7 +180,7 @@ public sealed class MigrationFlow : MigrationFlowBase
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
                 var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, null);
+                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
                 if (challenge.IsSuccessful)
                 {
                     return await repeatRequest(challenge.SuccessValue);

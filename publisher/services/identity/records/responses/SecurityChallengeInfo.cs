@@ -47,7 +47,7 @@ public sealed class SecurityChallengeInfo
 
     public static SecurityChallengeInfo? Parse(JsonReader? reader) => Mapping.Read(reader);
 
-    /// <summary>Reads the options in the details of an error. Returns null if there are none.</summary>
+    /// <summary>Reads the options from the details of an error. Returns null if the details contain no options.</summary>
     public static SecurityChallengeInfo? ParseUnwrapping(JsonReader? reader) => WrapperMapping.Read(reader)?.Info;
 
     public JsonFragment ToJson() => Mapping.Write(this);
