@@ -221,13 +221,13 @@ public partial class JsonReader
         var end = _position;
         while (true)
         {
-            var length = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
-            if (length < 0)
+            var plainLength = _json.AsSpan(Math.Min(end, _json.Length)).IndexOfAny('"', '\\');
+            if (plainLength < 0)
             {
                 throw CreateParseError("Unbalanced input string");
             }
 
-            end += length;
+            end += plainLength;
             if (_json[end] == '"')
             {
                 break;

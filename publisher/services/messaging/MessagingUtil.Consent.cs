@@ -34,16 +34,16 @@ public static partial class MessagingUtil
         ReadWithErrorMessage(task, unknownError, internalError, response => ReadOptOutV2(response, appId));
 
     private static Task<Result<TValue, TError>> ReadWithErrorMessage<TValue, TError>(
-        Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> read) =>
+        Task<JsonResult> task, TError unknownError, TError internalError, Func<JsonObject, (TValue? Value, string? Error)> readResponse) =>
         ServiceUtils.CheckIfResponseSuccessful(task, unknownError, internalError).CallbackOrForwardErrors(endedTask =>
         {
-            var check = endedTask.Result;
-            if (!check.IsSuccessful)
+            var statusResult = endedTask.Result;
+            if (!statusResult.IsSuccessful)
             {
-                return Result<TValue, TError>.Error(internalError, check.ErrorInfo?.Message ?? "");
+                return Result<TValue, TError>.Error(internalError, statusResult.ErrorInfo?.Message ?? "");
             }
 
-            var (value, errorMessage) = read(task.Result.ResponseValue!);
+            var (value, errorMessage) = readResponse(task.Result.ResponseValue!);
             return errorMessage == null
                 ? Result<TValue, TError>.Success(value!)
                 : Result<TValue, TError>.Error(internalError, errorMessage);

@@ -31,7 +31,7 @@ public abstract class AccountStoreBase : IDisposable
     /// <summary>Returns whether the player has signed out of a login channel and not signed in again.</summary>
     public virtual bool HasSignedOutOf(AuthenticationMethod channel) => false;
 
-    public virtual void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
+    public virtual void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)
     {
     }
 

@@ -69,7 +69,7 @@ public sealed class AccountStorePreferences(PreferencesBase? preferences, string
     public override bool HasSignedOutOf(AuthenticationMethod channel) =>
         StoredAccounts != null && _preferences!.HasKey(GetSignedOutKey(channel));
 
-    public override void SetSignedOutOf(AuthenticationMethod channel, bool hasSignedOut)
+    public override void StoreSignedOutState(AuthenticationMethod channel, bool hasSignedOut)
     {
         if (HasSignedOutOf(channel) == hasSignedOut || StoredAccounts == null)
         {

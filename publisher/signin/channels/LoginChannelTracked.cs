@@ -22,7 +22,7 @@ public sealed class LoginChannelTracked(
         var result = await RunTracked(TrackFlowState.Connect, loginChannel.Login, "Login", Result<LoginCredentials, LoginChannelErrorInfo>.Error);
         if (result.IsSuccessful)
         {
-            accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: false);
+            accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: false);
         }
 
         return result;
@@ -41,7 +41,7 @@ public sealed class LoginChannelTracked(
 
     public override Task<Result<LoginChannelErrorInfo>> Logout()
     {
-        accountStore?.SetSignedOutOf(AuthenticationMethod, hasSignedOut: true);
+        accountStore?.StoreSignedOutState(AuthenticationMethod, hasSignedOut: true);
         return RunTracked(TrackFlowState.Logout, loginChannel.Logout, "Logout", Result<LoginChannelErrorInfo>.Error);
     }
 

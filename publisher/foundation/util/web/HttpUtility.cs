@@ -88,7 +88,7 @@ public static class HttpUtility
     /// <summary>Escapes text for use in a JavaScript string.</summary>
     [return: NotNullIfNotNull(nameof(value))]
     public static string? JavaScriptStringEncode(string? value) =>
-        WriteToString(value, static (text, output) => HttpEncoder.Replace(text, output, GetJavaScriptEscape));
+        WriteToString(value, static (text, output) => HttpEncoder.WriteEscaped(text, output, GetJavaScriptEscape));
 
     /// <param name="addDoubleQuotes">Whether to enclose the result in quotes. Null then becomes an empty string in quotes.</param>
     public static string? JavaScriptStringEncode(string? value, bool addDoubleQuotes) =>

@@ -23,7 +23,7 @@ public static partial class ServiceUtils
             || errorType.IsServerUnreachable(webError.Message);
     }
 
-    private static ErrorInfo<TError> DetermineError<TValue, TError>(
+    private static ErrorInfo<TError> DetermineAndLogError<TValue, TError>(
         ServiceClientResult<TValue> failedResult, IDictionary<string, object>? errorsByText, TError unknownError, TError internalError)
     {
         var errorInfo = failedResult.ErrorInfo;

@@ -54,7 +54,7 @@ public static partial class ServiceUtils
             }
 
             Log<ServiceUtilsLog>.Trace("content is not successful for some reason.");
-            return errorResult(DetermineError(content, errors, unknownError, internalError));
+            return errorResult(DetermineAndLogError(content, errors, unknownError, internalError));
         }
         catch (Exception e)
         {

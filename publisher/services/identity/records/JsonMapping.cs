@@ -27,9 +27,9 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         var record = new T();
         while (reader.ReadKey()?.ToString() is { } key)
         {
-            if (_members.Find(member => member.Key == key).Read is { } read)
+            if (_members.Find(member => member.Key == key).Read is { } readMember)
             {
-                read(record, reader);
+                readMember(record, reader);
             }
             else
             {
@@ -47,9 +47,9 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
     {
         var json = new JsonFragment();
         json.ObjectBegin();
-        foreach (var (_, _, write) in _members)
+        foreach (var (_, _, writeMember) in _members)
         {
-            write(record, json);
+            writeMember(record, json);
         }
 
         json.ObjectEnd();

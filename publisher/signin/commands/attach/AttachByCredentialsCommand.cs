@@ -106,14 +106,14 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
 
             case Category.SecurityChallenge:
                 var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-                var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
-                if (challenge.IsSuccessful)
+                var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+                if (challengeResult.IsSuccessful)
                 {
-                    return await CommandLauncher.AttachByCredentials(loginCredentials, challenge.SuccessValue);
+                    return await CommandLauncher.AttachByCredentials(loginCredentials, challengeResult.SuccessValue);
                 }
 
                 await AuthenticationFlowUtils.LogoutChannel(Channel);
-                return AuthenticationFlowUtils.ConvertIdentityErrorResult<SecurityLoginCredentials, AccountDetails>(challenge);
+                return AuthenticationFlowUtils.ConvertIdentityErrorResult<SecurityLoginCredentials, AccountDetails>(challengeResult);
 
             default:
                 await AuthenticationFlowUtils.LogoutChannel(Channel);
@@ -129,8 +129,8 @@ public sealed class AttachByCredentialsCommand(LoginCredentials loginCredentials
             return false;
         }
 
-        var info = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
-        return info.IsSuccessful && info.SuccessValue.UserAccount?.Id == user.Id;
+        var infoResult = await IdentityService.Info(loginCredentials, Settings.CustomAttributes);
+        return infoResult.IsSuccessful && infoResult.SuccessValue.UserAccount?.Id == user.Id;
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>

@@ -50,8 +50,8 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         if (!string.Equals(address, currentAddress, StringComparison.OrdinalIgnoreCase))
         {
             Tracking.EmailAttributionAction(TrackPromptAction.Update);
-            var update = await CommandLauncher.UpdateEmail(credentials);
-            return update.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(update.ErrorValue);
+            var updateResult = await CommandLauncher.UpdateEmail(credentials);
+            return updateResult.IsSuccessful ? await CompleteIfAttributed(address) : ErrorWithOwnCategory(updateResult.ErrorValue);
         }
 
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);

@@ -30,10 +30,10 @@ public sealed class VerifyEmailLinkOrCodeCommand(
             return Success();
         }
 
-        var code = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
-        if (code.IsSuccessful && code.SuccessValue != null)
+        var codeResult = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
+        if (codeResult.IsSuccessful && codeResult.SuccessValue != null)
         {
-            var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, code.SuccessValue.Secret);
+            var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, codeResult.SuccessValue.Secret);
             return await CommandLauncher.LoginAccount(Account, proof);
         }
 

@@ -49,15 +49,15 @@ public sealed class CreateNewAccountCommand(LoginCredentials? loginCredentials, 
 
         Track(TrackPromptAction.Cancel);
         var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-        var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials);
-        if (challenge.IsSuccessful)
+        var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials);
+        if (challengeResult.IsSuccessful)
         {
-            return await Create(challenge.SuccessValue);
+            return await Create(challengeResult.SuccessValue);
         }
 
-        Track(TrackPromptAction.Fail, challenge.ErrorValue.ToString());
+        Track(TrackPromptAction.Fail, challengeResult.ErrorValue.ToString());
         return Result<AccountDetails, IdentityErrorInfo>.Error(
-            challenge.ErrorValue, "Create account failed because of security challenge", challenge.ErrorInfo);
+            challengeResult.ErrorValue, "Create account failed because of security challenge", challengeResult.ErrorInfo);
     }
 
     private void Track(TrackPromptAction action, string? context = null)

@@ -76,13 +76,13 @@ public sealed class LoginAccountCommand(AccountDetails? accountToLogin, Security
     {
         Track(TrackPromptAction.Cancel);
         var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-        var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
-        if (!challenge.IsSuccessful)
+        var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+        if (!challengeResult.IsSuccessful)
         {
-            return Result<AccountDetails, IdentityErrorInfo>.Error(challenge.ErrorValue, null, challenge.ErrorInfo);
+            return Result<AccountDetails, IdentityErrorInfo>.Error(challengeResult.ErrorValue, null, challengeResult.ErrorInfo);
         }
 
-        return await CommandLauncher.LoginAccount(account, challenge.SuccessValue);
+        return await CommandLauncher.LoginAccount(account, challengeResult.SuccessValue);
     }
 
     private void Track(TrackPromptAction action, string? context = null) =>

@@ -55,16 +55,16 @@ public sealed class RecoverExistingAccountCommand(
 
             case IdentityServiceErrorCategory.SecurityChallenge:
                 var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-                var challenge = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
-                if (challenge.IsSuccessful)
+                var challengeResult = await Context.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+                if (challengeResult.IsSuccessful)
                 {
                     Track(TrackPromptAction.Cancel);
                     return await CommandLauncher.RecoverExistingAccount(
-                        credentials, challenge.SuccessValue, createGameAccountIfNotFound: false);
+                        credentials, challengeResult.SuccessValue, createGameAccountIfNotFound: false);
                 }
 
-                Track(TrackPromptAction.Fail, challenge.ErrorValue.Message);
-                return Error(challenge.ErrorValue);
+                Track(TrackPromptAction.Fail, challengeResult.ErrorValue.Message);
+                return Error(challengeResult.ErrorValue);
 
             default:
                 Log<AuthenticationFlow>.Info("Recover account with ({0}) failed with: {1}.", credentials.Type, error.Category);

@@ -180,15 +180,15 @@ public sealed class MigrationFlow : MigrationFlowBase
             case Category.SecurityChallenge:
                 Log<MigrationFlow>.Trace($"{operation} Received Security Challenge");
                 var challengeInfo = AuthenticationFlowUtils.ParseSecurityChallenge(error);
-                var challenge = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
-                if (challenge.IsSuccessful)
+                var challengeResult = await _securityChallengeResolver.ResolveSecurityChallenge(challengeInfo, loginCredentials: null);
+                if (challengeResult.IsSuccessful)
                 {
-                    return await repeatRequest(challenge.SuccessValue);
+                    return await repeatRequest(challengeResult.SuccessValue);
                 }
 
                 const string ChallengeMessage = "Create account failed because of security challenge";
                 var challengeError = new IdentityErrorInfo(error, ErrorCategory, ChallengeMessage, credentials);
-                return MigrationResult.Error(challengeError, ChallengeMessage, challenge.ErrorInfo);
+                return MigrationResult.Error(challengeError, ChallengeMessage, challengeResult.ErrorInfo);
 
             default:
                 var message = $"{operation} failed with: {error.Category}";
