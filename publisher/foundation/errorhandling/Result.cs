@@ -123,7 +123,7 @@ public class Result
     }
 }
 
-/// <summary>Event data with a result.</summary>
+/// <summary>The data of an event about a result.</summary>
 public class ResultEventArgs(Result result) : EventArgs
 {
     public Result Result { get; } = result;

@@ -122,7 +122,9 @@ public partial class JsonReader
         return isNegative ? -value : value;
     }
 
-    /// <summary>Returns to the first character of the number and reads its sign. Throws if no digit follows a minus sign.</summary>
+    /// <summary>
+    /// Moves back to the first character of the number. Returns whether it is a minus sign, which must be followed by a digit.
+    /// </summary>
     private bool ReadSign(string errorPrefix)
     {
         _position = _tokenPosition;

@@ -268,7 +268,7 @@ public class JsonWriter : IJsonWriter
         }
     }
 
-    /// <summary>Handles an empty text, which adds nothing. After a key it writes null, because a key needs a value.</summary>
+    /// <summary>Writes null if a key precedes an empty text, because a key needs a value. Otherwise, an empty text adds nothing.</summary>
     private void WriteEmptyText()
     {
         if (_objectKeyWritten)

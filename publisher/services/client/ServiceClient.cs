@@ -19,6 +19,7 @@ public partial class ServiceClient : ServiceClientCommon
     private int _sessionRestoredRequestId = -1;
     private bool _isSessionValid;
 
+    /// <summary>Creates the client. If the web client or the settings are null, logs an error, and every request fails.</summary>
     public ServiceClient(WebClientBase webClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
     {
         _deviceInfo = deviceInfo;

@@ -24,6 +24,7 @@ public partial class MessagingService : MessagingServiceBase
     private readonly ServiceClientBase? _serviceClient;
     private readonly ServicesSettings? _settings;
 
+    /// <summary>Creates the service. If the client is null, logs an error, and every operation fails.</summary>
     public MessagingService(ServiceClientBase? serviceClient, DeviceInfoBase? deviceInfo)
     {
         DeviceInfoBase = deviceInfo;

@@ -22,10 +22,11 @@ public partial class AuthenticationFlowContext
         }
     }
 
-    /// <summary>
-    /// Stores an account, even if the other stored accounts are unreadable, because an anonymous account is often known only to this
-    /// device.
-    /// </summary>
+    /// <summary>Stores an account and marks it as the last one that signed in.</summary>
+    /// <remarks>
+    /// If the other stored accounts are unreadable, they are removed first. The account must not be lost, because an anonymous account is
+    /// often known only to this device.
+    /// </remarks>
     private void StoreAccount(AccountDetails account)
     {
         try

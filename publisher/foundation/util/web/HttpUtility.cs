@@ -151,7 +151,7 @@ public static class HttpUtility
         return output.ToString();
     }
 
-    /// <summary>Converts itself back to a query string, with one pair per name and repeated values joined by commas.</summary>
+    /// <summary>Converts to a query string that has one pair for each name. Repeated values are joined by commas.</summary>
     private sealed class QueryCollection : NameValueCollection
     {
         public override string ToString() => string.Join('&', AllKeys.Select(name => $"{name}={UrlEncode(this[name])}"));

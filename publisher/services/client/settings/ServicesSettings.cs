@@ -28,7 +28,7 @@ public partial class ServicesSettings
     /// <summary>The dispatcher that reports timeouts.</summary>
     public ThreadDispatcherBase? ThreadDispatcher { get; private set; }
 
-    /// <summary>The length in bytes from which request bodies are compressed, or null to never compress them.</summary>
+    /// <summary>The minimum length of request bodies that are compressed, in bytes, or null to never compress them.</summary>
     public uint? MinimumCompressionLength { get; private set; } = Builder.DefaultCompressionLength;
 
     public QuenzaServicesEnvironment QuenzaServicesEnvironment { get; private set; }

@@ -187,6 +187,7 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
                 Log<IdentityService>.Warn($"Unknown AuthenticationContext '{{0}}' in parsing {name}", methodName);
             }
         }
+
         return methods;
     }
 

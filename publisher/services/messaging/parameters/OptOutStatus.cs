@@ -34,7 +34,7 @@ public class CategoryOptouts(int? marketing = null, int? vip = null)
     }
 }
 
-/// <summary>The player's choice for one application.</summary>
+/// <summary>The player's choice about marketing e-mail for one application.</summary>
 internal sealed class OptOutStatus(string appId, bool optOut)
 {
     public string AppId { get; } = appId;
@@ -51,7 +51,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
 
     public Dictionary<string, object?> ToDictionary(bool optOut) => CreateBody(ToAppsList(), optOut, InputType);
 
-    /// <summary>Creates the request body for a choice.</summary>
+    /// <summary>Creates the request body for the player's choice about marketing e-mail.</summary>
     /// <remarks>
     /// Consent applies to all applications, and the service stores where it was given. A refusal applies only to the given applications.
     /// </remarks>
@@ -86,7 +86,7 @@ internal sealed class OptOutStatusParams(IReadOnlyList<OptOutStatus> apps, OptOu
         [.. Apps.Select(static app => new Dictionary<string, object?> { ["app_id"] = app.AppId, ["opt_out"] = app.OptOut })];
 }
 
-/// <summary>The player's choice for one application and its categories of e-mail.</summary>
+/// <summary>The player's choice about marketing e-mail for one application and for its categories of e-mail.</summary>
 internal sealed class OptOutStatusV2(string appId, bool optOut, CategoryOptouts? categoryOptouts)
 {
     public string AppId { get; } = appId;

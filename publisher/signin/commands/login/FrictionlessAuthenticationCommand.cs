@@ -6,7 +6,7 @@ using Quenza.Qdk.Services.Identity;
 namespace Quenza.Authentication.Command;
 
 /// <summary>
-/// Signs in without asking the player for a login: uses one that already exists on the device, or creates an anonymous account.
+/// Signs in without asking the player for a login: uses a login that already exists on the device, or creates an anonymous account.
 /// </summary>
 public sealed class FrictionlessAuthenticationCommand : AccountCommandBase
 {
