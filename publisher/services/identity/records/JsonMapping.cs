@@ -173,10 +173,10 @@ internal sealed class JsonMapping<T>(string? name = null, bool isWrittenByProgra
         return this;
     }
 
-    private HashSet<AuthenticationMethod> ParseLoginMethods(List<string?> names)
+    private HashSet<AuthenticationMethod> ParseLoginMethods(List<string?> methodNames)
     {
         var methods = new HashSet<AuthenticationMethod>();
-        foreach (var methodName in names)
+        foreach (var methodName in methodNames)
         {
             if (methodName != null && IdentityServiceUtils.LoginTypes.TryGetValue(methodName, out var method))
             {

@@ -20,13 +20,13 @@ public sealed class AttachEmailCommand(LoginCredentials? loginCredentials, AuthC
             return Error(PreconditionError);
         }
 
-        var verification = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, authContext);
+        if (!verificationResult.IsSuccessful)
         {
-            return ErrorWithOwnCategory(verification.ErrorValue);
+            return ErrorWithOwnCategory(verificationResult.ErrorValue);
         }
 
-        var verifiedEmail = verification.SuccessValue;
+        var verifiedEmail = verificationResult.SuccessValue;
         Track(verifiedEmail, TrackPromptAction.Submit);
         var result = await CommandLauncher.AttachByCredentials(verifiedEmail.LoginCredentials, securityLoginCredentials: null);
         if (!result.IsSuccessful)

@@ -57,10 +57,10 @@ public sealed class AttributeEmailCommand : AccountCommandBase
         Tracking.EmailAttributionAction(TrackPromptAction.Confirm);
         if (!email.Verified)
         {
-            var verification = await VerifyAndSignIn(address);
-            if (!verification.IsSuccessful)
+            var verificationResult = await VerifyAndSignIn(address);
+            if (!verificationResult.IsSuccessful)
             {
-                return ErrorWithOwnCategory(verification.ErrorValue);
+                return ErrorWithOwnCategory(verificationResult.ErrorValue);
             }
         }
 
@@ -70,15 +70,15 @@ public sealed class AttributeEmailCommand : AccountCommandBase
     /// <summary>Lets the player verify the e-mail address, and signs them in with it.</summary>
     private async Task<Result<AccountDetails, IdentityErrorInfo>> VerifyAndSignIn(string address)
     {
-        var verification = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.VerifyEmail(address, AuthContext.AttributeEmail);
+        if (!verificationResult.IsSuccessful)
         {
-            return Error(verification.ErrorValue);
+            return Error(verificationResult.ErrorValue);
         }
 
-        var verifiedCredentials = verification.SuccessValue.LoginCredentials;
-        var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
-        return await CommandLauncher.LoginAccount(Account, proof);
+        var verifiedCredentials = verificationResult.SuccessValue.LoginCredentials;
+        var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailToken, verifiedCredentials.Identifier, verifiedCredentials.Secret);
+        return await CommandLauncher.LoginAccount(Account, securityCredentials);
     }
 
     private async Task<Result<AccountDetails, IdentityErrorInfo>> Attribute(string address)

@@ -80,13 +80,13 @@ public sealed class InitEmailAuthCommand(string? email, AuthContext authContext,
                 error, errorMessagePrefix + "Server should not return a security challenge other than Captcha for email auth initialization.");
         }
 
-        var solution = await Context.ResolveSecurityChallenge(challenge, loginCredentials: null);
-        if (!solution.IsSuccessful)
+        var captchaResult = await Context.ResolveSecurityChallenge(challenge, loginCredentials: null);
+        if (!captchaResult.IsSuccessful)
         {
-            return Error(solution.ErrorValue);
+            return Error(captchaResult.ErrorValue);
         }
 
-        _captchaToken = solution.SuccessValue.Secret;
+        _captchaToken = captchaResult.SuccessValue.Secret;
         return await OnExecute();
     }
 }

@@ -24,24 +24,24 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
         }
 
         var actionName = _accountExists ? "Attach" : "Login";
-        var initialization = await CommandLauncher.InitEmailAuth(email, authContext, actionName, captchaToken: null);
-        if (!initialization.IsSuccessful)
+        var initializationResult = await CommandLauncher.InitEmailAuth(email, authContext, actionName, captchaToken: null);
+        if (!initializationResult.IsSuccessful)
         {
-            return Error(initialization.ErrorValue);
+            return Error(initializationResult.ErrorValue);
         }
 
-        if (initialization.SuccessValue.RequireVerification)
+        if (initializationResult.SuccessValue.RequireVerification)
         {
             return await Verify();
         }
 
-        var confirmation = await PromptForAccountCreation();
-        if (!confirmation.IsSuccessful)
+        var confirmationResult = await PromptForAccountCreation();
+        if (!confirmationResult.IsSuccessful)
         {
-            return Error(confirmation.ErrorValue);
+            return Error(confirmationResult.ErrorValue);
         }
 
-        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, confirmation.SuccessValue));
+        return Success(new EmailVerificationResult(Credentials, creatingAccount: true, confirmationResult.SuccessValue));
     }
 
     private async Task<Result<EmailVerificationResult, IdentityErrorInfo>> Verify()
@@ -57,22 +57,22 @@ public sealed class VerifyEmailCommand(string? email, AuthContext authContext) :
         var optInDecision = OptInChoice.NoChoice;
         if (!userAccountExists && authContext != AuthContext.AttributeEmail)
         {
-            var confirmation = await PromptForAccountCreation();
-            if (!confirmation.IsSuccessful)
+            var confirmationResult = await PromptForAccountCreation();
+            if (!confirmationResult.IsSuccessful)
             {
-                return Error(confirmation.ErrorValue);
+                return Error(confirmationResult.ErrorValue);
             }
 
-            optInDecision = confirmation.SuccessValue;
+            optInDecision = confirmationResult.SuccessValue;
         }
 
-        var verification = await CommandLauncher.PromptEmailVerification(email!, authContext);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.PromptEmailVerification(email!, authContext);
+        if (!verificationResult.IsSuccessful)
         {
             return Error(IdentityError.Canceled, "User canceled submitting an auth code.", Credentials);
         }
 
-        return Success(new EmailVerificationResult(verification.SuccessValue, creatingAccount: !userAccountExists, optInDecision));
+        return Success(new EmailVerificationResult(verificationResult.SuccessValue, creatingAccount: !userAccountExists, optInDecision));
     }
 
     private Task<Result<OptInChoice, IdentityErrorInfo>> PromptForAccountCreation()

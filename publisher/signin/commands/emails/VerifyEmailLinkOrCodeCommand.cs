@@ -33,8 +33,8 @@ public sealed class VerifyEmailLinkOrCodeCommand(
         var codeResult = await CommandLauncher.PromptAuthCodeLoop(address, authContext);
         if (codeResult.IsSuccessful && codeResult.SuccessValue != null)
         {
-            var proof = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, codeResult.SuccessValue.Secret);
-            return await CommandLauncher.LoginAccount(Account, proof);
+            var securityCredentials = new SecurityLoginCredentials(SecurityLoginType.QuenzaEmailAuth, address, codeResult.SuccessValue.Secret);
+            return await CommandLauncher.LoginAccount(Account, securityCredentials);
         }
 
         return IsVerificationRequired ? Error(IdentityError.Canceled) : Success();

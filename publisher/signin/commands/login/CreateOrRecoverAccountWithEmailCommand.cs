@@ -21,13 +21,13 @@ public sealed class CreateOrRecoverAccountWithEmailCommand(LoginCredentials? log
             return Error(PreconditionError);
         }
 
-        var verification = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, AuthContext.CreateOrRecover);
-        if (!verification.IsSuccessful)
+        var verificationResult = await CommandLauncher.VerifyEmail(loginCredentials!.Identifier, AuthContext.CreateOrRecover);
+        if (!verificationResult.IsSuccessful)
         {
-            return Error(verification.ErrorValue);
+            return Error(verificationResult.ErrorValue);
         }
 
-        var verifiedEmail = verification.SuccessValue;
+        var verifiedEmail = verificationResult.SuccessValue;
         Track(verifiedEmail, TrackPromptAction.Submit);
         var result = await CommandLauncher.CreateOrRecoverAccount(verifiedEmail.LoginCredentials, createGameAccountIfNotFound);
         if (!result.IsSuccessful)

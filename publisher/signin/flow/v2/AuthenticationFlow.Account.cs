@@ -39,10 +39,10 @@ public sealed partial class AuthenticationFlow
             return await CreateError(IdentityErrorCategory.EmailUpdate);
         }
 
-        var promotion = await _context.PromoteToUserTokenIfNecessary();
-        if (!promotion.IsSuccessful)
+        var promotionResult = await _context.PromoteToUserTokenIfNecessary();
+        if (!promotionResult.IsSuccessful)
         {
-            return promotion;
+            return promotionResult;
         }
 
         var flow = new QuenzaAccountLoginFlow(
