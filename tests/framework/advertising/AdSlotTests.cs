@@ -22,7 +22,7 @@ public sealed class AdSlotTests : IDisposable
     [InlineData(AdSlotPickBehavior.AlwaysFirst, null, "barn barn barn barn")]
     [InlineData(AdSlotPickBehavior.AlwaysFirst, "wet", "pond pond pond pond")]
     [InlineData(AdSlotPickBehavior.Weighted, null, "mill mill mill mill")]
-    public void TheNextSlotIsPickedAsDeclared(AdSlotPickBehavior behavior, string? group, string expected)
+    public void TheNextSlotFollowsTheConfiguredOrder(AdSlotPickBehavior behavior, string? group, string expected)
     {
         var slots = new AdSlotRepository(new Dictionary<AdType, AdSlotDefinition[]>
         {
@@ -33,7 +33,7 @@ public sealed class AdSlotTests : IDisposable
     }
 
     [Fact]
-    public void SettingsAreReadAsTheyWereWrittenFirst()
+    public void TheFirstValueOfEachSettingIsKept()
     {
         AdsContext.Builder.Create(_settings)
             .SetQADEAppId("7")
@@ -51,7 +51,7 @@ public sealed class AdSlotTests : IDisposable
     }
 
     [Fact]
-    public void AGameWithoutSlotsIsToldSo()
+    public void MissingSlotsAreReported()
     {
         AdsContext.Builder.Create(_settings).SetQADEAppId("7");
         Assert.Contains("adSlots is required", Assert.Throws<InvalidOperationException>(AdsContext.Fetcher.Create(_settings).GetAdSlots).Message);

@@ -23,7 +23,7 @@ public class CommonTests
     }
 
     [Fact]
-    public void ContextsSayWhyAValueCannotBeRead()
+    public void ContextsExplainWhyAValueCannotBeRead()
     {
         ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext("farm");
         var context = Context.GetInstance();
@@ -39,7 +39,7 @@ public class CommonTests
     }
 
     [Fact]
-    public void EventsReachTheLatestListenerFirstAndOnceListenersOnce()
+    public void EventsReachTheLatestListenerFirst()
     {
         var calls = new List<string>();
         EventDispatchAction shared = (_, _) => calls.Add("shared");
@@ -64,7 +64,7 @@ public class CommonTests
     }
 
     [Fact]
-    public void AStateBagResolvesWhenEveryDeclaredFlagIsThere()
+    public void AStateBagIsResolvedWhenAllFlagsAreSet()
     {
         var bag = new StateBag<Chore>(Chore.None);
         var events = new List<string>();
@@ -83,26 +83,26 @@ public class CommonTests
     }
 
     [Fact]
-    public void RecordsAreFilledInPlaceAndErrorsQuoteNothing()
+    public void RecordsAreUpdatedInPlaceWithoutLoggingTheirValues()
     {
-        var lines = new ConsoleLines();
+        var console = new ConsoleLog();
         var crate = new Crate { Weight = 7 };
         Assert.True(crate.PopulateFromJson("{\"Content\":\"apples\",\"Marks\":[\"ripe\"]}"));
         Assert.Equal("{\"Content\":\"apples\",\"Weight\":7,\"Marks\":[\"ripe\"]}", crate.ToJson());
 
-        foreach (var bad in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
+        foreach (var invalidJson in new[] { "", "null", "{}{}", "[1]", "{\"Weight\":\"s3cr3t\"}", "{" })
         {
-            Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(bad)).ErrorCode);
+            Assert.Equal(60400017, Assert.Throws<VXException>(() => crate.FromJson(invalidJson)).ErrorCode);
         }
 
         Assert.False(crate.PopulateFromJson("{\"Weight\":\"s3cr3t\"}"));
         Assert.Equal(0, "{\"Weight\":\"s3cr3t\"}".Deserialize<Dictionary<string, int>>()?.Count ?? 0);
-        Assert.NotEmpty(lines.All);
-        Assert.DoesNotContain(lines.All, l => l.Contains("s3cr3t"));
+        Assert.NotEmpty(console.Lines);
+        Assert.DoesNotContain(console.Lines, l => l.Contains("s3cr3t"));
     }
 
     [Fact]
-    public void ErrorTextsHaveTheirThreeForms()
+    public void ErrorMessagesIncludeCodeAndArguments()
     {
         Assert.Equal(
             "[60400003] Somebody is trying to access \"UNKNOWN\" but service key not found or service is not ready yet. [source:undefined_source]",

@@ -29,11 +29,11 @@ internal abstract class FarmRequest : URBaseRequest
 
 internal sealed class EggRequest : FarmRequest
 {
-    public string Service { get; set; } = "https://farm.example";
+    public string ServiceUrl { get; set; } = "https://farm.example";
 
     public string Path { get; set; } = "/${farm}/eggs";
 
-    public override string BaseUrl => Service;
+    public override string BaseUrl => ServiceUrl;
 
     public override string UrlPath => Path;
 

@@ -9,14 +9,14 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("prefs-").FullName;
     private readonly HeadlessHost _host;
-    private readonly ConsoleLines _lines;
+    private readonly ConsoleLog _console;
     private readonly SqlitePrefsAdapter _store;
 
     public SqlitePrefsAdapterTests()
     {
         _host = new HeadlessHost(dataFolder: _folder);
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        _lines = new ConsoleLines();
+        _console = new ConsoleLog();
         _store = new SqlitePrefsAdapter("farm.");
     }
 
@@ -30,7 +30,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     [Theory]
     [InlineData("eggs")]
     [InlineData("a\0key' with\nAND everything")]
-    public void EveryTypeComesBackInAnotherRun(string key)
+    public void EveryTypeIsReadByAnotherInstance(string key)
     {
         _store.SetInt(key + 1, -7, false);
         _store.SetLong(key + 2, long.MaxValue, false);
@@ -50,24 +50,24 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     }
 
     [Fact]
-    public void OnlyATextIsReadAsAnotherType()
+    public void OnlyTextIsConvertedToOtherTypes()
     {
         _store.SetInt("n", 5, false);
         Assert.Equal("none", _store.GetString("n", "none"));
-        Assert.Contains(_lines.All, static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
+        Assert.Contains(_console.Lines, static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
 
         _store.SetString("n", "12", false);
         Assert.Equal((12, 12L, 12f, true), (_store.GetInt("n", 0), _store.GetLong("n", 0), _store.GetFloat("n", 0), _store.GetBool("n", true)));
-        Assert.Contains(_lines.All, static line => line.Contains("Converter failed.", StringComparison.Ordinal));
+        Assert.Contains(_console.Lines, static line => line.Contains("Converter failed.", StringComparison.Ordinal));
     }
 
     [Fact]
-    public void SecretsLieEncryptedAndNoValueIsLogged()
+    public void SecretsAreEncryptedAndValuesAreNeverLogged()
     {
         _store.SetSecret("token", "s3cr3t", true);
         _store.SetString("letter", "pr1vate", true);
         Assert.Equal(("s3cr3t", "pr1vate"), (_store.GetString("token", ""), _store.GetString("letter", "")));
-        Assert.DoesNotContain(_lines.All, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
+        Assert.DoesNotContain(_console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
         Preferences.Save();
         Assert.All(Directory.GetFiles(_folder), static file => Assert.False(AtomicFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
 
@@ -80,13 +80,13 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     }
 
     [Fact]
-    public void ASecretOutlivesAWriteThatFails()
+    public void ASecretSurvivesAFailedWrite()
     {
         _store.SetSecret("token", "s3cr3t", false);
-        using (var other = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false"))
+        using (var connection = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false"))
         {
-            other.Open();
-            using var writing = other.BeginTransaction();
+            connection.Open();
+            using var transaction = connection.BeginTransaction();
             _store.SetString("token", "new", false);
         }
 
@@ -94,7 +94,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     }
 
     [Fact]
-    public void TheTimeOfAWriteOutlivesTheYear2038()
+    public void WriteTimesAfter2038AreStored()
     {
         _host.Now = new DateTimeOffset(2040, 1, 1, 0, 0, 0, TimeSpan.Zero);
         _store.SetInt("eggs", 1, false);
@@ -106,7 +106,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     }
 
     [Fact]
-    public void AStoreWithoutADatabaseAnswersWithDefaults()
+    public void AStoreWithoutADatabaseReturnsDefaults()
     {
         Directory.CreateDirectory(Path.Combine(_folder, "x"));
         _store.Dispose();

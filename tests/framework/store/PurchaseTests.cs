@@ -9,17 +9,17 @@ namespace Framework.Tests.Store;
 /// <summary>From the wish to buy to the closed payment.</summary>
 public sealed class PurchaseTests : StoreTest
 {
-    private static readonly string[] Sold =
+    private static readonly string[] SuccessfulPurchaseSteps =
         ["ofac_iap_status iap_ok", "pays barn", "granted barn, 1 kept", "told barn", "closed barn", "revenue 499"];
 
     public PurchaseTests() => Host.RunFrames(5);
 
     [Fact]
-    public void APaymentIsClosedWhenThePlayerHasHisGoodsAndIsReportedThen()
+    public void APaymentIsConfirmedAndReportedAfterItsDelivery()
     {
         Buy(Barn);
-        Assert.Equal(Sold, Steps);
-        Assert.False(Handler.HasUnhandledPurchaseItem());
+        Assert.Equal(SuccessfulPurchaseSteps, Steps);
+        Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
         Assert.Equal(
             [
                 ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), ("productType", "NonConsumable"),
@@ -33,13 +33,13 @@ public sealed class PurchaseTests : StoreTest
     [InlineData("sunset", StorePurchaseFailureReason.Sunset)]
     [InlineData("offline", StorePurchaseFailureReason.NoInternetConnection)]
     [InlineData("not there", StorePurchaseFailureReason.ProductUnavailable)]
-    public void SomePurchasesAreRefusedBeforeAnybodyIsAsked(string why, StorePurchaseFailureReason expected)
+    public void ImpossiblePurchasesAreRefusedAtOnce(string problem, StorePurchaseFailureReason expected)
     {
         StorePurchaseFailureReason? reason = null;
-        Service<IStoreService>().AddPurchaseFailedHandler((_, given) => reason = given);
-        SunsetActivation.State = why == "sunset" ? SunsetState.Phase1 : SunsetState.None;
-        Reachability.IsDisconnected = why != "not there";
-        Buy(why == "not there" ? why : Barn);
+        GetService<IStoreService>().AddPurchaseFailedHandler((_, receivedReason) => reason = receivedReason);
+        SunsetActivation.State = problem == "sunset" ? SunsetState.Phase1 : SunsetState.None;
+        Reachability.IsDisconnected = problem != "not there";
+        Buy(problem == "not there" ? problem : Barn);
         Assert.Equal(expected, reason);
         Assert.Equal(["STORE_ERROR"], Steps);
     }
@@ -48,14 +48,14 @@ public sealed class PurchaseTests : StoreTest
     [InlineData("blocked")]
     [InlineData("fails")]
     [InlineData("throws")]
-    public void WhoeverIsNotClearedBuysNothing(string verdict)
+    public void APlayerWhoFailsTheScreeningCannotBuy(string result)
     {
-        Screening = (answer, fail) =>
+        ScreenPlayer = (respond, fail) =>
         {
-            switch (verdict)
+            switch (result)
             {
                 case "blocked":
-                    answer(new ScreenData(true, BlockingFeatures.IAP));
+                    respond(new ScreenData(true, BlockingFeatures.IAP));
                     break;
                 case "fails":
                     fail();
@@ -69,15 +69,15 @@ public sealed class PurchaseTests : StoreTest
     }
 
     [Fact]
-    public void AScreeningThatTakesTooLongEndsThePurchaseAndItsLateAnswerDoesNothing()
+    public void AScreeningThatTimesOutEndsThePurchase()
     {
-        var answer = static () => { };
-        Screening = (allow, _) => answer = () => allow(new ScreenData(true, BlockingFeatures.Allowed));
+        var respond = static () => { };
+        ScreenPlayer = (allow, _) => respond = () => allow(new ScreenData(true, BlockingFeatures.Allowed));
         Buy(Barn);
         Host.Run(29);
         Assert.Empty(Steps);
         Host.Run(2);
-        answer();
+        respond();
         Host.RunFrames(5);
         Assert.Equal(["ofac_iap_status did_timeout", "STORE_ERROR"], Steps);
     }
@@ -86,25 +86,25 @@ public sealed class PurchaseTests : StoreTest
     [InlineData(PurchaseFailureReason.UserCancelled, "PURCHASE_CANCELLED")]
     [InlineData(PurchaseFailureReason.DuplicateTransaction, "ALREADY_OWNED")]
     [InlineData(PurchaseFailureReason.PaymentDeclined, "STORE_ERROR")]
-    public void TheGameLearnsWhyTheShopSaysNo(PurchaseFailureReason problem, string expected)
+    public void TheGameReceivesTheReasonForAFailure(PurchaseFailureReason problem, string expected)
     {
-        Shop.WhenBought = product => Shop.Fail(product, problem);
+        Shop.HandlePurchase = product => Shop.ReportFailure(product, problem);
         Buy(Barn);
         Assert.Equal(expected, Steps[^1]);
         Assert.False(Store.isPurchasingProduct);
     }
 
     [Fact]
-    public void WhatAHandlerCouldNotDoIsDeliveredAgainAndIsStillASale()
+    public void AFailedDeliveryIsRepeatedAndReported()
     {
-        Service<IStoreService>().AddPurchaseCompleteHandler(static _ => throw new InvalidOperationException("The barn does not fit."));
+        GetService<IStoreService>().AddPurchaseCompleteHandler(static _ => throw new InvalidOperationException("The barn does not fit."));
         Buy(Barn);
-        Assert.Equal(Sold[..4], Steps);
+        Assert.Equal(SuccessfulPurchaseSteps[..4], Steps);
 
         // The failed one no longer counts as under way, so what is restored now is no sale.
-        Restart();
+        RestartGame();
         Assert.Equal(["told barn", "closed barn", "revenue 499"], Steps);
-        Restart();
+        RestartGame();
         Assert.Empty(Steps);
     }
 
@@ -113,36 +113,36 @@ public sealed class PurchaseTests : StoreTest
     [InlineData(Seeds, false)]
     [InlineData(Barn, false)]
     [InlineData(Barn, true)]
-    public void WhatIsPaidWhileTheProgramEndsIsGivenAndReportedAtTheNextStart(string product, bool isLaterRun)
+    public void APaymentDuringTheShutdownIsDeliveredAtTheNextStart(string product, bool isLaterRun)
     {
-        Shop.WhenBought = static _ => { };
+        Shop.HandlePurchase = static _ => { };
         Buy(product);
         Assert.Equal(["ofac_iap_status iap_ok", $"pays {product}"], Steps);
         if (isLaterRun)
         {
             // Only what is stored tells that the player has bought it.
-            Restart();
+            RestartGame();
         }
 
         Steps.Clear();
-        Shop.Paid.Add(product);
-        MainThread.Post(() => Shop.TellNext(product));
+        Shop.UnconfirmedProducts.Add(product);
+        MainThread.Post(() => Shop.ReportNewPurchase(product));
         GameLoop.Quit();
         Assert.Empty(Steps);
 
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();
-        Restart();
+        RestartGame();
         Assert.Equal([$"told {product}", $"closed {product}", "revenue 499"], Steps);
-        Restart();
+        RestartGame();
         Assert.Empty(Steps);
     }
 
     /// <summary>It was reported when it was sold, and the shop tells of it only when it is asked.</summary>
     [Fact]
-    public void WhatIsRestoredWhileTheProgramEndsIsGivenAtOnce()
+    public void ARestoredPurchaseDuringTheShutdownIsDeliveredAtOnce()
     {
-        Shop.Owned.Add(Barn);
+        Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
         GameLoop.Quit();
         Assert.Equal(["told barn", "closed barn"], Steps);
@@ -152,54 +152,54 @@ public sealed class PurchaseTests : StoreTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatIsUsedUpIsGrantedOnceHoweverOftenItsPaymentIsDelivered(bool hasOrders)
+    public void AConsumableIsGrantedOncePerPayment(bool hasOrders)
     {
-        Shop.HasOrders = hasOrders;
-        Shop.WhenConfirmed = static () => throw new IOException("The process has died.");
+        Shop.HasOrderIds = hasOrders;
+        Shop.HandleConfirmation = static () => throw new IOException("The process has died.");
         Buy(Seeds);
         Assert.Contains("granted seeds, 1 kept", Steps);
         Assert.DoesNotContain("closed seeds", Steps);
 
-        Shop.WhenConfirmed = static () => { };
-        Restart();
+        Shop.HandleConfirmation = static () => { };
+        RestartGame();
         Assert.Equal(["closed seeds", "revenue 499"], Steps);
-        Assert.False(Handler.HasUnhandledPurchaseItem());
+        Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
 
         // It was closed, and comes once more while the next one is on its way.
         Steps.Clear();
-        Shop.WhenBought = _ => Shop.Tell(Seeds);
+        Shop.HandlePurchase = _ => Shop.ReportLatestPurchase(Seeds);
         Buy(Seeds);
         Assert.Equal(["closed seeds"], Steps[2..]);
-        Shop.TellNext(Seeds);
+        Shop.ReportNewPurchase(Seeds);
         Assert.Equal(["granted seeds, 1 kept", "told seeds", "closed seeds", "revenue 499"], Steps[3..]);
     }
 
     [Fact]
-    public void APaymentThatComesBeforeTheShopIsOpenIsClosedThen()
+    public void AnEarlyPaymentIsConfirmedWhenTheShopOpens()
     {
-        Shop.WhenOpened = open =>
+        Shop.HandleOpening = open =>
         {
-            Shop.Tell(Seeds);
+            Shop.ReportLatestPurchase(Seeds);
             Steps.Add("opens");
             open();
         };
-        Restart();
+        RestartGame();
         Assert.Equal(["opens", "closed seeds"], Steps);
-        Assert.True(Handler.HasUnhandledPurchaseItem());
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
     [Fact]
-    public void AShopThatFailsWhenItIsAskedEndsThePurchase()
+    public void AnExceptionOfTheShopEndsThePurchase()
     {
-        Shop.WhenBought = static _ => throw new InvalidOperationException("The till is broken.");
+        Shop.HandlePurchase = static _ => throw new InvalidOperationException("The till is broken.");
         Buy(Barn);
         Assert.Equal("STORE_ERROR", Steps[^1]);
     }
 
     [Fact]
-    public void PaymentsWithoutAnOrderAreNeverTakenForOneAnother()
+    public void PaymentsWithoutOrderIdsAreDistinguished()
     {
-        Shop.HasOrders = false;
+        Shop.HasOrderIds = false;
         Buy(Seeds);
         Buy(Seeds);
         Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 kept"));
@@ -209,41 +209,41 @@ public sealed class PurchaseTests : StoreTest
     [Theory]
     [InlineData(true, "told barn, closed barn, revenue 499")]
     [InlineData(false, "")]
-    public void APaymentThatTheGameDidNotSeeIsASaleInTheNextRun(bool isPaid, string expected)
+    public void AnUnseenPaymentIsReportedInTheNextRun(bool isPaid, string expected)
     {
-        Shop.WhenBought = product => Shop.Paid.AddRange(isPaid ? [product] : []);
+        Shop.HandlePurchase = product => Shop.UnconfirmedProducts.AddRange(isPaid ? [product] : []);
         Buy(Barn);
-        Restart();
+        RestartGame();
         Assert.Equal(expected, string.Join(", ", Steps));
-        Assert.Equal(isPaid, Handler.HasUnhandledPurchaseItem());
+        Assert.Equal(isPaid, PurchaseHandler.HasUnhandledPurchaseItem());
 
         // By now an unpaid one is forgotten, and the barn of another device is no sale.
         Steps.Clear();
-        Shop.Owned.Add(Barn);
+        Shop.OwnedProducts.Add(Barn);
         Host.Run(11);
         Store.RestorePurchases((hasWorked, _) => Steps.Add($"restored {hasWorked}"));
         Assert.True(Store.isRestoringPurchases);
         Host.RunFrames(5);
         Assert.Equal(["told barn", "closed barn", "restored True"], Steps);
-        Assert.Single(Handler.GetPurchaseItemList()!);
+        Assert.Single(PurchaseHandler.GetPurchaseItemList()!);
     }
 
     [Fact]
-    public void APurchaseThatIsApprovedInALaterRunIsASaleAndLeavesTheList()
+    public void ADeferredPurchaseIsReportedWhenItIsApproved()
     {
-        Shop.WhenBought = Shop.Defer;
+        Shop.HandlePurchase = Shop.ReportDeferral;
         Buy(Barn);
         Assert.Equal("waits", Steps[^1]);
-        Restart();
+        RestartGame();
         Host.Run(11);
-        Assert.Contains(Barn, Stored());
+        Assert.Contains(Barn, GetStoredIds());
 
-        Shop.Tell(Barn);
+        Shop.ReportLatestPurchase(Barn);
         Assert.Equal(["told barn", "closed barn", "revenue 499"], Steps);
-        Assert.DoesNotContain(Barn, Stored());
-        Assert.True(Handler.HasUnhandledPurchaseItem());
+        Assert.DoesNotContain(Barn, GetStoredIds());
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
 
-        static string Stored() => Preferences.GetText("deferred_storeproduct_key");
+        static string GetStoredIds() => Preferences.GetText("deferred_storeproduct_key");
     }
 
     /// <summary>What lasts is sold once, so whatever attempts came to nothing before, the next report of it is restored.</summary>
@@ -251,22 +251,22 @@ public sealed class PurchaseTests : StoreTest
     [InlineData("dies while he pays")]
     [InlineData("does not answer")]
     [InlineData("is not allowed to at first")]
-    public void AfterAnAttemptThatNobodyEndedTheSameThingIsSoldOnce(string player)
+    public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
     {
-        Shop.WhenBought = player == "is not allowed to at first" ? Shop.Defer : static _ => { };
+        Shop.HandlePurchase = interruption == "is not allowed to at first" ? Shop.ReportDeferral : static _ => { };
         Buy(Barn);
         Buy(Barn);
-        if (player == "dies while he pays")
+        if (interruption == "dies while he pays")
         {
-            Restart();
+            RestartGame();
         }
 
-        Shop.WhenBought = null;
+        Shop.HandlePurchase = null;
         Buy(Barn);
         Assert.Equal("revenue 499", Steps[^1]);
 
         Steps.Clear();
-        Shop.Owned.Add(Barn);
+        Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
         Host.RunFrames(5);
         Assert.Equal("closed barn", Steps[^1]);
@@ -284,17 +284,17 @@ public sealed class PurchaseTests : StoreTest
 
         // Whatever became of the report, the purchase is over.
         Steps.Clear();
-        Shop.Tell(Barn);
+        Shop.ReportLatestPurchase(Barn);
         Assert.Equal(["told barn", "closed barn"], Steps);
     }
 
     /// <summary>The last one to be committed leaves nothing behind, also when the process dies at once.</summary>
     [Fact]
-    public void WhatIsCommittedStaysCommitted()
+    public void CommittedPurchasesStayCommitted()
     {
-        Shop.Tell(Barn);
-        Assert.True(Handler.HasUnhandledPurchaseItem());
-        Handler.CommitAll();
+        Shop.ReportLatestPurchase(Barn);
+        Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
+        PurchaseHandler.CommitAll();
         var copy = Directory.CreateTempSubdirectory("orchado-").FullName;
         foreach (var file in Directory.GetFiles(Host.DataFolder, "preferences*"))
         {

@@ -18,9 +18,9 @@ public abstract class StoreTest : IDisposable
 
     protected StoreTest()
     {
-        Console = new ConsoleLines();
-        Shop = new ScriptedShop(Steps);
-        Begin();
+        Console = new ConsoleLog();
+        Shop = new FakeShop(Steps);
+        LoadServices();
     }
 
     protected HeadlessHost Host { get; } = new();
@@ -30,26 +30,26 @@ public abstract class StoreTest : IDisposable
     protected (int Cents, IDictionary<string, string?> Parameters)? Revenue { get; private set; }
 
     /// <summary>Answers the question whether the player may buy.</summary>
-    protected Action<Action<ScreenData>, Action> Screening { get; set; } = static (allow, _) => allow(new ScreenData(true, BlockingFeatures.Allowed));
+    protected Action<Action<ScreenData>, Action> ScreenPlayer { get; set; } = static (allow, _) => allow(new ScreenData(true, BlockingFeatures.Allowed));
 
-    private protected ConsoleLines Console { get; }
+    private protected ConsoleLog Console { get; }
 
-    private protected ScriptedShop Shop { get; }
+    private protected FakeShop Shop { get; }
 
-    protected static IStore Store => Service<IStore>();
+    protected static IStore Store => GetService<IStore>();
 
-    protected static IPurchaseHandlerService Handler => Service<IPurchaseHandlerService>();
+    protected static IPurchaseHandlerService PurchaseHandler => GetService<IPurchaseHandlerService>();
 
     public void Dispose() => Host.Dispose();
 
-    protected static T Service<T>() => ServiceLocator.Instance.GetService<T>();
+    protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
     /// <summary>As after the death of the process: what is stored stays, and the shop tells what is not confirmed.</summary>
-    protected void Restart()
+    protected void RestartGame()
     {
         ServiceLocator.Instance.Destroy();
         Steps.Clear();
-        Begin();
+        LoadServices();
         Host.RunFrames(5);
     }
 
@@ -58,30 +58,30 @@ public abstract class StoreTest : IDisposable
     {
         Store.PurchaseProductWithID(
             product,
-            bought =>
+            product =>
             {
-                Steps.Add($"granted {bought.id}, {Handler.GetPurchaseItemList()?.Length} kept");
-                return Handler.Commit(bought.id);
+                Steps.Add($"granted {product.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} kept");
+                return PurchaseHandler.Commit(product.id);
             },
             error => Steps.Add($"{error}"),
             () => Steps.Add("waits"));
         Host.RunFrames(5);
     }
 
-    private void Begin()
+    private void LoadServices()
     {
         PlatformServices.Shop = Shop;
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
-            (typeof(IAnalyticsService), () => new Reports(this)),
-            (typeof(IVIAPService), () => new Screener(this)),
+            (typeof(IAnalyticsService), () => new RecordingAnalytics(this)),
+            (typeof(IVIAPService), () => new FakeScreeningService(this)),
             (typeof(IStoreService), static () => new StoreService()),
             (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
-            (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods())));
+            (typeof(IStore), static () => new IAPStoreServiceAdapter(new ProductConfig())));
         Store.OnPurchaseProduct += product => Steps.Add($"told {product.id}");
     }
 
-    private sealed class Goods : Config
+    private sealed class ProductConfig : Config
     {
         public override Product[] defaultProducts { get; } =
         [
@@ -91,7 +91,7 @@ public abstract class StoreTest : IDisposable
         ];
     }
 
-    private sealed class Reports(StoreTest test) : QuietAnalytics
+    private sealed class RecordingAnalytics(StoreTest test) : FakeAnalytics
     {
         public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) => test.Steps.Add($"{name} {payload?["type"]}");
 
@@ -102,7 +102,7 @@ public abstract class StoreTest : IDisposable
         }
     }
 
-    private sealed class Screener(StoreTest test) : AbstractService, IVIAPService
+    private sealed class FakeScreeningService(StoreTest test) : AbstractService, IVIAPService
     {
         public void Awake()
         {
@@ -116,7 +116,7 @@ public abstract class StoreTest : IDisposable
         {
         }
 
-        public void Screen(Action<ScreenData> onComplete, Action onFail) => test.Screening(onComplete, onFail);
+        public void Screen(Action<ScreenData> onComplete, Action onFail) => test.ScreenPlayer(onComplete, onFail);
 
         public Task<ScreenData?> ScreenAsync() => Task.FromResult<ScreenData?>(null);
 

@@ -15,9 +15,9 @@ public sealed class IdentifierTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
     private readonly KRVNCoreComplianceService _core = new();
-    private int _ready;
+    private int _initializedCount;
 
-    public IdentifierTests() => _core.OnServiceInitialized += () => _ready++;
+    public IdentifierTests() => _core.OnServiceInitialized += () => _initializedCount++;
 
     public void Dispose() => _host.Dispose();
 
@@ -25,27 +25,27 @@ public sealed class IdentifierTests : IDisposable
     [InlineData(AppSetIdState.Loaded, 0.1)]
     [InlineData(AppSetIdState.Failed, 0.1)]
     [InlineData(AppSetIdState.Loading, 2.7)]
-    public void TheStartWaitsForAnIdentifierButNotForLong(AppSetIdState outcome, double seconds)
+    public void TheStartWaitsBrieflyForAnIdentifier(AppSetIdState outcome, double seconds)
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
-        Start();
-        Assert.Equal((true, 0), (_core.Initialized, _ready));
+        StartService();
+        Assert.Equal((true, 0), (_core.Initialized, _initializedCount));
         if (outcome == AppSetIdState.Loading)
         {
             _host.Run(2);
-            Assert.Equal(0, _ready);
+            Assert.Equal(0, _initializedCount);
             seconds -= 2;
         }
 
         _host.Run(seconds);
-        Assert.Equal(1, _ready);
+        Assert.Equal(1, _initializedCount);
         Assert.Equal(outcome == AppSetIdState.Loaded, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId != null);
     }
 
     [Theory]
     [InlineData(AppSetIdState.Loaded, true)]
     [InlineData(AppSetIdState.Failed, false)]
-    public void NobodyWaitsForWhatThePhoneKnowsAlready(AppSetIdState outcome, bool isLoaded)
+    public void ALoadedIdentifierIsAvailableAtOnce(AppSetIdState outcome, bool isLoaded)
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         PlatformVendorIdAccessProvider.PreLoadAppSetID();
@@ -56,9 +56,9 @@ public sealed class IdentifierTests : IDisposable
     }
 
     [Fact]
-    public void EachIdentifierIsReadAnewAndTheOwnersLimitHolds()
+    public void IdentifiersAreCurrentAndRespectTheTrackingLimit()
     {
-        Start();
+        StartService();
         _host.Run(0.1);
         var links = _core.PersonalDataAccessService!.DataLinks;
         Assert.Equal(
@@ -77,19 +77,19 @@ public sealed class IdentifierTests : IDisposable
     [Theory]
     [InlineData(false, false)]
     [InlineData("no", true)]
-    public void ASwitchThatIsNoneDoesNotCount(object value, bool isAppSetId)
+    public void InvalidSwitchesAreIgnored(object value, bool isAppSetId)
     {
-        Start("UseAppSetIDForVendorID", value, "disable-compliance-appleatt", "yes");
+        StartService("UseAppSetIDForVendorID", value, "disable-compliance-appleatt", "yes");
         _host.Run(0.1);
-        Assert.Equal(1, _ready);
+        Assert.Equal(1, _initializedCount);
         Assert.Equal(
             isAppSetId ? PlatformServices.AppSetId.Value : PlatformServices.Phone.AndroidId, _core.PersonalDataAccessService!.DataLinks.PlatformVendorId);
     }
 
     [Fact]
-    public void WhereNobodyAsksAboutTrackingItIsAllowed()
+    public void TrackingIsAllowedIfThePlatformHasNoPrompt()
     {
-        Start();
+        StartService();
         _host.Run(0.1);
         _core.ShowAppleAppTrackingTransparencyPopup(null);
         _core.RequestUserConsentForAppleAppTrackingTransparency(null);
@@ -99,7 +99,7 @@ public sealed class IdentifierTests : IDisposable
                 _core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted(), _core.AppleAppTrackingTransparencyUserConsentStatus()));
     }
 
-    private void Start(params object[] switches)
+    private void StartService(params object[] switches)
     {
         var settings = ContextBuilder.Create().BeginContext("KRVNCoreComplianceService");
         for (var i = 0; i < switches.Length; i += 2)

@@ -9,21 +9,21 @@ using Xunit;
 namespace Framework.Tests.Store;
 
 /// <summary>How the store opens, and what it does when it cannot.</summary>
-public sealed class OpeningTests : StoreTest
+public sealed class StoreOpeningTests : StoreTest
 {
-    private readonly List<bool> _answers = [];
+    private readonly List<bool> _results = [];
 
     [Fact]
-    public void EverybodyWhoWaitsIsAnsweredOnceAndLearnsThePrices()
+    public void AllCallersAreNotifiedOnceWhenTheStoreOpens()
     {
         Assert.Null(Store.GetProductWithID(Barn));
         Store.FetchProducts(static _ => throw new InvalidOperationException("This one cannot wait."));
-        Store.FetchProducts(_answers.Add);
-        Store.FetchProducts(_answers.Add);
+        Store.FetchProducts(_results.Add);
+        Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
-        Assert.Equal([true, true], _answers);
-        Store.FetchProducts(_answers.Add);
-        Assert.Equal(3, _answers.Count);
+        Assert.Equal([true, true], _results);
+        Store.FetchProducts(_results.Add);
+        Assert.Equal(3, _results.Count);
 
         var barn = Store.GetProductWithID(Barn)!.Value;
         Assert.Equal(("$ 4.99", "4.99", "USD", 2), (barn.priceText, barn.localPrice, barn.currencyText, barn.type));
@@ -31,43 +31,43 @@ public sealed class OpeningTests : StoreTest
     }
 
     [Fact]
-    public void ASubscriptionIsToldWithAllThatTheShopKnows()
+    public void SubscriptionDetailsComeFromTheShop()
     {
         var (week, month) = (TimeSpan.FromDays(7), TimeSpan.FromDays(30));
         Shop.Subscription = new ShopSubscription(Barn)
         {
             IntroductoryPrice = "$ 0.99", IntroductoryPeriod = month, IntroductoryPeriods = 3, TrialPeriod = week, TrialPeriodText = "P7D",
         };
-        Store.FetchProducts(_answers.Add);
+        Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
-        var told = Service<IStoreService>().GetSubscriptionInfo(Barn);
+        var subscription = GetService<IStoreService>().GetSubscriptionInfo(Barn);
         Assert.Equal(
             ("$ 0.99", month, 3, week, "P7D"),
-            (told.IntroductoryPrice, told.IntroductoryPricePeriod, told.IntroductoryPriceCycles, told.FreeTrialPeriod, told.FreeTrialPeriodString));
+            (subscription.IntroductoryPrice, subscription.IntroductoryPricePeriod, subscription.IntroductoryPriceCycles, subscription.FreeTrialPeriod, subscription.FreeTrialPeriodString));
     }
 
     /// <summary>A shop that fails in an unexpected way must not stay closed for the rest of the run.</summary>
     [Fact]
-    public void AfterAFailedOpeningTheNextOneWhoAsksTriesAgain()
+    public void TheStoreCanOpenAfterAFailure()
     {
-        Shop.WhenOpened = static _ => throw new InvalidOperationException("The key is lost.");
-        Store.FetchProducts(_answers.Add);
+        Shop.HandleOpening = static _ => throw new InvalidOperationException("The key is lost.");
+        Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
-        Assert.Equal([false], _answers);
+        Assert.Equal([false], _results);
         Assert.False(Store.isFetchingProducts);
 
-        Shop.WhenOpened = static open => open();
-        Store.FetchProducts(_answers.Add);
+        Shop.HandleOpening = static open => open();
+        Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
-        Assert.Equal([false, true], _answers);
+        Assert.Equal([false, true], _results);
     }
 
     [Fact]
-    public void AShopThatAnswersAtOnceIsHeard()
+    public void AnImmediateResponseOfTheShopIsHandled()
     {
         Host.RunFrames(5);
-        Shop.WhenOpened = static open => open();
-        Restart();
+        Shop.HandleOpening = static open => open();
+        RestartGame();
         Assert.True(Store.didFetchProducts);
     }
 
@@ -75,16 +75,16 @@ public sealed class OpeningTests : StoreTest
     [Theory]
     [InlineData(null, "")]
     [InlineData("No owner.", " - No owner.")]
-    public void TheLogTellsHowTheStoreOpensAndWhyItDoesNot(string? message, string reason)
+    public void TheLogExplainsWhyTheStoreIsClosed(string? message, string reason)
     {
         Host.RunFrames(5);
         Logger.GlobalSettings.Level = LogLevel.Debug;
-        Shop.WhenOpened = _ => Shop.Close(message);
-        Restart();
-        Shop.Fail(Barn, PurchaseFailureReason.PaymentDeclined);
-        Assert.False(Handler.Commit(Barn));
-        Shop.Tell(Seeds);
-        Assert.False(Handler.Commit(Barn));
+        Shop.HandleOpening = _ => Shop.ReportUnavailable(message);
+        RestartGame();
+        Shop.ReportFailure(Barn, PurchaseFailureReason.PaymentDeclined);
+        Assert.False(PurchaseHandler.Commit(Barn));
+        Shop.ReportLatestPurchase(Seeds);
+        Assert.False(PurchaseHandler.Commit(Barn));
         string[] expected =
         [
             "Awake() started", "Awake() finished", "Initializing Store Service...",
@@ -92,20 +92,20 @@ public sealed class OpeningTests : StoreTest
             "Purchase for product barn has failed, reason: PaymentDeclined",
             "Commit: Committing following product id barn",
         ];
-        Assert.Equal(expected, expected.Where(line => Console.All.Count(written => written.EndsWith($" {line}", StringComparison.Ordinal)) == 1));
+        Assert.Equal(expected, expected.Where(line => Console.Lines.Count(written => written.EndsWith($" {line}", StringComparison.Ordinal)) == 1));
     }
 
     [Fact]
-    public void OnlineServicesAreTriedAgainLaterAndLaterAndDoNotKeepTheShopClosed()
+    public void OnlineServicesAreRetriedWithoutBlockingTheShop()
     {
         Host.RunFrames(5);
         ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData("NexoGamingServiceEnvironmentOverride", "staging");
-        var services = new AwayServices();
+        var services = new UnreachableServices();
         PlatformServices.OnlineServices = services;
-        Restart();
+        RestartGame();
         Assert.True(Store.didFetchProducts);
 
-        Service<INexoGamingService>().OnInitializationFailed += static (_, _) => throw new InvalidOperationException("The phone is off.");
+        GetService<INexoGamingService>().OnInitializationFailed += static (_, _) => throw new InvalidOperationException("The phone is off.");
         Host.Run(20);
         Assert.Equal(["production", "production", "production", "production", "production"], services.Starts.Select(static start => start.Environment));
         Assert.Equal([2, 3, 4.5, 6.75], services.Starts.Zip(services.Starts.Skip(1), static (first, next) => Math.Round((next.Time - first.Time).TotalSeconds * 4) / 4));
@@ -117,7 +117,7 @@ public sealed class OpeningTests : StoreTest
     [InlineData("""{"Payload":"nothing"}""", "", "", "")]
     [InlineData("""{"json":"{\"orderId\":\"7\",\"purchaseToken\":\"t\"}","signature":"s"}""", "t", "s", "7")]
     [InlineData("""{"Store":"here","Payload":"{\"signature\":\"s\"}"}""", "", "s", "")]
-    public void AReceiptIsReadAsFarAsItGoes(string text, string? token, string? signature, string? order)
+    public void IncompleteReceiptsAreReadPartially(string text, string? token, string? signature, string? order)
     {
         var adapter = new NexoStoreAdapter();
         var receipt = adapter.GetReceiptDictionary(new StoreProduct(Barn) { Receipt = text });
@@ -125,7 +125,7 @@ public sealed class OpeningTests : StoreTest
         Assert.Equal(order, adapter.ParseReceiptObject(text) is { } parsed ? parsed.androidReceipt?.jsonObject?.orderId ?? "" : null);
     }
 
-    private sealed class AwayServices : IOnlineServices
+    private sealed class UnreachableServices : IOnlineServices
     {
         public List<(DateTime Time, string Environment)> Starts { get; } = [];
 

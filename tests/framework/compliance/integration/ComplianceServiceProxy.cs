@@ -5,14 +5,14 @@ using Vrelworks.Framework.Services.Compliance.UI;
 namespace Framework.Tests.Compliance;
 
 /// <summary>A compliance service with a few adapters that do what a test says; all others are disabled.</summary>
-public class Policies : DispatchProxy
+public class ComplianceServiceProxy : DispatchProxy
 {
     private IComplianceAdapter[] _adapters = [];
 
-    public static IComplianceService With(params IComplianceAdapter[] adapters)
+    public static IComplianceService CreateService(params IComplianceAdapter[] adapters)
     {
-        var service = Create<IComplianceService, Policies>();
-        ((Policies)(object)service)._adapters = adapters;
+        var service = Create<IComplianceService, ComplianceServiceProxy>();
+        ((ComplianceServiceProxy)(object)service)._adapters = adapters;
         return service;
     }
 
@@ -35,7 +35,7 @@ public class Policies : DispatchProxy
 }
 
 /// <summary>Keeps the consent that a test wants, for either law.</summary>
-internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
+internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
 {
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;
 
@@ -51,7 +51,7 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
 
     public bool UseLegacyConsent { get; set; }
 
-    public void Change(ConsentStatus consent)
+    public void ChangeConsent(ConsentStatus consent)
     {
         Consent = consent;
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, ConsentDetail.None));
@@ -73,9 +73,9 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
 }
 
 /// <summary>Has the remote settings that a test wants, once it lets them come.</summary>
-internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapterAbstract, IPallixAdapter
+internal sealed class FakeSettingsAdapter(PallixUAConfig? settings) : ComplianceAdapterAbstract, IPallixAdapter
 {
-    private Action? _waiting;
+    private Action? _onFetched;
 
     public event EventHandler? OnConfigsFetched;
 
@@ -93,17 +93,17 @@ internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapt
 
     public bool DidQueriedOnce => true;
 
-    public void Arrive()
+    public void DeliverSettings()
     {
         OnConfigsFetched?.Invoke(this, EventArgs.Empty);
-        _waiting?.Invoke();
+        _onFetched?.Invoke();
     }
 
     public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(true, onComplete);
 
     public bool WhenConfigsFetched(Action onFetched, bool ignoreCache)
     {
-        _waiting += onFetched;
+        _onFetched += onFetched;
         return false;
     }
 
@@ -116,7 +116,7 @@ internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapt
     }
 }
 
-internal sealed class PlayerSettings(bool enableCMPConsent, bool isGDPRUser) : PallixUAConfig
+internal sealed class FakeUAConfig(bool enableCMPConsent, bool isGDPRUser) : PallixUAConfig
 {
     public override bool EnableCMPConsent => enableCMPConsent;
 

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Framework.Tests.Analytics;
 
 /// <summary>Takes the place of the analytics service for whoever wants to hear what is reported.</summary>
-internal class QuietAnalytics : AbstractService, IAnalyticsService
+internal class FakeAnalytics : AbstractService, IAnalyticsService
 {
     public event Action<AnalyticsImplementationEvent>? ImplementationEventDelegate;
 
