@@ -13,7 +13,7 @@ using EventLogger = Quenza.Ads.Publishing.EventLogger;
 
 namespace Framework.Tests.Advertising;
 
-/// <summary>What the studio makes of the ad engine's events.</summary>
+/// <summary>Tests how the studio's framework reports the events of the ad engine.</summary>
 public sealed class AdEventTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -39,7 +39,7 @@ public sealed class AdEventTests : IDisposable
             _console.Lines.Where(static line => !line.StartsWith("Log", StringComparison.Ordinal)));
     }
 
-    /// <summary>Whoever reads a crash report or a log finds the slot, the place and how it went.</summary>
+    /// <summary>Logs and crash reports must show the ad slot, the place where it was shown and the result.</summary>
     [Fact]
     public void EachEventIsLoggedAndAddedToCrashReports()
     {
@@ -52,7 +52,8 @@ public sealed class AdEventTests : IDisposable
         var ads = QADEManager.Instance!;
         var interstitial = ScriptedFake<InterstitialAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
         var video = ScriptedFake<RewardedAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
-        var (eventArgs, rewardArgs) = (new AdEventArgs("gate", "show"), new EngineArgs("gate", true, "9"));
+        var eventArgs = new AdEventArgs("gate", "show");
+        var rewardArgs = new EngineArgs("gate", true, "9");
         (Action Happen, string Line, string? Breadcrumb)[] events =
         [
             (() => ads.OnBannerAdDisplayed.Invoke(null, eventArgs), "OnBannerAdDisplayed()", "Banner Ad Displayed"),
@@ -133,7 +134,7 @@ public sealed class AdEventTests : IDisposable
         void RecordFailure(object? sender, AdFailedEventArgsBase args) => reports.Add(args.ErrorMessage!);
     }
 
-    /// <summary>The number of texts decides what they mean, and whether a message without words of its own names the stage.</summary>
+    /// <summary>The arguments of these constructors are all texts, so their number decides what each of them means.</summary>
     [Fact]
     public void TheNumberOfArgumentsDeterminesTheirMeaning()
     {
@@ -158,7 +159,7 @@ public sealed class AdEventTests : IDisposable
     public void AMissingAdapterIsNamedInTheError() =>
         Assert.Equal("internalAdapter", Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
 
-    /// <summary>Keeps what comes with later reports.</summary>
+    /// <summary>Records the lines that are added to later crash reports.</summary>
     private sealed class FakeCrashReporter(List<string> breadcrumbs) : AbstractService, ICrashReporterService
     {
         public event EventHandler<CrashReporterAdapterInitializedEventArgs>? OnAdapterInitialized

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Advertising;
 
-/// <summary>As whom the ad engine knows the player.</summary>
+/// <summary>Tests which player ID the ad engine uses.</summary>
 public sealed class AdPlayerTests : BackendTest
 {
     private static string? AdPlayerId => AdsRunnerBase.CmpParameters.PlayerId;

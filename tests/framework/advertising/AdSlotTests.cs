@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Advertising;
 
-/// <summary>The slots that a game declares, and which of them is in use.</summary>
+/// <summary>Tests the ad slots that a game declares and the order in which they are used.</summary>
 public sealed class AdSlotTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -13,7 +13,7 @@ public sealed class AdSlotTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Each group keeps its own place in the order.</summary>
+    /// <summary>Each group has its own position in the order.</summary>
     [Theory]
     [InlineData(AdSlotPickBehavior.Ordered, null, "barn pond mill barn")]
     [InlineData(AdSlotPickBehavior.Ordered, "wet", "pond mill pond mill")]

@@ -17,7 +17,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>From a call of the game to the studio's collector.</summary>
+/// <summary>Tests analytics events from the game's calls to the studio's event collector.</summary>
 public sealed class AnalyticsTests : IDisposable
 {
     private static readonly string EmptyAdvertisingId = $"{Guid.Empty}";
@@ -30,16 +30,16 @@ public sealed class AnalyticsTests : IDisposable
 
     public AnalyticsTests() => _host = CreateHost(null);
 
-    /// <summary>The types or names of all events that the collector has. Those of one batch may come in any order.</summary>
+    /// <summary>The types or names of all events that the collector has received, sorted because the events of a batch may arrive in any order.</summary>
     private string[] CollectedEvents =>
-        [.. _backend.Records<JsonObject>("game-events").All().Select(static told => $"{told["d"]!["ev"] ?? told["e"]}").Order(StringComparer.Ordinal)];
+        [.. _backend.Records<JsonObject>("game-events").All().Select(static record => $"{record["d"]!["ev"] ?? record["e"]}").Order(StringComparer.Ordinal)];
 
-    /// <summary>The events that have nothing to do with where the player comes from.</summary>
+    /// <summary>The received events, without those about attribution.</summary>
     private string[] SessionEvents => [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
 
-    /// <summary>As whom advertisers know the player in the reports of his visits.</summary>
+    /// <summary>The advertising IDs in the received login events.</summary>
     private string[] ReportedAdvertisingIds => [.. _backend.Records<JsonObject>("game-events").All()
-        .Where(static told => $"{told["d"]!["ev"]}" == "post_login").Select(static told => $"{told["p"]!["idfa"]}").Order(StringComparer.Ordinal)];
+        .Where(static record => $"{record["d"]!["ev"]}" == "post_login").Select(static record => $"{record["p"]!["idfa"]}").Order(StringComparer.Ordinal)];
 
     private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
 
@@ -64,7 +64,7 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal([EmptyAdvertisingId, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], ReportedAdvertisingIds);
     }
 
-    /// <summary>The report of a start leaves before the age gate has answered, and goes by its last answer.</summary>
+    /// <summary>The login event is sent before the player has passed the age gate, so it uses the result of the previous session.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -94,7 +94,7 @@ public sealed class AnalyticsTests : IDisposable
         StartGame();
         Analytics.OnSessionEnding += static () => throw new InvalidOperationException("The cow is out.");
 
-        // An answer that is still on its way would be missed, and its event sent once more.
+        // An event whose response has not arrived yet would be sent again.
         WaitFor(AreFirstUploadsFinished);
         _host.PauseFor(TimeSpan.FromSeconds(299));
         Assert.Equal(1, VA.GetSessionIndex());
@@ -115,11 +115,11 @@ public sealed class AnalyticsTests : IDisposable
         values["late"] = "1";
         WaitFor(() => CollectedEvents.Contains("moo"));
         Assert.DoesNotContain("dropped", CollectedEvents);
-        var moo = _backend.Records<JsonObject>("game-events").All().Single(static told => $"{told["d"]!["ev"]}" == "moo");
+        var moo = _backend.Records<JsonObject>("game-events").All().Single(static record => $"{record["d"]!["ev"]}" == "moo");
         Assert.False(moo["p"]!.AsObject().ContainsKey("late"));
     }
 
-    /// <summary>The collector wants the two kinds at different addresses; the attribution id is sent once in an installation, and once more for a date.</summary>
+    /// <summary>The collector expects the two attribution events at different URLs.</summary>
     [Fact]
     public void TheAttributionIdIsSentAgainOnlyAfterTheConfiguredDate()
     {
@@ -127,7 +127,7 @@ public sealed class AnalyticsTests : IDisposable
         SendAllEvents();
         AssertAttributionEvents("appsflyer_conversion_event", "appsflyer_id_mapping", "id_mapping");
 
-        // A date is one of UTC, wherever the player is.
+        // The configured date is in UTC, in every time zone of the player.
         using var tokyo = new TemporaryTimeZone("Asia/Tokyo");
         _resendDates[AnalyticsServiceConsts.EventPersistencyCategory.Attribution] = new DateTime(_host.Now.UtcTicks).AddHours(1);
         RestartGame();
@@ -153,7 +153,7 @@ public sealed class AnalyticsTests : IDisposable
 
         void AssertAttributionEvents(params string[] expected)
         {
-            // Those for another address may come after the last one.
+            // Events for the other URL may arrive after the last event.
             WaitFor(() => GetAttributionEvents().Length >= expected.Length);
             Assert.Equal(expected, GetAttributionEvents());
             _backend.DeleteAllData();
@@ -213,7 +213,7 @@ public sealed class AnalyticsTests : IDisposable
         WaitFor(() => CollectedEvents.Contains("appsflyer_conversion_event"));
         Scene.FindAll<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
         WaitFor(() => CollectedEvents.Contains("appsflyer_appopenttribution"));
-        Assert.Equal(2, _backend.Records<JsonObject>("game-events").All().Count(static told => told.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
+        Assert.Equal(2, _backend.Records<JsonObject>("game-events").All().Count(static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -226,7 +226,7 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal((false, 0), (Analytics.IsReady(), VA.Config.PayloadAdditions.Count));
     }
 
-    /// <summary>They are about the installation, the login, two visits, and three about where the player comes from.</summary>
+    /// <summary>The first start uploads one event about the installation, one about the login, two about the session and three about attribution.</summary>
     private static bool AreFirstUploadsFinished() => UploadLog.Read().Length == 7;
 
     private HeadlessHost CreateHost(DateTimeOffset? now)
@@ -256,7 +256,7 @@ public sealed class AnalyticsTests : IDisposable
         _host.RunFrames(3);
     }
 
-    /// <summary>Closes the game and starts it again. An answer that is still on its way then would let an event come twice.</summary>
+    /// <summary>Restarts the game after all responses have arrived. Otherwise, an event could be sent twice.</summary>
     private void RestartGame(bool isBlockedByAgeGate = false, bool isKilled = false)
     {
         _connection.Close();
@@ -276,7 +276,8 @@ public sealed class AnalyticsTests : IDisposable
 
     private void WaitFor(Func<bool> condition)
     {
-        for (var stopwatch = Stopwatch.StartNew(); !condition() && stopwatch.Elapsed < TimeSpan.FromSeconds(20);)
+        var stopwatch = Stopwatch.StartNew();
+        while (!condition() && stopwatch.Elapsed < TimeSpan.FromSeconds(20))
         {
             _host.RunFrames();
             Thread.Sleep(1);
@@ -285,7 +286,7 @@ public sealed class AnalyticsTests : IDisposable
         Assert.True(condition(), string.Join(' ', CollectedEvents));
     }
 
-    /// <summary>The way to the collector. What comes to it when it is closed stays with the player until his next start.</summary>
+    /// <summary>Connects the game with the collector. After it is closed, requests fail and their events are sent at the next start.</summary>
     private sealed class CollectorConnection(BackendState backend) : DelegatingHandler(backend.CreateHandler())
     {
         private readonly Lock _gate = new();
@@ -306,7 +307,12 @@ public sealed class AnalyticsTests : IDisposable
             lock (_gate)
             {
                 RequestCount++;
-                return _isClosed ? throw new HttpRequestException("The road is closed.") : base.SendAsync(request, cancellationToken);
+                if (_isClosed)
+                {
+                    throw new HttpRequestException("The connection is closed.");
+                }
+
+                return base.SendAsync(request, cancellationToken);
             }
         }
     }

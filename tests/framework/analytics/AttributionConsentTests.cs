@@ -15,7 +15,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>What the attribution provider is told of the player's consents before it starts.</summary>
+/// <summary>Tests which consents are reported to the attribution provider before it starts.</summary>
 public sealed class AttributionConsentTests : IDisposable
 {
     private readonly HeadlessHost _host = new();
@@ -56,7 +56,7 @@ public sealed class AttributionConsentTests : IDisposable
         Assert.Equal(expected == "all", _console.Lines.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
     }
 
-    /// <summary>The dialog promises it. Where it is shown, the law may have come to apply only after the start.</summary>
+    /// <summary>The dialog promises that the choice applies at once. The law may start to apply only after the game has started.</summary>
     [Theory]
     [InlineData(true, "all", "", "all")]
     [InlineData(false, "", "all")]
@@ -106,7 +106,8 @@ public sealed class AttributionConsentTests : IDisposable
     private static bool InitializeConsent(IComplianceAdapter adapter, Action makeDecision)
     {
         ServiceUtils.LoadMissingServices((typeof(IComplianceService), () => new FakeComplianceService(adapter)));
-        var (compliance, isResolved) = (new AppsflyerCompliance(), false);
+        var compliance = new AppsflyerCompliance();
+        var isResolved = false;
         compliance.WhenResolved(() => isResolved = true);
         compliance.Initialize();
         makeDecision();

@@ -18,7 +18,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>The way of events from the game to the disk and to the collector.</summary>
+/// <summary>Tests the buffers that store events on the disk and send them to the collector.</summary>
 public sealed class BufferTests : NetworkTest
 {
     private readonly FakeCollector _collector = new();
@@ -49,7 +49,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Empty(ReadStoredEventNames());
     }
 
-    /// <summary>What was sent right before the end is on the disk, and goes out first after the next start's first event.</summary>
+    /// <summary>An event that was sent right before the game ends is stored, and sent before the first event of the next start.</summary>
     [Fact]
     public void EventsThatWereNotAcceptedAreSentAgain()
     {
@@ -98,7 +98,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a", "b"], _collector.AcceptedEvents);
     }
 
-    /// <summary>Each attempt leaves a line in the log.</summary>
+    /// <summary>Each failed attempt writes a line to the log, so the test counts these lines.</summary>
     [Fact]
     public void FailedWritesAreRetriedAtIncreasingIntervals()
     {
@@ -113,7 +113,7 @@ public sealed class BufferTests : NetworkTest
         WaitFor(() => _collector.AcceptedEvents.Contains("a"));
     }
 
-    /// <summary>Another program that writes lets nobody begin to write, and one that reads lets nobody end it.</summary>
+    /// <summary>Another program that writes prevents the start of a transaction, and another one that reads prevents its commit.</summary>
     [Theory]
     [InlineData(false, "starting")]
     [InlineData(true, "committing")]
@@ -138,7 +138,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["a"], ReadStoredEventNames());
     }
 
-    /// <summary>A scanner or a backup may look at the database just when the game starts.</summary>
+    /// <summary>A virus scanner or a backup may read the database when the game starts.</summary>
     [Fact]
     public void EventsWaitWhileAnotherProgramReadsTheDatabase()
     {
@@ -173,7 +173,7 @@ public sealed class BufferTests : NetworkTest
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
     }
 
-    /// <summary>The process lives until the worker has ended, which deletes the file last.</summary>
+    /// <summary>The worker thread deletes the file as its last step.</summary>
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {
@@ -208,11 +208,11 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(["0", "299", "new"], [remaining[0], .. remaining[^2..]]);
     }
 
-    /// <summary>A batch holds two events here.</summary>
+    /// <summary>In these tests, a batch contains two events.</summary>
     [Theory]
-    [InlineData("Refuses", true)]
-    [InlineData("IsAway", false)]
-    [InlineData("Throws", false)]
+    [InlineData("Reject", true)]
+    [InlineData("Unreachable", false)]
+    [InlineData("Throw", false)]
     public void OnlyRejectedEventsLetLaterOnesPass(string response, bool areLaterEventsSent)
     {
         _collector.GetResponse = name => name is "a" or "b" ? Enum.Parse<FakeCollector.Response>(response) : FakeCollector.Response.Accept;
@@ -262,7 +262,7 @@ public sealed class BufferTests : NetworkTest
         Assert.DoesNotContain("tomato", AtomicFile.ReadText(DatabasePath), StringComparison.Ordinal);
     }
 
-    /// <summary>The old file holds lines of any length, empty ones, and events that are none.</summary>
+    /// <summary>The old file contains long lines, empty lines and lines that are not events.</summary>
     [Theory]
     [InlineData(3, -1, true)]
     [InlineData(250, -1, true)]
@@ -286,7 +286,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(0, new FileInfo(file).Length);
         RestartBuffer();
 
-        // Each once, the last ones first.
+        // Each event is stored once, the latest first.
         var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damagedIndex).Select(static i => i == 1 ? new string('x', 3000) : $"{i}").ToList();
         Assert.Equal(expected, ReadStoredEventNames().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
     }
@@ -326,7 +326,7 @@ public sealed class BufferTests : NetworkTest
         Assert.Equal(0, new FileInfo(Path.Combine(Host.DataFolder, "simple")).Length);
     }
 
-    /// <summary>Each of the older buffers sends one event after the other, keeps the rest in its file, and goes on past a damaged line.</summary>
+    /// <summary>These buffers send one event at a time, store the others in a file and skip damaged lines.</summary>
     [Theory]
     [InlineData(BufferType.Async)]
     [InlineData(BufferType.AsyncThreadOptimized)]
@@ -401,7 +401,7 @@ public sealed class BufferTests : NetworkTest
         }
     }
 
-    /// <summary>The names of the stored events; "?" for what is none.</summary>
+    /// <summary>Returns the names of the stored events, with "?" for data that is not an event.</summary>
     private string[] ReadStoredEventNames()
     {
         using var storage = new VBufferStorageSqlite(DatabasePath, EventEncryption.Key, EventEncryption.IV);

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>What is sent of an event.</summary>
+/// <summary>Tests the contents of analytics events and the data that is stored for them.</summary>
 public sealed class EventTests : IDisposable
 {
     private readonly HeadlessHost _host = new() { Now = DateTimeOffset.FromUnixTimeSeconds(1_700_000_000) };

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Answers uploads as the test says.</summary>
+/// <summary>Simulates the event collector. Tests choose the response to each event.</summary>
 internal sealed class FakeCollector : IHttpAdapter, IRejectionReporter
 {
     public event Action<long>? OnRejected;
@@ -18,11 +18,12 @@ internal sealed class FakeCollector : IHttpAdapter, IRejectionReporter
         NoResponse,
     }
 
-    /// <summary>The names of all events that came, also of those that were not accepted.</summary>
+    /// <summary>The names of all received events, including rejected ones.</summary>
     public List<string> ReceivedEvents { get; } = [];
 
     public List<string> AcceptedEvents { get; } = [];
 
+    /// <summary>Returns the response to the event with the given name.</summary>
     public Func<string, Response> GetResponse { get; set; } = static _ => Response.Accept;
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)

@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>A compliance service in a world without policies, but for those that it is given.</summary>
+/// <summary>A compliance service that has only the given adapters and resolves everything at once.</summary>
 internal sealed class FakeComplianceService(params IComplianceAdapter[] adapters) : AbstractService, IComplianceService
 {
     private Action? _onAgeGatePassed;
@@ -31,7 +31,7 @@ internal sealed class FakeComplianceService(params IComplianceAdapter[] adapters
 
     public bool IsAgeGateVerified => true;
 
-    /// <summary>Whether the age gate holds the player until <see cref="PassAgeGate"/>.</summary>
+    /// <summary>Whether the player has to wait at the age gate until <see cref="PassAgeGate"/> is called.</summary>
     public bool IsBlockedByAgeGate { get; init; }
 
     public bool IsWaitingForPlayer => false;

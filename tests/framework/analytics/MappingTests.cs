@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>What an event about revenue tells of the product.</summary>
+/// <summary>Tests how revenue events describe the sold product.</summary>
 public sealed class MappingTests
 {
     [Fact]

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>The studio's services before the embedded backend, which sees what they ask.</summary>
+/// <summary>Runs the studio's services against the embedded backend and records their requests.</summary>
 public abstract class BackendTest : NetworkTest
 {
     protected const string AppId = "5120347";
@@ -33,23 +33,22 @@ public abstract class BackendTest : NetworkTest
 
     protected BackendState Backend { get; }
 
-    /// <summary>The paths asked since the last look, in their order, without those of tracking.</summary>
-    protected string[] TakeRequestedPaths
+    /// <summary>
+    /// Returns the paths of the requests since the last call, in order, and removes them from the list. Requests of the tracking service are left out.
+    /// </summary>
+    protected string[] TakeRequestedPaths()
     {
-        get
+        // Dequeue one by one, because new requests may arrive meanwhile.
+        var paths = new List<string>();
+        while (_requestedPaths.TryDequeue(out var path))
         {
-            // One that comes meanwhile belongs to this look or to the next one.
-            var paths = new List<string>();
-            while (_requestedPaths.TryDequeue(out var path))
-            {
-                paths.Add(path);
-            }
-
-            return [.. paths];
+            paths.Add(path);
         }
+
+        return [.. paths];
     }
 
-    /// <summary>What a request waits for, by its path, before it reaches the servers.</summary>
+    /// <summary>Returns the task that a request has to wait for before it reaches the backend. The argument is the path of the request.</summary>
     protected Func<string, Task> DelayRequest { get; set; } = static _ => Task.CompletedTask;
 
     public override void Dispose()
@@ -58,7 +57,7 @@ public abstract class BackendTest : NetworkTest
         Backend.Dispose();
     }
 
-    /// <summary>The publisher's services let go of their files, as at the end of the program.</summary>
+    /// <summary>Closes the files of the publisher's services, as at the end of the program.</summary>
     internal static void ShutDownPublisherServices()
     {
         if (ServiceLocator.Instance.HasService<IQdkService>())
@@ -70,7 +69,7 @@ public abstract class BackendTest : NetworkTest
 
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>As after a restart of the program: what is stored stays.</summary>
+    /// <summary>Restarts all services, as after a restart of the program. Stored data is kept.</summary>
     protected void RestartGame()
     {
         ShutDownPublisherServices();
@@ -103,7 +102,7 @@ public abstract class BackendTest : NetworkTest
             return await base.SendAsync(request, cancellationToken);
         }
 
-        /// <summary>Tracking asks for its own settings whenever it begins, beside all else.</summary>
+        /// <summary>The tracking service requests its own settings whenever it starts, independently of the tested code.</summary>
         private static async Task<bool> IsTrackingRequest(HttpRequestMessage request, CancellationToken cancellationToken) =>
             request.RequestUri!.Query.Contains("auto_collected_events", StringComparison.Ordinal)
             || (request.Content != null

@@ -33,6 +33,6 @@ public sealed class EmailChannelTests : BackendTest
         var failure = Assert.Throws<URApiException>(
             () => WaitFor(Api.PutMessagingChannelEmailAsync(AppId, qid, new(EmailAddress), new QJwtToken("t", Vrelworks.Framework.Core.Chrono.VDateTime.UtcNow))));
         Assert.Equal(message, failure.ApiError!.Value.ErrorMessage);
-        Assert.Equal(response == null ? 0 : 1, TakeRequestedPaths.Length);
+        Assert.Equal(response == null ? 0 : 1, TakeRequestedPaths().Length);
     }
 }

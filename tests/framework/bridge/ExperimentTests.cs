@@ -24,7 +24,7 @@ public sealed class ExperimentTests : BackendTest
         Assert.Contains(Console.Lines, static line => line.Contains("Assignment 'cheap' does not have 'nothing' key."));
     }
 
-    /// <summary>A start waits for three seconds when it has something to go on with, else for ten.</summary>
+    /// <summary>The start waits three seconds for a response if assignments are stored, and ten seconds otherwise.</summary>
     [Theory]
     [InlineData("/optimize/v3/assignments", true, 2.9, 3.1)]
     [InlineData("/get-auth-token", false, 9.9, 10.1)]
@@ -43,7 +43,7 @@ public sealed class ExperimentTests : BackendTest
         var fetch = CreateFetch();
         fetch.Fetch();
         var isSent = false;
-        WaitFor(() => isSent |= TakeRequestedPaths.Contains(delayedPath));
+        WaitFor(() => isSent |= TakeRequestedPaths().Contains(delayedPath));
         RunUntil(secondsBeforeTimeout);
         Assert.True(fetch.InProgress);
         RunUntil(secondsAfterTimeout);

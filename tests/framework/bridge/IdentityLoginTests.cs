@@ -11,7 +11,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>How players of the identity service get their session.</summary>
+/// <summary>Tests how players of the identity service sign in.</summary>
 public sealed class IdentityLoginTests : BackendTest
 {
     private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
@@ -27,7 +27,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.True(WaitForLogin().IsSuccessful);
         var player = PlayerId;
         Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
-        Assert.DoesNotContain("/get-auth-token", TakeRequestedPaths);
+        Assert.DoesNotContain("/get-auth-token", TakeRequestedPaths());
 
         RestartGame();
         AddFault(FaultKind.TokenRefused, "", 1);
@@ -58,7 +58,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 
-    /// <summary>His data are deleted by that id.</summary>
+    /// <summary>The stored ID is used to delete the player's data.</summary>
     [Fact]
     public void ANewAccountChangesTheStoredIdAtOnce()
     {
@@ -68,7 +68,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Equal($"{PlayerId}", GetService<IPersistencyService>().GetString("quenza_qid", null));
     }
 
-    /// <summary>Nobody repeats a login that fails while there is a session, so what it leaves behind would stay.</summary>
+    /// <summary>A failed login is not retried while a session exists, so it must not leave a wrong ID behind.</summary>
     [Fact]
     public void AManualSignInAfterAFailedLoginUsesItsOwnId()
     {
@@ -113,7 +113,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Equal((player, player, null), (PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value, Qdk.LastLoginError));
     }
 
-    /// <param name="path">Where the old road's login is when the player is brought over; it has ended without one.</param>
+    /// <param name="path">The request of the legacy login during which the player is migrated, or null if the legacy login has already ended.</param>
     [Theory]
     [InlineData(null, false)]
     [InlineData(null, true)]
@@ -219,7 +219,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Equal([$"{PlayerId}", $"{PlayerId}"], [WaitFor(qids.GetAsync()), WaitFor(qids.GetAsync())]);
         Assert.Equal([$"7 {PlayerId} 7 7"], changes);
         Assert.Equal($"{PlayerId}", store.GetString("quenza_qid", null));
-        Assert.DoesNotContain("/qids/map", TakeRequestedPaths);
+        Assert.DoesNotContain("/qids/map", TakeRequestedPaths());
     }
 
     [Fact]
@@ -243,20 +243,21 @@ public sealed class IdentityLoginTests : BackendTest
 
     private static void MarkAsIdentityUser() => GetService<IPersistencyService>().SetBool("qidentity_user", true, true);
 
-    /// <summary>Waits for a session for which nobody asks.</summary>
+    /// <summary>Waits until the service has signed in again without a call by the game.</summary>
     private void WaitForAutomaticLogin(Func<bool> condition)
     {
         var client = Qdk.Qdk!.Get<ServiceClientBase>();
         WaitFor(() =>
         {
-            // The pause before the next try has to pass, and the servers must be able to follow.
+            // Let the delay before the next attempt pass, but leave the backend enough time to respond.
             Host.FrameDuration = 0.01;
             Thread.Sleep(1);
             return client.HasUserAuth && condition();
         });
     }
 
-    /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
+    /// <summary>Waits for the end of a login.</summary>
+    /// <param name="waitsForTimeout">Whether to advance the clock until the requests time out.</param>
     private Result<LoginError> WaitForLogin(bool waitsForTimeout = false)
     {
         Result<LoginError>? result = null;

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>How a player of a fresh installation gets his session.</summary>
+/// <summary>Tests how the player of a new installation signs in.</summary>
 public sealed class LoginTests : BackendTest
 {
     private const string StudioTokenPath = "/get-auth-token";
@@ -22,8 +22,8 @@ public sealed class LoginTests : BackendTest
     public static TheoryData<string, FaultKind> FailureCases { get; } = new MatrixTheoryData<string, FaultKind>(
         [StudioTokenPath, PublisherTokenPath, SessionPath], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
 
-    /// <summary>What logins have asked. Other services ask too as soon as a player is signed in.</summary>
-    private new string[] TakeRequestedPaths => [.. base.TakeRequestedPaths.Where(static path => path is StudioTokenPath or PublisherTokenPath or SessionPath)];
+    /// <summary>Returns only the requests of logins, because other services also send requests after the player has signed in.</summary>
+    private new string[] TakeRequestedPaths() => [.. base.TakeRequestedPaths().Where(static path => path is StudioTokenPath or PublisherTokenPath or SessionPath)];
 
     private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
 
@@ -31,12 +31,12 @@ public sealed class LoginTests : BackendTest
     public void ANewInstallationNeedsThreeRequestsAndTheNextStartOne()
     {
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
         Assert.True(Qdk.IsLoggedIn);
 
         RestartGame();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal([SessionPath], TakeRequestedPaths);
+        Assert.Equal([SessionPath], TakeRequestedPaths());
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class LoginTests : BackendTest
         WaitFor(() => Array.TrueForAll(logins, static login => login.IsCompleted));
         Assert.All(logins, static login => Assert.True(login.Result.IsSuccessful));
         Assert.Equal([1, 2], notifiedCallers);
-        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
     }
 
     [Theory]
@@ -66,7 +66,7 @@ public sealed class LoginTests : BackendTest
         Assert.False(WaitForLogin(fault == FaultKind.Silent).IsSuccessful);
         Assert.Equal((LoginError.Unknown, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
 
-        // Who knows of the failure need not wait; who waits for a session is told at the end of the next login, which somebody else begins.
+        // Callers who accept a known failure are notified at once. The others are notified at the end of the next login, whoever starts it.
         Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), true));
         bool? hasSession = null;
         Assert.False(Qdk.WhenLoggedIn(result => hasSession = result.IsSuccessful, false));
@@ -83,7 +83,7 @@ public sealed class LoginTests : BackendTest
         if (hadSession)
         {
             WaitForLogin();
-            _ = TakeRequestedPaths;
+            _ = TakeRequestedPaths();
         }
 
         AddFault(FaultKind.Refusing, "");
@@ -94,14 +94,14 @@ public sealed class LoginTests : BackendTest
 
         Assert.False(WaitForLogin().IsSuccessful);
         Backend.Faults.Clear();
-        _ = TakeRequestedPaths;
+        _ = TakeRequestedPaths();
         var requestedPaths = new List<string>();
         WaitFor(() =>
         {
-            // The pause before the next try has to pass, and the servers must be able to follow.
+            // Let the delay before the next attempt pass, but leave the backend enough time to respond.
             Host.FrameDuration = 0.01;
             Thread.Sleep(1);
-            requestedPaths.AddRange(TakeRequestedPaths);
+            requestedPaths.AddRange(TakeRequestedPaths());
             return requestedPaths.Contains(SessionPath);
         });
         Assert.True(WaitForLogin().IsSuccessful);
@@ -115,32 +115,32 @@ public sealed class LoginTests : BackendTest
         Backend.Sessions.End($"{client.Session!.PlayerId}");
         Qdk.Logout();
         Assert.False(Qdk.IsLoggedIn);
-        _ = TakeRequestedPaths;
+        _ = TakeRequestedPaths();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal([SessionPath, PublisherTokenPath, SessionPath], TakeRequestedPaths);
+        Assert.Equal([SessionPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
     }
 
     [Fact]
     public void AnExpiredSessionIsRenewedByOneLogin()
     {
         WaitForLogin();
-        _ = TakeRequestedPaths;
+        _ = TakeRequestedPaths();
         Qdk.Qdk!.Get<ServiceClientBase>().RaiseSessionExpired();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal([SessionPath], TakeRequestedPaths);
+        Assert.Equal([SessionPath], TakeRequestedPaths());
 
-        // From now on it is known that there is one again.
+        // After the renewal, callers do not have to wait for a login.
         Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), false));
         Assert.False(Qdk.IsLoggedIn);
         Host.Now += TimeSpan.FromDays(2);
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath, SessionPath], TakeRequestedPaths());
     }
 
     [Fact]
     public void AFailedStartCanBeRepeated()
     {
-        // The game takes its id back while the publisher's services are built, so the studio's cannot start.
+        // The callback removes the app ID while the publisher's services are created, so the studio's services cannot start.
         ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name).PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new AppIdRemover());
         Assert.Throws<VXException>(static () => Qdk);
         Assert.Null(SceneObject.Find("_QdkController"));
@@ -155,11 +155,12 @@ public sealed class LoginTests : BackendTest
     {
         SceneObject.Create("_QdkController");
         Assert.False(WaitForLogin().IsSuccessful);
-        Assert.Empty(TakeRequestedPaths);
+        Assert.Empty(TakeRequestedPaths());
         Qdk.Qdk!.Dispose();
     }
 
-    /// <summary>Waits for the end of a login, if need be until requests have run out of time.</summary>
+    /// <summary>Waits for the end of a login.</summary>
+    /// <param name="waitsForTimeout">Whether to advance the clock until the requests time out.</param>
     private Result<LoginError> WaitForLogin(bool waitsForTimeout = false)
     {
         Result<LoginError>? result = null;

@@ -8,7 +8,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>How a player whom only the studio knows gets an account of the publisher.</summary>
+/// <summary>Tests how a player who is known only to the studio receives an account of the publisher.</summary>
 public sealed class MigrationTests : BackendTest
 {
     private readonly QIdentityNotifier _notifier = new();

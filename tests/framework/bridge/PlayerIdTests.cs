@@ -26,11 +26,11 @@ public sealed class PlayerIdTests : BackendTest
         var qid = WaitFor(Qids.GetAsync());
         Assert.Equal([qid!], receivedIds);
         Assert.Equal([$"link_id type=quenza_qid linked_id={qid}"], analytics.Events);
-        Assert.Equal(["/qids/map"], TakeRequestedPaths);
+        Assert.Equal(["/qids/map"], TakeRequestedPaths());
         RestartGame();
         Assert.Equal(qid, Qids.GetPersistedQid());
         Assert.Equal(qid, WaitFor(Qids.GetAsync()));
-        Assert.Empty(TakeRequestedPaths);
+        Assert.Empty(TakeRequestedPaths());
     }
 
     [Theory]
@@ -55,7 +55,8 @@ public sealed class PlayerIdTests : BackendTest
     {
         var api = ServiceUtils.LoadDependency<IQApiService, QApiService>();
         DelayRequest = static _ => Task.Delay(Timeout.Infinite);
-        var (quickRequest, longRequest) = (api.GetLocationAsync(), api.GetLocationInsistentAsync());
+        var quickRequest = api.GetLocationAsync();
+        var longRequest = api.GetLocationInsistentAsync();
         Host.Now += TimeSpan.FromSeconds(4);
         WaitFor(() => quickRequest.IsCompleted);
         Assert.Equal(HttpError.Timeout, Assert.IsType<URApiException>(quickRequest.Exception!.InnerException).ApiError!.Value.ErrorType);
@@ -66,7 +67,7 @@ public sealed class PlayerIdTests : BackendTest
         DelayRequest = static _ => Task.CompletedTask;
         Backend.Records<object>("location").Set("here", new { countryCode = "DE", isEU = true });
         Assert.Equal(("DE", true), (WaitFor(api.GetLocationAsync()).CountryCode, WaitFor(api.GetLocationInsistentAsync()).IsEu));
-        Assert.Equal(3, TakeRequestedPaths.Length);
+        Assert.Equal(3, TakeRequestedPaths().Length);
     }
 
     private sealed class RecordingAnalytics : FakeAnalytics

@@ -19,7 +19,8 @@ public sealed class ProductAndLocaleTests : BackendTest
     public void ProductsWithTheSameContentsAreEqual(string change, bool areEqual)
     {
         const string Json = """{"productCode":"gems","price":1.99,"tags":["x","y"],"adjustments":{"gem":5}}""";
-        var (first, second) = (new VIAPProduct(), new VIAPProduct());
+        var first = new VIAPProduct();
+        var second = new VIAPProduct();
         first.FromJson(Json);
         second.FromJson(Json);
         Assert.Equal(first, second.Duplicate<VIAPProduct>());

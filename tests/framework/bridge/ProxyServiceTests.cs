@@ -32,7 +32,7 @@ public sealed class ProxyServiceTests : BackendTest
         Proxy.GetQJwtToken(_ => notifiedCallers.Add(2), null);
         var token = WaitFor(Proxy.GetQJwtTokenAsync())!;
         Assert.Equal([1, 2], notifiedCallers);
-        Assert.Equal([StudioTokenPath, PublisherTokenPath], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
         Assert.StartsWith("JWT.ey", token.GetAuthorizationHeaderValue(), StringComparison.Ordinal);
 
         RestartGame();
@@ -41,7 +41,7 @@ public sealed class ProxyServiceTests : BackendTest
         Assert.NotNull(Proxy.GetCurrentVJwtToken());
         Host.Now += TimeSpan.FromSeconds(2);
         Assert.Null(Proxy.GetCurrentQJwtToken());
-        Assert.Empty(TakeRequestedPaths);
+        Assert.Empty(TakeRequestedPaths());
     }
 
     [Fact]
@@ -51,7 +51,7 @@ public sealed class ProxyServiceTests : BackendTest
         var task = new CacheVQJwtTokensTask(Proxy);
         WaitFor(() => task.Run() == FrameControlledTaskExecutionState.Done);
         Assert.NotNull(Proxy.GetCurrentQJwtToken());
-        Assert.Equal([StudioTokenPath, StudioTokenPath, PublisherTokenPath], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath, StudioTokenPath, PublisherTokenPath], TakeRequestedPaths());
     }
 
     [Fact]
@@ -84,12 +84,12 @@ public sealed class ProxyServiceTests : BackendTest
     public void ARejectedTokenIsReplacedOnce(FaultKind fault, int? times, bool succeeds, string[] expectedPaths)
     {
         WaitFor(Proxy.GetVJwtTokenAsync());
-        Assert.Equal([StudioTokenPath], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath], TakeRequestedPaths());
         AddFault(fault, PublisherTokenPath, times);
         Assert.Equal(succeeds, WaitFor(Proxy.GetQJwtTokenAsync()) != null);
-        Assert.Equal(expectedPaths, TakeRequestedPaths);
+        Assert.Equal(expectedPaths, TakeRequestedPaths());
 
-        // The next one who asks is not kept waiting.
+        // The next caller receives a new token without a delay.
         Backend.Faults.Clear();
         Assert.NotNull(WaitFor(Proxy.GetQJwtTokenAsync()));
     }
@@ -113,9 +113,9 @@ public sealed class ProxyServiceTests : BackendTest
         Backend.Records<object>("screenings").Set(GetService<Vrelworks.Framework.Services.User.IUserService>().GetUserId(), new { Result = "blocked", Blocked = new[] { "shop" } });
         Assert.Equal("blocked shop", ScreenPlayer("7"));
         Assert.Equal("blocked shop", ScreenPlayer("7"));
-        Assert.Equal([StudioTokenPath, "/iap/screen"], TakeRequestedPaths);
+        Assert.Equal([StudioTokenPath, "/iap/screen"], TakeRequestedPaths());
         ScreenPlayer("8");
-        Assert.Equal(["/iap/screen"], TakeRequestedPaths);
+        Assert.Equal(["/iap/screen"], TakeRequestedPaths());
 
         string ScreenPlayer(string qid)
         {

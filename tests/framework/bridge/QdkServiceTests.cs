@@ -28,7 +28,7 @@ public sealed class QdkServiceTests : IDisposable
     private readonly HeadlessHost _host = new();
     private readonly ConsoleLog _console = new();
 
-    /// <summary>The first to use the log must be the main thread, and not one that an earlier test has left running.</summary>
+    /// <summary>The log must be used first on the main thread, and not on a thread that an earlier test has left running.</summary>
     public QdkServiceTests() => _ = Log<QdkServiceTests>.Instance;
 
     public void Dispose() => _host.Dispose();
@@ -70,7 +70,7 @@ public sealed class QdkServiceTests : IDisposable
         Assert.Equal("stopped", events[^1]);
     }
 
-    /// <summary>A window is seen behind another one too.</summary>
+    /// <summary>A window without the focus may still be visible, but its time does not count.</summary>
     [Theory]
     [InlineData("the start")]
     [InlineData("a sleep of the machine")]

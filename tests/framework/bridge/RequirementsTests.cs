@@ -29,7 +29,7 @@ public sealed class RequirementsTests : BackendTest
         client.CheckRequirements(ready => isReady = ready);
         WaitFor(() => isReady != null);
         Assert.Equal(error == null, isReady);
-        Assert.Equal(expectedPaths, TakeRequestedPaths);
+        Assert.Equal(expectedPaths, TakeRequestedPaths());
         Assert.True(error == null || Console.Lines.Exists(line => line.Contains(error, StringComparison.Ordinal)));
     }
 

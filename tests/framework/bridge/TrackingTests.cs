@@ -7,10 +7,10 @@ using Assert = Xunit.Assert;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>What the running game tells the tracking service of itself.</summary>
+/// <summary>Tests the events that the running game sends to the tracking service.</summary>
 public sealed class TrackingTests : BackendTest
 {
-    /// <summary>What every device has to tell of a start, in its order.</summary>
+    /// <summary>The events that every device sends after a start, in order.</summary>
     private static readonly string[] StartEventNames =
     [
         "cold_app_load_id", "server_load_id", "package_version", "client_build_version", "client_os_version", "client_platform", "device_id",
@@ -67,7 +67,7 @@ public sealed class TrackingTests : BackendTest
         Assert.Equal(StartEventNames, eventNames.Where(StartEventNames.Contains));
     }
 
-    /// <summary>Logs an event in a new run and gives the id of this start once all is delivered.</summary>
+    /// <summary>Logs an event after a start, waits until all events are delivered and returns the ID of the start.</summary>
     private string LogEventAndGetLoadId(string name)
     {
         var container = QdkServiceTests.StartService().Qdk!;

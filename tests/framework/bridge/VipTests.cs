@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-/// <summary>A player becomes a VIP, which uses the letters and the statistics of the publisher.</summary>
+/// <summary>Tests how a player becomes a VIP, which sends requests to the publisher's e-mail and tracking services.</summary>
 public sealed class VipTests : BackendTest
 {
     private const string EventsPath = "/track/events";
@@ -29,15 +29,15 @@ public sealed class VipTests : BackendTest
     {
         WaitFor(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync());
         var qid = WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
-        _ = TakeRequestedPaths;
+        _ = TakeRequestedPaths();
         if (failingPath != null)
         {
-            // The statistics say no with a success, too.
+            // The tracking service may also report a failure in a response with status 200.
             Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = failingPath, Status = failingPath == ConfidentialDataPath ? 200 : 503, Body = "false" });
         }
 
         Assert.Equal(succeeds, WaitFor(VipService.SendDataAsync(CreateProfile(email, phone))));
-        Assert.Equal(steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{AppId}/channel/email/id/{qid}" : step), TakeRequestedPaths);
+        Assert.Equal(steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{AppId}/channel/email/id/{qid}" : step), TakeRequestedPaths());
     }
 
     [Fact]
@@ -68,7 +68,7 @@ public sealed class VipTests : BackendTest
     [Fact]
     public void OnlyPlayersWhoAgreeGetEmails()
     {
-        // Nobody has asked him yet.
+        // The player has not been asked yet.
         Assert.True(WaitFor(VipService.SendDataAsync(CreateProfile("ada@farm.example", null))));
         Assert.Empty(Backend.Records<JsonObject>("email choices").All());
         foreach (var refuses in (bool[])[true, false])
@@ -87,7 +87,7 @@ public sealed class VipTests : BackendTest
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 0, "NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 3, "").Build);
-        Assert.Empty(TakeRequestedPaths);
+        Assert.Empty(TakeRequestedPaths());
     }
 
     [Fact]

@@ -13,7 +13,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>What is remembered of an installation, and what the platform is told of new players.</summary>
+/// <summary>Tests which data about an installation is stored, and which conversion values the platform receives.</summary>
 public sealed class AttributionTests : IDisposable
 {
     private const string StorageKey = "krvn-attribution-app-data";

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>An adapter that fails must neither hold the start for ever nor let anybody pass a gate.</summary>
+/// <summary>A failing adapter must neither block the start permanently nor let a player pass the age gate.</summary>
 public sealed class BrokenAdapterTests : ComplianceTest
 {
     private readonly FaultyComplianceFactory _factory = new();
@@ -28,7 +28,7 @@ public sealed class BrokenAdapterTests : ComplianceTest
             fault == "initialize",
             console.Lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
 
-        // All others were resolved long before the run came to its end.
+        // All other adapters were resolved long before the timeout.
         Assert.Equal(fault == "silent", console.Lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
     }
 

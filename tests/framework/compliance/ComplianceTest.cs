@@ -10,19 +10,19 @@ using Vrelworks.Framework.Services.Qdk;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>A player before the dialogs of the compliance service, and the servers behind it.</summary>
+/// <summary>Runs the compliance service and its dialogs against the embedded backend.</summary>
 public abstract class ComplianceTest : BackendTest
 {
     protected const string TermsAcceptedKey = "data_policy_terms_of_services_status";
 
-    /// <summary>Each event of the statistics as its name and its values.</summary>
+    /// <summary>The tracked analytics events, each as its name and its values.</summary>
     protected List<string> TrackedEvents { get; } = [];
 
     protected IComplianceService Compliance { get; private set; } = null!;
 
     protected IPersistencyService Storage => GetService<IPersistencyService>();
 
-    /// <summary>Starts the service as the game does. What is stored from an earlier start holds.</summary>
+    /// <summary>Starts the service as the game does. Data that was stored by an earlier start is kept.</summary>
     protected void StartCompliance(ComplianceServiceConsts.DeleteDataFromDevice? deleteDataFromDevice = null)
     {
         ContextBuilder.Create().BeginContext("ComplianceService").PutData("HashSecretCode", "the compliance-hash-secret");
@@ -37,18 +37,18 @@ public abstract class ComplianceTest : BackendTest
             (typeof(IComplianceService), () => Compliance));
     }
 
-    /// <summary>As after a restart of the program, which takes its windows with it.</summary>
+    /// <summary>Restarts all services and closes the dialogs, as after a restart of the program.</summary>
     protected new void RestartGame()
     {
         SceneObject.Find("Compliance")?.Destroy();
         base.RestartGame();
     }
 
-    /// <summary>The servers give every player this variant.</summary>
+    /// <summary>Assigns a variant of an experiment to all players.</summary>
     protected void SetExperiment(string experiment, string variant, object variables) =>
         Backend.Records<object>("experiments").Set(experiment, new { variants = new[] { new { name = variant, variables } } });
 
-    /// <summary>Waits until the player reads that, and lets him tap it.</summary>
+    /// <summary>Waits until a label with the given text is visible and taps it.</summary>
     protected void Tap(string caption)
     {
         Host.Run(0.5);

@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>The player's consents as the consent platform keeps them, and as we remember them.</summary>
+/// <summary>Tests how the consents of the consent platform are stored.</summary>
 public sealed class ConsentServiceTests : IDisposable
 {
     private const string FeaturesKey = "cmp_features_data";

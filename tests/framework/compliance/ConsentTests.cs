@@ -9,20 +9,20 @@ public sealed class ConsentTests : ComplianceTest
     [Theory]
     [InlineData("Agree", ConsentStatus.Accept, "/v2/consent/accept")]
     [InlineData("Decline", ConsentStatus.Deny, "/v2/consent/deny")]
-    public void EuropeanPlayersAreAskedOnceForConsent(string answer, ConsentStatus consent, string path)
+    public void EuropeanPlayersAreAskedOnceForConsent(string button, ConsentStatus consent, string path)
     {
         SetExperiment("cmp_ad_consent", "CMPInit", new { cmp_enable = "false", cmp_reprompt = "false", cmp_last_updated_ts = "0" });
         StartCompliance();
         Tap("ACCEPT");
-        Tap(answer);
+        Tap(button);
         Assert.Equal(consent, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
         WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => TakeRequestedPaths.Contains(path));
+        WaitFor(() => TakeRequestedPaths().Contains(path));
         Assert.Equal(
-            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {(answer == "Agree" ? "accept" : "deny")}"],
+            ["consent_funnel consent_notice visible loading_screen", $"gdpr_funnel consent_notice {(button == "Agree" ? "accept" : "deny")}"],
             TrackedEvents.Where(static line => line.Contains("consent_notice")).Take(2));
 
-        // What he has said holds where nobody says any more whether the law applies.
+        // The choice stays valid if the backend no longer says whether the law applies.
         RestartGame();
         Backend.Records<object>("experiments").Set("cmp_ad_consent", new { variants = Array.Empty<object>() });
         StartCompliance();
@@ -32,7 +32,7 @@ public sealed class ConsentTests : ComplianceTest
             Compliance.GetAdapter<IGDPRAdapter>()!.UseLegacyConsent,
             Compliance.GetAdapter<IGDPRAdapter>()!.Consent));
 
-        // So it does where another law applies: he may be on a journey.
+        // The choice also stays valid if another law applies, because the player may be travelling.
         RestartGame();
         SetExperiment("cmp_ad_consent", "NoCMP", new { cmp_enable = "false" });
         StartCompliance();
@@ -40,7 +40,7 @@ public sealed class ConsentTests : ComplianceTest
         Assert.True(Compliance.GetAdapter<IGDPRAdapter>()!.IsApplicable);
     }
 
-    /// <summary>Both policies keep under the same key whether they apply.</summary>
+    /// <summary>Both laws store under the same key whether they apply.</summary>
     [Fact]
     public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {
@@ -71,7 +71,7 @@ public sealed class ConsentTests : ComplianceTest
         {
             TapInPlatformWindow("Refuse all");
             WaitFor(() => Compliance.IsAllResolved);
-            WaitFor(() => TakeRequestedPaths.Contains("/v2/consent/deny"));
+            WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
             WaitFor(() => Storage.GetBool("us_consent_status_synced", false));
         }
     }
@@ -85,7 +85,7 @@ public sealed class ConsentTests : ComplianceTest
         TapInPlatformWindow("Save my choice");
         WaitFor(() => Compliance.IsAllResolved);
         Assert.Equal(ConsentStatus.Deny, Compliance.GetAdapter<IGDPRAdapter>()!.Consent);
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/consent/deny"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
     }
 
     [Fact]
@@ -99,7 +99,7 @@ public sealed class ConsentTests : ComplianceTest
         Tap("CHANGE CONSENT STATUS");
         TapInPlatformWindow("Firebase");
         TapInPlatformWindow("Save my choice");
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/consent/deny"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/consent/deny"));
     }
 
     [Fact]
@@ -127,11 +127,11 @@ public sealed class ConsentTests : ComplianceTest
         var response = new TaskCompletionSource();
         DelayRequest = path => path == "/v2/ccpa/deny" ? response.Task : Task.CompletedTask;
         ToggleDataSale();
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/ccpa/deny"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/ccpa/deny"));
         ToggleDataSale();
         Assert.Equal(ConsentStatus.Accept, Compliance.GetAdapter<ICCPAAdapter>()!.Consent);
         response.SetResult();
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/ccpa/accept"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/ccpa/accept"));
         WaitFor(() => Storage.GetBool("ccpa_status_synced", false));
 
         void ToggleDataSale()
@@ -153,7 +153,7 @@ public sealed class ConsentTests : ComplianceTest
         Tap("ACCEPT");
     }
 
-    /// <summary>Taps something of the consent platform, which has its own window.</summary>
+    /// <summary>Taps an element of the consent platform, which has its own window.</summary>
     private void TapInPlatformWindow(string name)
     {
         WaitFor(() => SceneObject.Find(name) != null);

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>What the player can do from the privacy settings.</summary>
+/// <summary>Tests the requests for the player's data and its deletion in the privacy settings.</summary>
 public sealed class DataRightsTests : ComplianceTest
 {
     private int _deletionCount;
@@ -57,7 +57,7 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(() => IsTextVisible("Please enter a valid e-mail"));
     }
 
-    /// <summary>A letter takes its time.</summary>
+    /// <summary>The player may close the dialog while waiting for the e-mail, and enter the address again later.</summary>
     [Fact]
     public void TheEmailAddressMayBeSpelledDifferentlyWithTheCode()
     {
@@ -131,7 +131,7 @@ public sealed class DataRightsTests : ComplianceTest
         DelayRequest = path => path == "/v2/personal-data/delete" ? response.Task : Task.CompletedTask;
         AddFault(FaultKind.Refusing, "/personal-data/delete", 1);
         RequestDeletion();
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/personal-data/delete"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/personal-data/delete"));
         Assert.False(CanSendRequests());
 
         response.SetResult();
@@ -160,7 +160,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(1, _deletionCount);
         Assert.Null(Backend.Records<object>("policies").Find(player));
         Assert.Empty(farms.All());
-        Assert.All(TakeRequestedPaths, static path => Assert.Equal("/v2/personal-data/delete", path));
+        Assert.All(TakeRequestedPaths(), static path => Assert.Equal("/v2/personal-data/delete", path));
     }
 
     [Fact]
@@ -175,7 +175,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(0, _deletionCount);
     }
 
-    /// <summary>The servers may have forgotten the player although their answer was lost.</summary>
+    /// <summary>The backend may have deleted the player's data even though its response was lost.</summary>
     [Fact]
     public void DecisionsAreSentAgainAfterALostDeletionResponse()
     {
@@ -213,7 +213,7 @@ public sealed class DataRightsTests : ComplianceTest
         var emailChoices = Backend.Records<string>("letters he wants");
         WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
 
-        // He has taken another account since.
+        // The player has switched to another account since the e-mail choices were made.
         Storage.SetString("quenza_qid", "7", true);
         emailChoices.Set("1", "none", "7");
         emailChoices.Set("2", "none", $"{Backend.Records<long>("studio players").Find(player)}");
@@ -224,7 +224,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Empty(emailChoices.All());
         Assert.Equal(hasDiskError, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
 
-        // What the running program still writes stays in memory. An empty file may belong to it alone.
+        // The running program may still write data, but only to memory. Empty files may remain.
         Storage.SetString("seed", player, true);
         Assert.True(Preferences.Save());
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(static file => new FileInfo(file).Length > 0);
@@ -235,7 +235,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Accounts with a login elsewhere may be those of others who play on this device.</summary>
+    /// <summary>Accounts with another login may belong to other people who play on this device.</summary>
     [Fact]
     public void DeletionIncludesAccountsKnownOnlyToThisDevice()
     {
@@ -273,8 +273,8 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.True(Host.HasQuit);
     }
 
-    /// <summary>Another account than the player has now, which this device has kept.</summary>
-    /// <param name="userAccount">Lets others have it too.</param>
+    /// <summary>Stores another account on this device than the player's current one.</summary>
+    /// <param name="userAccount">A login that others may use too, or null if only this device knows the account.</param>
     private static void StoreAccount(int id, UserAccount? userAccount = null) => AccountStore.Save(new AccountDetails
     {
         InstallCredentials = new InstallCredentials(id, "a secret"),
@@ -321,13 +321,13 @@ public sealed class DataRightsTests : ComplianceTest
         Tap("YES");
     }
 
-    /// <summary>The program is killed while the servers are asked to forget the player.</summary>
+    /// <summary>Restarts the game while the backend is deleting the player's data, as if the program had been killed.</summary>
     private void KillGameDuringDeletion()
     {
         var pendingResponse = new TaskCompletionSource();
         DelayRequest = path => path == "/v2/personal-data/delete" ? pendingResponse.Task : Task.CompletedTask;
         RequestDeletion();
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/personal-data/delete"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/personal-data/delete"));
         DelayRequest = static _ => Task.CompletedTask;
         RestartGame();
     }

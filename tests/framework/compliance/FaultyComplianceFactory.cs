@@ -3,10 +3,13 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Makes a compliance service of which parts are broken.</summary>
+/// <summary>Creates a compliance service with faulty parts.</summary>
 internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 {
-    /// <summary>The step at which the notice about videos breaks; "silent" never begins, and "idle" never ends.</summary>
+    /// <summary>
+    /// The step at which the video notice throws an exception: "initialize", "run" or "synchronize". With "silent" its initialisation never ends,
+    /// with "idle" it is never resolved, and null creates a working notice.
+    /// </summary>
     public string? VideoNoticeFault { get; set; }
 
     public bool AreDialogsBroken { get; set; }
@@ -16,7 +19,7 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
     public override ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
         new FaultyLocalization(this, serviceProvider, platformLayer);
 
-    /// <summary>Without texts no dialog can be built.</summary>
+    /// <summary>Throws for each text while <see cref="AreDialogsBroken"/> is set, so no dialog can be created.</summary>
     private sealed class FaultyLocalization(FaultyComplianceFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
     {
         private readonly Localization _texts = new(provider, platformLayer);

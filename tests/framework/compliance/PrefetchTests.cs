@@ -23,8 +23,8 @@ public sealed class PrefetchTests : BackendTest
 
         Assert.Equal(1, callbackCount);
 
-        // The tracking service asks for its own at about the same time.
-        Assert.InRange(TakeRequestedPaths.Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)), 1, 2);
+        // The tracking service may send its own request at about the same time.
+        Assert.InRange(TakeRequestedPaths().Count(static path => path.StartsWith("/optimize", StringComparison.Ordinal)), 1, 2);
         Assert.Equal(
             [
                 "all_vrel_infra_clientops", "all_games_ua_compliance", "cmp_ad_consent", "ccpa_all_games", "vppa_dialog_trigger", "regional_age_gate",

@@ -23,16 +23,16 @@ public sealed class TermsTests : ComplianceTest
         Assert.True(Compliance.IsAgeGateVerified);
         Assert.Contains("gdpr_funnel tos_notice accept", TrackedEvents);
         WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
-        Assert.Single(TakeRequestedPaths, "/v2/accept");
+        Assert.Single(TakeRequestedPaths(), "/v2/accept");
 
         RestartGame();
         StartCompliance();
         WaitFor(() => Compliance.IsAllResolved);
-        Assert.DoesNotContain("/v2/accept", TakeRequestedPaths);
+        Assert.DoesNotContain("/v2/accept", TakeRequestedPaths());
         Assert.Null(SceneObject.Find("Compliance"));
     }
 
-    /// <summary>The device looks only now and then whether there is a network, and misses such an absence.</summary>
+    /// <summary>The device checks the network only from time to time, so it does not notice a short interruption.</summary>
     [Fact]
     public void AnAcceptanceWhileOfflineIsSentLater()
     {
@@ -43,7 +43,7 @@ public sealed class TermsTests : ComplianceTest
         Reachability.IsDisconnected = false;
         Host.Run(3);
         WaitFor(() => Storage.GetBool("terms_of_services_status_synced", false));
-        Assert.Single(TakeRequestedPaths, "/v2/accept");
+        Assert.Single(TakeRequestedPaths(), "/v2/accept");
     }
 
     [Fact]
@@ -80,13 +80,13 @@ public sealed class TermsTests : ComplianceTest
         WaitFor(() => IsTextVisible("We have updated our terms"));
         Assert.False(Storage.GetBool(TermsAcceptedKey, true));
 
-        // The program ends before he has answered.
+        // The program ends before the player has accepted the new terms.
         RestartGame();
         StartCompliance();
         WaitFor(() => IsTextVisible("We have updated our terms"));
         Tap("ACCEPT");
         WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => TakeRequestedPaths.Contains("/v2/accept"));
+        WaitFor(() => TakeRequestedPaths().Contains("/v2/accept"));
 
         RestartGame();
         StartCompliance();
@@ -103,7 +103,7 @@ public sealed class TermsTests : ComplianceTest
         StartCompliance();
         Tap("ACCEPT");
         WaitFor(() => Compliance.IsAllResolved);
-        WaitFor(() => TakeRequestedPaths.Any(path => path.EndsWith(failingPath, StringComparison.Ordinal)));
+        WaitFor(() => TakeRequestedPaths().Any(path => path.EndsWith(failingPath, StringComparison.Ordinal)));
         Host.Run(0.2);
 
         for (var i = 0; i < 2; i++)
@@ -146,6 +146,6 @@ public sealed class TermsTests : ComplianceTest
         Tap("ACCEPT");
         WaitFor(() => Compliance.IsAllResolved);
         WaitFor(() => Storage.GetBool("legal_version_synced_with_server_once", false));
-        _ = TakeRequestedPaths;
+        _ = TakeRequestedPaths();
     }
 }

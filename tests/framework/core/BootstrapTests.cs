@@ -28,7 +28,7 @@ public sealed class BootstrapTests : IDisposable
 
     public BootstrapTests()
     {
-        // Somebody who has played before, without a network.
+        // The player has played before and has no network connection.
         Preferences.SetInt("data_policy_terms_of_services_status", 1);
         Reachability.IsDisconnected = true;
         VXApp.OnInitCompleted += (_, _) => _events.Add("completed");
@@ -67,11 +67,12 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(null, true, false)]
     [InlineData(TrackingPermissionStatus.Restricted, true, true)]
     [InlineData(TrackingPermissionStatus.Denied, false, false)]
-    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingPermissionStatus? answer, bool isEnabled, bool isLimited)
+    public void EngineStatisticsFollowTheTrackingAuthorization(TrackingPermissionStatus? status, bool isEnabled, bool isLimited)
     {
-        if (answer != null)
+        if (status != null)
         {
-            (PlatformServices.TrackingPermission.IsRequired, PlatformServices.TrackingPermission.Status) = (true, answer.Value);
+            PlatformServices.TrackingPermission.IsRequired = true;
+            PlatformServices.TrackingPermission.Status = status.Value;
         }
 
         VXApp.Init(CreateConfig(new GameSettings()));

@@ -66,7 +66,7 @@ public sealed class FileTests : IDisposable
         Assert.False(_files.EmptyFolder(GetPath("missing")));
     }
 
-    // Only asked, not tried: a mistake would cost whoever runs the tests his disk.
+    // The test only checks the paths and never deletes them, because a bug would delete the disk of whoever runs the test.
     [Fact]
     public void RootFoldersAreRecognized()
     {
@@ -157,7 +157,7 @@ public sealed class FileTests : IDisposable
         Disk.WriteAllText(GetPath("secret.signature"), "");
         Assert.Equal("new", file.ReadAllText());
 
-        // The next write first puts the only fitting signature into its place, so it may be cut short as well.
+        // The next write restores the matching signature first, so it may be interrupted as well.
         Directory.CreateDirectory(GetPath("secret.tmp"));
         file.WriteAllText("lost");
         Assert.False(Disk.Exists(GetPath("secret.signature.tmp")));
@@ -171,7 +171,7 @@ public sealed class FileTests : IDisposable
     public void TheCacheDeletesOldButNotPermanentFiles()
     {
         Assert.Empty(Cache.GetAllCacheFiles());
-        Disk.WriteAllText(GetPath("VCache"), ""); // An empty file in the place of its folder is no hindrance.
+        Disk.WriteAllText(GetPath("VCache"), ""); // An empty file at the path of the cache folder must not prevent caching.
         var old = Cache.File("a/b c");
         var permanent = Cache.File("userService_UserId", CacheOptions.Permanent | CacheOptions.AtomicSave);
         old.WriteJson(new[] { 1, 2 });

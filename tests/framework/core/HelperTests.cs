@@ -55,7 +55,7 @@ public sealed class HelperTests
         });
     }
 
-    /// <summary>A short text that promises two gigabytes takes no memory.</summary>
+    /// <summary>A short text that claims to contain two gigabytes must not allocate them.</summary>
     [Fact]
     public void TheDeclaredLengthOfCompressedTextIsNotTrusted()
     {

@@ -42,7 +42,7 @@ public sealed class RuntimeTests : IDisposable
 
         Assert.Equal(("torn", "stuck"), (reported!.Message, failure.Exception!.InnerException!.Message));
 
-        // A call that comes in while the loop ends, or after it, is released instead of waiting for ever.
+        // A call during or after the end of the main loop is cancelled instead of waiting forever.
         var isReleased = false;
         AppLifeCycleManager.OnQuit += (_, _) =>
             isReleased = ((IAsyncResult)RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1))).AsyncWaitHandle.WaitOne(5000);
@@ -118,7 +118,8 @@ public sealed class RuntimeTests : IDisposable
     public void TasksCanWaitInSecondsAndBeCancelled()
     {
         var manager = new FrameControlledTaskManager();
-        var (chore, cancelled) = (new PeriodicTask(), new PeriodicTask());
+        var chore = new PeriodicTask();
+        var cancelled = new PeriodicTask();
         manager.Push(chore, "");
         manager.Push(cancelled, "");
         cancelled.Cancel();
@@ -261,7 +262,7 @@ public sealed class RuntimeTests : IDisposable
         Assert.Equal(["first", "second"], events);
     }
 
-    // A waiting thread would run an ordinary task itself.
+    // An ordinary task could run on the waiting thread itself, so this one gets its own thread.
     private static Task<T> RunOnAnotherThread<T>(Func<T> work) =>
         Task.Factory.StartNew(work, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
 

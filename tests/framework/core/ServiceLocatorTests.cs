@@ -44,7 +44,7 @@ public class ServiceLocatorTests
         var error = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill() }));
         Assert.Equal(60400004, error.ErrorCode);
 
-        // The same keys can be offered again, and no false cycle is found.
+        // The same services can be loaded again, and are not mistaken for a circular dependency.
         Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() });
         Assert.True(Locator.HasService<IMill>());
     }

@@ -14,7 +14,7 @@ using Keys = Vrelworks.Framework.Services.CrashReporter.CrashReporterServiceCons
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>What the outside company learns of an error.</summary>
+/// <summary>Tests which data crash reports contain.</summary>
 public sealed class CrashReporterTests : IDisposable
 {
     private const string MissingKeyMessage = "'ApiKey' option is mandatory for CrashReporter library. Please check the initialization parameters.:AdapterOptions,";
@@ -87,7 +87,7 @@ public sealed class CrashReporterTests : IDisposable
         Assert.Equal(("stable", "brown", "2"), (report.Context, report.Metadata["Global"]["cow"], report.Metadata["Global"]["eggs"]));
     }
 
-    /// <summary>The game changes what it adds while reports are on their way.</summary>
+    /// <summary>The game may change its metadata while reports are being sent.</summary>
     [Fact]
     public void MetadataCanChangeWhileReportsAreSent()
     {
@@ -132,14 +132,14 @@ public sealed class CrashReporterTests : IDisposable
         return ServiceUtils.LoadDependency<ICrashReporterService, CrashReporterService>();
     }
 
-    /// <summary>Waits for that many reports: on a busy machine they are finished after whoever has failed has gone on.</summary>
+    /// <summary>Waits for the given number of reports. On a busy machine, they may be written after the failing code has continued.</summary>
     private static CrashReport[] WaitForReports(int count)
     {
         SpinWait.SpinUntil(() => ReportFolder.Reports.Count >= count, TimeSpan.FromSeconds(20));
         return [.. ReportFolder.Reports.Select(static file => RecordJson.Read<CrashReport>(File.ReadAllText(file))!)];
     }
 
-    /// <summary>The session opens on another thread.</summary>
+    /// <summary>Runs frames until the condition is met, because the session starts on another thread.</summary>
     private void WaitFor(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(
         () =>
         {

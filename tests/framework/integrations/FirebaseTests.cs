@@ -10,7 +10,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>With which consent Firebase starts, and how that is told.</summary>
+/// <summary>Tests the consent with which Firebase starts, and how a failed start is reported.</summary>
 public sealed class FirebaseTests : IDisposable
 {
     private const string StartCall = "Looked for its dependencies";

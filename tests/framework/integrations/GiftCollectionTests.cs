@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Gifts that are collected whenever the player comes back.</summary>
+/// <summary>Tests the collection of gifts whenever the player returns to the game.</summary>
 public sealed class GiftCollectionTests : StudioClientTest
 {
     private readonly GiftCounter _counter = new();
@@ -47,7 +47,7 @@ public sealed class GiftCollectionTests : StudioClientTest
         Assert.Equal("OFFER_WALL", _finishedSources[^1]);
     }
 
-    /// <summary>The gifts are still on their way, so asking at once would bring them twice.</summary>
+    /// <summary>The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.</summary>
     [Fact]
     public void ReturnsDuringACollectionCauseOneMore()
     {

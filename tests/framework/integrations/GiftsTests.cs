@@ -11,7 +11,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Codes and gifts, from the studio's servers to the game that hands them out.</summary>
+/// <summary>Tests promotion codes and gifts, from the studio's servers to their delivery in the game.</summary>
 public sealed class GiftsTests : StudioClientTest
 {
     private readonly FakeGame _game = new();
@@ -88,7 +88,8 @@ public sealed class GiftsTests : StudioClientTest
     public void ARejectedCodeReturnsTheReason(string conditions, int error)
     {
         var code = JsonNode.Parse(conditions)!.AsObject();
-        (code["product"], code["amount"]) = ("gold", 1);
+        code["product"] = "gold";
+        code["amount"] = 1;
         AddCode("GOLD", code);
         _service.ClaimPromoCode("GOLD", OnSuccess, OnFailure, "MR_PROMO");
         Assert.Equal($"{error}", WaitForResult());
@@ -122,7 +123,7 @@ public sealed class GiftsTests : StudioClientTest
         Assert.Equal("failed", WaitForResult());
     }
 
-    /// <summary>Whatever somebody on the way puts into an answer, or leaves out of it, is no gift.</summary>
+    /// <summary>Somebody between the game and the server may change a response or remove parts of it.</summary>
     [Theory]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?","gifts":[]}""")]
     [InlineData("""{"status":"ok","responseTimestamp":1,"header":"?","gifts":[null],"isPayloadSignature":true}""")]
@@ -189,7 +190,8 @@ public sealed class GiftsTests : StudioClientTest
     private void AddGift(string id, object gift)
     {
         var record = JObject.FromObject(gift);
-        (record["id"], record["status"]) = (id, "WAITING");
+        record["id"] = id;
+        record["status"] = "WAITING";
         Backend.Records<JsonNode>("gifts").Set(id, JsonNode.Parse(record.ToString())!, PlayerId);
     }
 
@@ -260,10 +262,10 @@ public sealed class GiftsTests : StudioClientTest
     {
         protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
         {
-            var answer = await base.SendAsync(request, cancellationToken);
-            var text = await answer.Content.ReadAsStringAsync(cancellationToken);
-            answer.Content = new StringContent(text.Replace(old, changed, StringComparison.Ordinal));
-            return answer;
+            var response = await base.SendAsync(request, cancellationToken);
+            var text = await response.Content.ReadAsStringAsync(cancellationToken);
+            response.Content = new StringContent(text.Replace(old, changed, StringComparison.Ordinal));
+            return response;
         }
     }
 }

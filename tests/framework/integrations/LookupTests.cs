@@ -15,7 +15,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Values of the studio's backend, which signs and checks with code of its own.</summary>
+/// <summary>Tests the lookup of values in the studio's backend, which signs and verifies with its own code.</summary>
 public sealed class LookupTests : NetworkTest
 {
     private readonly BackendState _backend = new(new BackendSettings { Clock = Clock.Source, Secret = Secrets.Get, HasControls = true });
@@ -45,7 +45,7 @@ public sealed class LookupTests : NetworkTest
     [Fact]
     public void AllRequestsReturnTheSameValue()
     {
-#pragma warning disable CS0618 // They still work.
+#pragma warning disable CS0618 // Tests obsolete methods, which must still work.
         KeyValueStore.GetValueForNamespaceKeyPair("farm", "a b", "hay?", found => AddResult($"{found.Data["text"]} {found.Data["price"]}"), OnFailure);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn("farm", "a b", "hay?", found => AddResult($"{found.Data["text"]} {found.Data["price"]}"), OnFailure);
 #pragma warning restore CS0618
@@ -118,7 +118,7 @@ public sealed class LookupTests : NetworkTest
             RequestCount++;
             errorHandler(RestUtils.CreateGenericResponseParseError("moo"));
 
-            // A late answer is heard no more, unless another attempt waits for one.
+            // A late response is ignored, unless another attempt is waiting for a response.
             if (RequestCount > 11)
             {
                 successHandler(new GetNamespaceKeyPairResponse());

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Players report each other, and hear what moderators have decided.</summary>
+/// <summary>Tests reports about players, groups and messages, and the decisions of moderators.</summary>
 public sealed class ModerationTests : StudioClientTest
 {
     private static readonly object Warning = new { state = "WARNED", incidentTag = "incident", reasonId = "rude", isInformed = false };
@@ -83,14 +83,14 @@ public sealed class ModerationTests : StudioClientTest
         GetUserState();
         Assert.Equal(["CLEAR ", "WARNED ", "CLEAR informed"], _reportedStates);
 
-        // The run ends before the next attempt, so the next run tells the server.
+        // The game ends before the next attempt, so the next start notifies the server.
         _service = StartService();
         WaitFor(() => TrackedEvents.Count > 0);
         Assert.Equal(["report_user_state GET_INFORMED WARNED CLEAR rude"], TrackedEvents);
         Assert.Equal("[]", Storage.GetString("incident_tags_to_inform", ""));
     }
 
-    /// <summary>An answer about an old incident says nothing about the one that followed.</summary>
+    /// <summary>A response about an old incident must not change the state of a newer one.</summary>
     [Fact]
     public void AResponseAboutAnotherIncidentIsIgnored()
     {
@@ -177,7 +177,7 @@ public sealed class ModerationTests : StudioClientTest
         WaitFor(() => hasFailed);
     }
 
-    /// <summary>Each one begins as after a restart.</summary>
+    /// <summary>Creates the service as after a restart of the game.</summary>
     private static SwiftmoteService StartService()
     {
         var service = new SwiftmoteService();

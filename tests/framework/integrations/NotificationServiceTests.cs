@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Reminders on their way to the device.</summary>
+/// <summary>Tests how reminders are scheduled on the device.</summary>
 public sealed class NotificationServiceTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

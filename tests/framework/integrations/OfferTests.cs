@@ -14,7 +14,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>Variants and offers, from the publisher's experiments to the game.</summary>
+/// <summary>Tests experiments and offers, from the publisher's backend to the game.</summary>
 public sealed class OfferTests : StudioClientTest
 {
     private const string AppId = "5120347";
@@ -33,7 +33,7 @@ public sealed class OfferTests : StudioClientTest
         Backend.Records<JsonNode>("experiments").Set("spring_broken", JsonNode.Parse("""{"variants":[],"isGamewide":true}""")!);
     }
 
-    /// <summary>With and without the publisher's SDK.</summary>
+    /// <summary>One adapter uses the publisher's SDK, and the other sends its own requests.</summary>
     [Fact]
     public void BothAdaptersReturnTheSameRecords()
     {
@@ -128,7 +128,7 @@ public sealed class OfferTests : StudioClientTest
         Assert.Contains(Console.Lines, static line => line.Contains("QID retrieval failed", StringComparison.Ordinal));
     }
 
-    /// <summary>The map of the first request comes again with what was added to it.</summary>
+    /// <summary>The attributes are added to the caller's dictionary, which is used again for the second request.</summary>
     [Fact]
     public void PlayerAttributesAreAddedToEachRequest()
     {
@@ -165,7 +165,7 @@ public sealed class OfferTests : StudioClientTest
     {
         foreach (var result in response.data!)
         {
-            // Both name the error, each in its own way.
+            // Both adapters return the same error code in different notations.
             result.error?.code = result.error.code!.Replace("_", "", StringComparison.Ordinal).ToUpperInvariant();
         }
 

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>The groups of players to which marketing counts the player.</summary>
+/// <summary>Tests the marketing segments of the player.</summary>
 public sealed class SegmentTests : StudioClientTest
 {
     private readonly List<string> _results = [];

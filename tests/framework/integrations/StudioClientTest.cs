@@ -15,7 +15,7 @@ using Vrelworks.Framework.Services.User;
 
 namespace Framework.Tests.Integrations;
 
-/// <summary>A client of the studio before the studio's own servers.</summary>
+/// <summary>Runs clients of the studio against its embedded backend.</summary>
 public abstract class StudioClientTest : NetworkTest
 {
     private BackendServer? _server;
@@ -33,7 +33,7 @@ public abstract class StudioClientTest : NetworkTest
 
     protected BackendState Backend { get; }
 
-    /// <summary>Events with their values.</summary>
+    /// <summary>The tracked analytics events, each as its name and its values.</summary>
     protected List<string> TrackedEvents { get; } = [];
 
     protected static string PlayerId => ServiceLocator.Instance.GetService<IUserService>().GetUserId();
@@ -45,14 +45,14 @@ public abstract class StudioClientTest : NetworkTest
         Backend.Dispose();
     }
 
-    /// <summary>Puts a real connection between the clients and the servers.</summary>
+    /// <summary>Connects the clients to the backend over a real network connection.</summary>
     protected void ConnectOverNetwork()
     {
         _server = BackendServer.Start(Backend).Result;
         WebGateway.Handler = new RemoteBackendHandler(_server.Address, new SocketsHttpHandler());
     }
 
-    /// <summary>Answers everybody with the same text.</summary>
+    /// <summary>Responds to each request with the same status and body.</summary>
     protected sealed class FixedResponseHandler(HttpStatusCode status, string responseBody) : HttpMessageHandler
     {
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>

@@ -12,7 +12,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Framework.Tests.Network;
 
-/// <summary>A small client as the studio's are: an endpoint, its body, its answer and its token.</summary>
+/// <summary>Base class of requests to a small example service, whose client is <see cref="EggClient"/>.</summary>
 internal abstract class FarmRequest : URBaseRequest
 {
     [URHeaderParameter("from-field")]

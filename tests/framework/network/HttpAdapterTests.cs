@@ -60,8 +60,8 @@ public sealed class HttpAdapterTests : NetworkTest
 
         ServerResponse = (200, "egg");
         ResponseData? bytesOnly = null, fullResponse = null;
-        adapter.Get(EggsUrl, answer => bytesOnly = answer, onlyBytes: true);
-        adapter.Get(EggsUrl, answer => fullResponse = answer, includeHttpHeadersInCallback: true);
+        adapter.Get(EggsUrl, response => bytesOnly = response, onlyBytes: true);
+        adapter.Get(EggsUrl, response => fullResponse = response, includeHttpHeadersInCallback: true);
         WaitFor(() => bytesOnly != null && fullResponse != null);
         Assert.Equal(("", "egg", null), (bytesOnly!.Body, Encoding.UTF8.GetString(bytesOnly.RawBody!), bytesOnly.Headers));
         Assert.Equal(("egg", "farm"), (fullResponse!.Body, fullResponse.Headers!["from"]));

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Framework.Tests.Network;
 
-/// <summary>A running engine, and a server that answers as the test says and keeps what it was asked.</summary>
+/// <summary>Runs the engine with a simulated server, which records all requests and returns the response that a test sets.</summary>
 public abstract class NetworkTest : IDisposable
 {
     private static readonly TimeSpan WaitTimeout = TimeSpan.FromSeconds(20);
@@ -20,24 +20,30 @@ public abstract class NetworkTest : IDisposable
 
     protected HeadlessHost Host { get; } = new();
 
-    /// <summary>Each request as "METHOD address|headers|body".</summary>
+    /// <summary>The received requests, each as "METHOD URL|HEADERS|BODY".</summary>
     protected ConcurrentQueue<string> ReceivedRequests { get; } = new();
 
+    /// <summary>The status and body of all responses. With status 0, the server does not respond.</summary>
     protected (int Status, string Body) ServerResponse { get; set; } = (200, "{}");
 
     private protected ConsoleLog Console { get; }
 
     public virtual void Dispose() => Host.Dispose();
 
-    /// <summary>Runs frames until something has happened on its way through other threads. The clock of the game hardly moves.</summary>
+    /// <summary>
+    /// Runs frames until the condition is met, for work that other threads do. The game's clock hardly advances. The test fails after 20 seconds.
+    /// </summary>
     protected void WaitFor(Func<bool> condition, Func<string>? describeFailure = null)
     {
-        var (frameDuration, isFulfilled) = (Host.FrameDuration, false);
+        var frameDuration = Host.FrameDuration;
         Host.FrameDuration = 1e-6;
-        for (var stopwatch = Stopwatch.StartNew(); !(isFulfilled = condition()) && stopwatch.Elapsed < WaitTimeout;)
+        var stopwatch = Stopwatch.StartNew();
+        var isFulfilled = condition();
+        while (!isFulfilled && stopwatch.Elapsed < WaitTimeout)
         {
             Host.RunFrames();
             Thread.Yield();
+            isFulfilled = condition();
         }
 
         Host.FrameDuration = frameDuration;

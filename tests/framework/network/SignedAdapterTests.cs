@@ -15,7 +15,7 @@ using Environment = Vrelworks.Framework.Core.Infra.Environment;
 
 namespace Framework.Tests.Network;
 
-/// <summary>The signed layer before the backend's lookup service, which signs and checks with code of its own.</summary>
+/// <summary>Tests signed requests with the backend's lookup service, which signs and verifies with its own code.</summary>
 public sealed class SignedAdapterTests : NetworkTest
 {
     private const string PlayerId = "hen&cock #1+50%";
@@ -59,7 +59,7 @@ public sealed class SignedAdapterTests : NetworkTest
         Assert.Null(rejectedResponse);
         Assert.Equal((10000, "response validation has failed", HttpError.Unknown), (error!.errorCode, error.errorMessage, error.errorType));
 
-        // Here the backend is the one who refuses.
+        // With a signed URL, the backend itself refuses the request.
         error = SendLookup("another secret", isSignedAddress: true).Error;
         Assert.Equal((10006, "The signature is wrong.", HttpError.Network), (error!.errorCode, error.errorMessage, error.errorType));
         Assert.NotNull(SendLookup("another secret", isSignedAddress: false, skipValidation: true).LookupResponse);

@@ -25,7 +25,7 @@ public sealed class UnifiedClientTests : NetworkTest
     private const string FarmHeaders = "farm=hill secret-of-the-base=egg";
     private readonly EggClient _client;
 
-    // Not before the engine has begun anew.
+    // The client must be created after the engine has been reset.
     public UnifiedClientTests() => _client = new EggClient();
 
     [Theory]
@@ -130,7 +130,7 @@ public sealed class UnifiedClientTests : NetworkTest
 
         Assert.Equal([1, 1, 3, 4], [Order(12, 1), Order(12, 2), Order(13, 3), Order(12, 4, URRequestOptionsFlags.None)]);
 
-        // An answer to the last player that is still on its way is not for the next one.
+        // A pending response for the previous player must not be used for the next one.
         ServerResponse = (200, """{"eggs":5}""");
         var pendingOrder = _client.Order(14, URRequestOptionsFlags.CacheInMemory);
         _client.FlushInMemoryCache();

@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Signing in with Apple, here and where there is such a thing.</summary>
+/// <summary>Tests signing in with Apple, with a simulated platform that supports it.</summary>
 public sealed class AppleSignInTests : AppleSignInTest
 {
     private const string ErrorDomain = "com.apple.AuthenticationServices.AuthorizationError";
@@ -135,7 +135,7 @@ public sealed class AppleSignInTests : AppleSignInTest
     }
 }
 
-/// <summary>The service for Apple's players before the embedded backend.</summary>
+/// <summary>Provides the Apple sign-in service with the embedded backend.</summary>
 public abstract class AppleSignInTest : Bridge.BackendTest
 {
     static AppleSignInTest() => Environment.SetEnvironmentVariable("ORCHADO_TRANSFERS_SECRET", "the transfers-secret");

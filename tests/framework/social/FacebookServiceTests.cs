@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Who the player is on the social network, over runs.</summary>
+/// <summary>Tests the player's session in the social network, across restarts.</summary>
 public sealed class FacebookServiceTests : SocialTest
 {
     [Fact]
@@ -21,7 +21,7 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.Equal(["Bruno Barley", "Cleo Clover"], service.GetFriends()!.Select(static friend => friend.Name));
         Assert.Equal("1002", service.GetFriend("1002")!.Id);
 
-        // The next start finds the session, and one after a long time renews it.
+        // The next start restores the session. After a long time, the session is renewed.
         foreach (var days in (int[])[0, 70])
         {
             Host.Now += TimeSpan.FromDays(days);
@@ -60,10 +60,11 @@ public sealed class FacebookServiceTests : SocialTest
         PlatformServices.SocialNetwork = new SimulatedNetwork();
         var response = new TaskCompletionSource();
         DelayRequest = _ => response.Task;
-        var (service, loginResults) = (StartFacebook(), 0);
+        var service = StartFacebook();
+        var loginResults = 0;
         service.OnLoggedIn += (_, _) => loginResults++;
         service.OnLoginFailed += (_, _) => loginResults++;
-        WaitFor(() => TakeRequestedPaths.Any(static path => path.EndsWith("/tokens", StringComparison.Ordinal)));
+        WaitFor(() => TakeRequestedPaths().Any(static path => path.EndsWith("/tokens", StringComparison.Ordinal)));
         service.Logout();
         response.SetResult();
         WaitFor(() => loginResults == 1);
@@ -103,12 +104,12 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.Null(service.GetFriends());
         Assert.Single(Console.Lines, static line => line.Contains("user_friends permission removed", StringComparison.Ordinal));
 
-        // Nobody can guess what the next login will send along.
+        // Each login uses a new nonce, which cannot be predicted.
         SignIn();
         Assert.Matches("^[0-9a-f]{32}$", identityToken.Nonce);
         Assert.NotEqual(identityToken.Nonce, Network.CurrentIdentityToken!.Nonce);
 
-        // Another wish counts from the next login after a logout.
+        // A changed tracking permission applies from the first login after a logout.
         IsTrackingDenied = false;
         Assert.True(service.IsLimitedLoginActive());
         service.Logout();

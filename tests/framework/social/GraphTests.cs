@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>What the game asks the social network: people, scores and pictures.</summary>
+/// <summary>Tests requests to the social network for people, scores and pictures.</summary>
 public sealed class GraphTests : SocialTest
 {
     public static TheoryData<string> InvalidResponses { get; } =
@@ -62,15 +62,15 @@ public sealed class GraphTests : SocialTest
         WaitForCallback(end => service.SetScore(500, end, null));
         Assert.Equal(1, updates);
 
-        _ = TakeRequestedPaths;
+        _ = TakeRequestedPaths();
         Assert.Equal(["900 Cleo Clover", "500 Ada Appleyard"], GetScores());
         Assert.Equal(500, GetScore());
-        Assert.Single(TakeRequestedPaths);
+        Assert.Single(TakeRequestedPaths());
         Backend.Records<long>("network scores").Set("1001", 700);
         Assert.Equal(500, GetScore());
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal(700, GetScore());
-        Assert.Single(TakeRequestedPaths);
+        Assert.Single(TakeRequestedPaths());
 
         Host.Now += TimeSpan.FromHours(1);
         WaitForCallback(end => service.SetScore(0, end, null));
@@ -104,9 +104,9 @@ public sealed class GraphTests : SocialTest
         SignIn();
         Assert.Equal(isLoaded ? (200, 200) : null, LoadPicture(service, personId));
         Assert.Equal(isLoaded ? (200, 200) : null, LoadPicture(service, personId));
-        Assert.Equal(isLoaded ? 1 : 0, TakeRequestedPaths.Count(static path => path.EndsWith("/picture", StringComparison.Ordinal)));
+        Assert.Equal(isLoaded ? 1 : 0, TakeRequestedPaths().Count(static path => path.EndsWith("/picture", StringComparison.Ordinal)));
 
-        // The address holds the player's token.
+        // The picture's URL contains the player's token.
         Assert.DoesNotContain(Console.Lines, line => line.Contains(service.GetCurrentAccessToken()!, StringComparison.Ordinal));
     }
 
@@ -138,7 +138,7 @@ public sealed class GraphTests : SocialTest
         return size;
     }
 
-    /// <summary>Waits until something calls back.</summary>
+    /// <summary>Waits until the started operation calls back.</summary>
     private void WaitForCallback(Action<Action> start)
     {
         var isCalledBack = false;

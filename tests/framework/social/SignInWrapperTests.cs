@@ -9,7 +9,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>What the game hears of whoever signs in to Facebook through the publisher.</summary>
+/// <summary>Tests the events that the game receives when the player signs in to Facebook through the publisher.</summary>
 public sealed class SignInWrapperTests : SocialTest
 {
     [Fact]
@@ -40,7 +40,7 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Contains("Exception: InvalidOperationException: The gate is stuck.", Console.Lines);
     }
 
-    /// <summary>Whoever waits for the network learns that there is none.</summary>
+    /// <summary>The completion event must also be raised after a failure, so that listeners do not wait forever.</summary>
     [Fact]
     public void AFailedStartIsReported()
     {
@@ -70,11 +70,12 @@ public sealed class SignInWrapperTests : SocialTest
         WaitFor(() => result == "RequestError");
     }
 
-    /// <summary>The container hands out the same wrapper under both of its types.</summary>
+    /// <summary>Returns the wrapper and a list of its events. The container must return the same wrapper for both of its types.</summary>
     private static (VFacebookWrapperNexo Wrapper, List<string> Heard) CreateWrapper()
     {
         var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
-        var (wrapper, events) = (container.Get<VFacebookWrapperNexo>(), new List<string>());
+        var wrapper = container.Get<VFacebookWrapperNexo>();
+        var events = new List<string>();
         Assert.Same(container.Get<FacebookWrapperBase>(), wrapper);
         wrapper.OnLoggedIn += (_, _) => events.Add("logged in");
         wrapper.OnLoginFailed += (_, _) => events.Add("failed");

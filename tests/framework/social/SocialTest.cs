@@ -9,7 +9,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Social;
 
-/// <summary>The social network of the game, with the practice network and its servers behind it.</summary>
+/// <summary>Runs the game's social network service with the simulated network and the embedded backend.</summary>
 public abstract class SocialTest : BackendTest
 {
     protected SocialTest() => Network.LoginOutcome = SimulatedChoice.SignInLastPlayer;
@@ -20,7 +20,7 @@ public abstract class SocialTest : BackendTest
 
     protected bool IsTrackingDenied { get; set; }
 
-    /// <summary>Starts the service as the game does, after a restart if it ran before.</summary>
+    /// <summary>Starts the service as the game does. If the service is already running, the game restarts first.</summary>
     protected IFacebookService StartFacebook(params string[] permissions)
     {
         if (ServiceLocator.Instance.HasService<IFacebookService>())
@@ -53,7 +53,7 @@ public abstract class SocialTest : BackendTest
     }
 }
 
-/// <summary>Does what a test says whenever an operation is called.</summary>
+/// <summary>Implements the interface <typeparamref name="T"/> with one function, which receives the name and the arguments of each call.</summary>
 public class ScriptedFake<T> : DispatchProxy
     where T : class
 {
@@ -66,6 +66,16 @@ public class ScriptedFake<T> : DispatchProxy
         return instance;
     }
 
-    protected override object? Invoke(MethodInfo? targetMethod, object?[]? args) =>
-        _handleCall(targetMethod!.Name, args ?? []) ?? (targetMethod.ReturnType is { IsValueType: true } type && type != typeof(void) ? Activator.CreateInstance(type) : null);
+    protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+    {
+        var result = _handleCall(targetMethod!.Name, args ?? []);
+        if (result != null)
+        {
+            return result;
+        }
+
+        // A null result stands for the default value.
+        var type = targetMethod.ReturnType;
+        return type.IsValueType && type != typeof(void) ? Activator.CreateInstance(type) : null;
+    }
 }

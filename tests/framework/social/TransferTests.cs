@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Social;
 
-/// <summary>Under which new identifiers players sign in with Apple since their game has another publisher.</summary>
+/// <summary>Tests the new Apple IDs that players receive after their game has moved to another publisher.</summary>
 public sealed class TransferTests : AppleSignInTest
 {
     private const string TokenKey = "PublisherMigrationAuthToken";
@@ -26,11 +26,11 @@ public sealed class TransferTests : AppleSignInTest
         Logger.GlobalSettings.Level = LogLevel.Debug;
         Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
         Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers(isComplete: true));
-        Assert.Equal(["/authenticate", "/get-transfers-for-user", "/complete-for-user"], TakeRequestedPaths);
+        Assert.Equal(["/authenticate", "/get-transfers-for-user", "/complete-for-user"], TakeRequestedPaths());
 
         RestartGame();
         Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers());
-        Assert.Equal(["/get-transfers-for-user"], TakeRequestedPaths);
+        Assert.Equal(["/get-transfers-for-user"], TakeRequestedPaths());
 
         var token = GetService<IPersistencyService>().GetString(TokenKey, null)!;
         Preferences.Save();
@@ -41,7 +41,7 @@ public sealed class TransferTests : AppleSignInTest
 
         Host.Now += TimeSpan.FromHours(1);
         Assert.Equal("a b COMPLETED, c d FAILED", RequestTransfers());
-        Assert.Equal(["/authenticate", "/get-transfers-for-user"], TakeRequestedPaths);
+        Assert.Equal(["/authenticate", "/get-transfers-for-user"], TakeRequestedPaths());
     }
 
     [Theory]
@@ -53,7 +53,7 @@ public sealed class TransferTests : AppleSignInTest
     {
         GetService<IPersistencyService>().SetString(TokenKey, stored, true);
         Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
-        Assert.Equal("/authenticate", TakeRequestedPaths[0]);
+        Assert.Equal("/authenticate", TakeRequestedPaths()[0]);
     }
 
     [Theory]

@@ -83,7 +83,8 @@ public class PersistencyServiceTests
     [Fact]
     public void ValuesAreWrittenToAllStores()
     {
-        var (firstStore, secondStore) = (new MinimalStore(), new MinimalStore());
+        var firstStore = new MinimalStore();
+        var secondStore = new MinimalStore();
         secondStore.SetInt("eggs", 5, false);
         var service = new PersistencyService([firstStore, secondStore]);
         Assert.Equal(5, service.GetInt("eggs", 1));
@@ -109,7 +110,7 @@ public class PersistencyServiceTests
         Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], changes);
     }
 
-    /// <summary>A store that can do no more than every store must.</summary>
+    /// <summary>Implements only the required members of a store.</summary>
     private sealed class MinimalStore : IDataStoreAdapter
     {
         private readonly Dictionary<string, object?> _values = [];

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Framework.Tests;
 
-/// <summary>The database layer and the builder of its statements, which SQLite itself judges.</summary>
+/// <summary>Tests the database layer and its query builder with a real database.</summary>
 public sealed class SqliteTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("barn-").FullName;
@@ -64,7 +64,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(3, _database.Query("select id from hen")!.rows.Count);
     }
 
-    /// <summary>Each question, the condition as it is written, and the hens that it finds.</summary>
+    /// <summary>Each case has a condition, its SQL text and the IDs of the hens that it selects.</summary>
     [Fact]
     public void ConditionsSelectTheRightRows()
     {
@@ -124,7 +124,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal("This method is already used.", Assert.Throws<InvalidOperationException>(() => count.SetField("id")).Message);
     }
 
-    /// <summary>Each function with its answer about the first hen, as far as that is always the same.</summary>
+    /// <summary>Each case has a function and its result for the first hen. The results of the last two functions vary.</summary>
     [Fact]
     public void EveryFunctionReturnsItsResult()
     {
@@ -159,7 +159,7 @@ public sealed class SqliteTests : IDisposable
         });
     }
 
-    /// <summary>Each hen beside the next one, by a written condition and by a built one.</summary>
+    /// <summary>Joins each hen with the next one, with a condition in SQL and with a condition from the query builder.</summary>
     [Fact]
     public void AllKindsOfJoinsWork()
     {
@@ -218,7 +218,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal(2.5f, new SqliteField(new SqliteField("weight", SqliteFieldType.Float, 2.5f)).value);
     }
 
-    /// <summary>Whatever a value is, it stays a value.</summary>
+    /// <summary>No value may end its literal and become part of the statement.</summary>
     [Fact]
     public void ValuesAreEscaped()
     {

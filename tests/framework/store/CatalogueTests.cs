@@ -8,7 +8,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Which catalogue of directly sold products counts, before the embedded backend, whose catalogue has version 1.</summary>
+/// <summary>Tests which catalogue of directly sold products is used. The catalogue of the embedded backend has version 1.</summary>
 public sealed class CatalogueTests : BackendTest
 {
     public CatalogueTests()
@@ -32,7 +32,7 @@ public sealed class CatalogueTests : BackendTest
         Assert.Equal(503, WaitFor(Catalogues.GetCatalog(false)).ErrorValue.StatusCode);
     }
 
-    /// <summary>What the studio has is there at the next start, until the program itself brings something as new.</summary>
+    /// <summary>The studio's catalogue is cached for the next start, until the program itself contains a newer one.</summary>
     [Theory]
     [InlineData(0, 1, true)]
     [InlineData(1, 1, false)]
@@ -46,7 +46,7 @@ public sealed class CatalogueTests : BackendTest
         Assert.False(HasCache());
     }
 
-    /// <summary>Otherwise a catalogue of the studio that is in the cache would fail at each start, and nobody would ask for a better one.</summary>
+    /// <summary>Otherwise, a cached catalogue with a gap would fail at each start, and no other one would be requested.</summary>
     [Fact]
     public void MissingEntriesAreSkipped()
     {
@@ -67,7 +67,7 @@ public sealed class CatalogueTests : BackendTest
     {
         var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(_ => packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""");
 
-        // The cache has its answer before another one is asked for.
+        // The catalogue is cached before the next request starts.
         WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));
         WaitFor(Catalogues.GetCatalog(false));
         return catalogue;

@@ -6,13 +6,13 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>The table of countries against what the platform knows of them.</summary>
+/// <summary>Compares the table of countries with the platform's data.</summary>
 public sealed class CountryTests
 {
-    /// <summary>Rows that the platform does not have, or has otherwise.</summary>
+    /// <summary>Countries that the platform does not know or describes differently.</summary>
     private const string DifferentCountries = "AC AN AQ BL BT CC CS IC PS TA TL UK XK";
 
-    /// <summary>No culture speaks there, or not in the territory itself.</summary>
+    /// <summary>Countries for which the platform has no culture, or none with their own code.</summary>
     private const string CountriesWithoutCulture = "AC AQ BV CS GS HM SJ TA TF UK AN CC";
 
     [Fact]
@@ -35,7 +35,8 @@ public sealed class CountryTests
 
             if (!CountriesWithoutCulture.Contains(code, StringComparison.Ordinal))
             {
-                var (language, region) = (country.DefaultLocale![..^3], country.DefaultLocale[^2..]);
+                var language = country.DefaultLocale![..^3];
+                var region = country.DefaultLocale[^2..];
                 Assert.Contains(CultureInfo.GetCultures(CultureTypes.SpecificCultures), culture =>
                     culture.TwoLetterISOLanguageName == language && culture.Name.EndsWith($"-{region}", StringComparison.Ordinal));
             }
@@ -65,15 +66,18 @@ public sealed class CountryTests
         Assert.False((country with { DefaultLocale = "" }).IsValid());
     }
 
-    /// <summary>Countries change their money, and the platform follows. Their own begins with their letters and keeps its name.</summary>
+    /// <summary>
+    /// Returns whether the currency is or was the country's own one. The platform changes its data when a country changes its currency. The code
+    /// of a country's own currency begins with the country code, and the platform still knows the name of a former currency.
+    /// </summary>
     private static bool HasOwnCurrency(string currency, string country)
     {
-        // Both kept the money of the Netherlands Antilles, of which they were a part.
+        // Both countries kept the currency of the Netherlands Antilles, to which they belonged.
         var owner = country is "CW" or "SX" ? "AN" : country;
         return currency.StartsWith(owner, StringComparison.Ordinal) && new RegionInfo($"en-{owner}-u-cu-{currency}").CurrencyEnglishName != currency;
     }
 
-    /// <summary>The platform shortens some names, adds to others and follows when a country changes its own.</summary>
+    /// <summary>Removes the differences between the platform's names of countries and ours.</summary>
     private static string NormalizeName(string name) => name
         .Replace("&", "and", StringComparison.Ordinal).Replace("St. ", "Saint ", StringComparison.Ordinal)
         .Replace(" SAR China", "", StringComparison.Ordinal).Replace(" (Burma)", "", StringComparison.Ordinal)

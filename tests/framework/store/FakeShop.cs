@@ -4,14 +4,14 @@ using Outside.Shop;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Sells at once, unless the test says otherwise, and tells what is not confirmed at each opening.</summary>
+/// <summary>A shop that sells at once, unless a test replaces its behaviour. It reports unconfirmed purchases each time it opens.</summary>
 internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 {
     private IReadOnlyList<ShopArticle> _articles = [];
     private IShopListener? _listener;
     private int _transactionNumber;
 
-    /// <summary>What was paid and not confirmed.</summary>
+    /// <summary>The IDs of products that are paid but not confirmed.</summary>
     public List<string> UnconfirmedProducts { get; } = [];
 
     public List<string> OwnedProducts { get; } = [];
@@ -23,10 +23,10 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public ShopSubscription? Subscription { get; set; }
 
-    /// <summary>Opens the shop, or does what the test wants instead.</summary>
+    /// <summary>Called when the store opens the shop. The argument finishes the opening.</summary>
     public Action<Action> HandleOpening { get; set; } = MainThread.Post;
 
-    /// <summary>What becomes of a purchase; it is paid and told when left out.</summary>
+    /// <summary>Called with the product ID of each purchase. If null, the purchase is paid and reported.</summary>
     public Action<string>? HandlePurchase { get; set; }
 
     public Action HandleConfirmation { get; set; } = static () => { };
@@ -35,7 +35,8 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
     {
-        (_articles, _listener) = (wanted, customer);
+        _articles = wanted;
+        _listener = customer;
         HandleOpening(() =>
         {
             customer.OnOpened(this);
@@ -47,7 +48,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public void Buy(string productId)
     {
-        steps.Add($"pays {productId}");
+        steps.Add($"bought {productId}");
         if (HandlePurchase != null)
         {
             HandlePurchase(productId);
@@ -61,7 +62,7 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
     public void Confirm(string productId)
     {
         HandleConfirmation();
-        steps.Add($"closed {productId}");
+        steps.Add($"confirmed {productId}");
         UnconfirmedProducts.Remove(productId);
     }
 
@@ -77,14 +78,14 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public void ReportFailure(string productId, PurchaseFailureReason problem) => _listener!.OnPurchaseFailed(GetProduct(productId), problem, null);
 
-    /// <summary>Tells of a new purchase.</summary>
+    /// <summary>Reports a new purchase with a new transaction ID.</summary>
     public void ReportNewPurchase(string productId)
     {
         _transactionNumber++;
         ReportLatestPurchase(productId);
     }
 
-    /// <summary>Tells of the latest purchase once more.</summary>
+    /// <summary>Reports the latest purchase again, with the same transaction ID.</summary>
     public void ReportLatestPurchase(string productId)
     {
         var transaction = $"{productId} {_transactionNumber}";

@@ -6,11 +6,11 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>From the wish to buy to the closed payment.</summary>
+/// <summary>Tests purchases from the player's request to the confirmed payment.</summary>
 public sealed class PurchaseTests : StoreTest
 {
     private static readonly string[] SuccessfulPurchaseSteps =
-        ["ofac_iap_status iap_ok", "pays barn", "granted barn, 1 kept", "told barn", "closed barn", "revenue 499"];
+        ["ofac_iap_status iap_ok", "bought barn", "granted barn, 1 uncommitted", "delivered barn", "confirmed barn", "revenue 499"];
 
     public PurchaseTests() => Host.RunFrames(5);
 
@@ -101,14 +101,14 @@ public sealed class PurchaseTests : StoreTest
         Buy(Barn);
         Assert.Equal(SuccessfulPurchaseSteps[..4], Steps);
 
-        // The failed one no longer counts as under way, so what is restored now is no sale.
+        // The failed purchase no longer counts as started, so a restored purchase is not reported as a sale.
         RestartGame();
-        Assert.Equal(["told barn", "closed barn", "revenue 499"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
         RestartGame();
         Assert.Empty(Steps);
     }
 
-    /// <summary>The reports end before the last messages of the shop arrive.</summary>
+    /// <summary>Analytics stops before the last messages of the shop arrive.</summary>
     [Theory]
     [InlineData(Seeds, false)]
     [InlineData(Barn, false)]
@@ -117,10 +117,10 @@ public sealed class PurchaseTests : StoreTest
     {
         Shop.HandlePurchase = static _ => { };
         Buy(product);
-        Assert.Equal(["ofac_iap_status iap_ok", $"pays {product}"], Steps);
+        Assert.Equal(["ofac_iap_status iap_ok", $"bought {product}"], Steps);
         if (isLaterRun)
         {
-            // Only what is stored tells that the player has bought it.
+            // Only the stored data shows that the player has bought the product.
             RestartGame();
         }
 
@@ -133,22 +133,22 @@ public sealed class PurchaseTests : StoreTest
         GameLoop.Start(Host, static () => { });
         GameLoop.Resume();
         RestartGame();
-        Assert.Equal([$"told {product}", $"closed {product}", "revenue 499"], Steps);
+        Assert.Equal([$"delivered {product}", $"confirmed {product}", "revenue 499"], Steps);
         RestartGame();
         Assert.Empty(Steps);
     }
 
-    /// <summary>It was reported when it was sold, and the shop tells of it only when it is asked.</summary>
+    /// <summary>The purchase was reported when it was made. The shop reports it again only because the game restores purchases.</summary>
     [Fact]
     public void ARestoredPurchaseDuringTheShutdownIsDeliveredAtOnce()
     {
         Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
         GameLoop.Quit();
-        Assert.Equal(["told barn", "closed barn"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn"], Steps);
     }
 
-    /// <summary>Stores that take cards know no orders.</summary>
+    /// <summary>Card stores have no order IDs.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -157,21 +157,21 @@ public sealed class PurchaseTests : StoreTest
         Shop.HasOrderIds = hasOrders;
         Shop.HandleConfirmation = static () => throw new IOException("The process has died.");
         Buy(Seeds);
-        Assert.Contains("granted seeds, 1 kept", Steps);
-        Assert.DoesNotContain("closed seeds", Steps);
+        Assert.Contains("granted seeds, 1 uncommitted", Steps);
+        Assert.DoesNotContain("confirmed seeds", Steps);
 
         Shop.HandleConfirmation = static () => { };
         RestartGame();
-        Assert.Equal(["closed seeds", "revenue 499"], Steps);
+        Assert.Equal(["confirmed seeds", "revenue 499"], Steps);
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
 
-        // It was closed, and comes once more while the next one is on its way.
+        // The first purchase is confirmed, but the shop reports it again during the next purchase.
         Steps.Clear();
         Shop.HandlePurchase = _ => Shop.ReportLatestPurchase(Seeds);
         Buy(Seeds);
-        Assert.Equal(["closed seeds"], Steps[2..]);
+        Assert.Equal(["confirmed seeds"], Steps[2..]);
         Shop.ReportNewPurchase(Seeds);
-        Assert.Equal(["granted seeds, 1 kept", "told seeds", "closed seeds", "revenue 499"], Steps[3..]);
+        Assert.Equal(["granted seeds, 1 uncommitted", "delivered seeds", "confirmed seeds", "revenue 499"], Steps[3..]);
     }
 
     [Fact]
@@ -184,7 +184,7 @@ public sealed class PurchaseTests : StoreTest
             open();
         };
         RestartGame();
-        Assert.Equal(["opens", "closed seeds"], Steps);
+        Assert.Equal(["opens", "confirmed seeds"], Steps);
         Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
     }
 
@@ -202,12 +202,12 @@ public sealed class PurchaseTests : StoreTest
         Shop.HasOrderIds = false;
         Buy(Seeds);
         Buy(Seeds);
-        Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 kept"));
+        Assert.Equal(2, Steps.Count(static step => step == "granted seeds, 1 uncommitted"));
     }
 
-    /// <summary>The process dies while the player pays; the shop knows whether he did.</summary>
+    /// <summary>The game is killed during the payment. Only the shop knows whether the player has paid.</summary>
     [Theory]
-    [InlineData(true, "told barn, closed barn, revenue 499")]
+    [InlineData(true, "delivered barn, confirmed barn, revenue 499")]
     [InlineData(false, "")]
     public void AnUnseenPaymentIsReportedInTheNextRun(bool isPaid, string expected)
     {
@@ -217,14 +217,14 @@ public sealed class PurchaseTests : StoreTest
         Assert.Equal(expected, string.Join(", ", Steps));
         Assert.Equal(isPaid, PurchaseHandler.HasUnhandledPurchaseItem());
 
-        // By now an unpaid one is forgotten, and the barn of another device is no sale.
+        // The unpaid purchase has expired by now. Restoring the barn from another device is not a sale.
         Steps.Clear();
         Shop.OwnedProducts.Add(Barn);
         Host.Run(11);
         Store.RestorePurchases((hasWorked, _) => Steps.Add($"restored {hasWorked}"));
         Assert.True(Store.isRestoringPurchases);
         Host.RunFrames(5);
-        Assert.Equal(["told barn", "closed barn", "restored True"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn", "restored True"], Steps);
         Assert.Single(PurchaseHandler.GetPurchaseItemList()!);
     }
 
@@ -233,23 +233,23 @@ public sealed class PurchaseTests : StoreTest
     {
         Shop.HandlePurchase = Shop.ReportDeferral;
         Buy(Barn);
-        Assert.Equal("waits", Steps[^1]);
+        Assert.Equal("deferred", Steps[^1]);
         RestartGame();
         Host.Run(11);
         Assert.Contains(Barn, GetStoredIds());
 
         Shop.ReportLatestPurchase(Barn);
-        Assert.Equal(["told barn", "closed barn", "revenue 499"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn", "revenue 499"], Steps);
         Assert.DoesNotContain(Barn, GetStoredIds());
         Assert.True(PurchaseHandler.HasUnhandledPurchaseItem());
 
         static string GetStoredIds() => Preferences.GetText("deferred_storeproduct_key");
     }
 
-    /// <summary>What lasts is sold once, so whatever attempts came to nothing before, the next report of it is restored.</summary>
+    /// <summary>A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.</summary>
     [Theory]
     [InlineData("dies while he pays")]
-    [InlineData("does not answer")]
+    [InlineData("does not respond")]
     [InlineData("is not allowed to at first")]
     public void AProductIsReportedOnceAfterUnfinishedAttempts(string interruption)
     {
@@ -269,26 +269,26 @@ public sealed class PurchaseTests : StoreTest
         Shop.OwnedProducts.Add(Barn);
         Store.RestorePurchases(null);
         Host.RunFrames(5);
-        Assert.Equal("closed barn", Steps[^1]);
+        Assert.Equal("confirmed barn", Steps[^1]);
     }
 
     [Theory]
     [InlineData("0.995", "revenue 100")]
     [InlineData("0.005", "revenue 0")]
-    [InlineData("21474836.48", "closed barn")]
+    [InlineData("21474836.48", "confirmed barn")]
     public void PricesAreReportedInWholeCents(string price, string expected)
     {
         Shop.Price = decimal.Parse(price, System.Globalization.CultureInfo.InvariantCulture);
         Buy(Barn);
         Assert.Equal(expected, Steps[^1]);
 
-        // Whatever became of the report, the purchase is over.
+        // The purchase is finished even if its revenue could not be reported.
         Steps.Clear();
         Shop.ReportLatestPurchase(Barn);
-        Assert.Equal(["told barn", "closed barn"], Steps);
+        Assert.Equal(["delivered barn", "confirmed barn"], Steps);
     }
 
-    /// <summary>The last one to be committed leaves nothing behind, also when the process dies at once.</summary>
+    /// <summary>The commit of the last purchase is saved at once, so it survives if the program is killed.</summary>
     [Fact]
     public void CommittedPurchasesStayCommitted()
     {

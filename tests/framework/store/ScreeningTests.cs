@@ -12,7 +12,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>Whether a player may buy, before the embedded backend.</summary>
+/// <summary>Tests with the embedded backend whether a player may buy.</summary>
 public sealed class ScreeningTests : BackendTest
 {
     private readonly RecordingAnalytics _analytics = new();

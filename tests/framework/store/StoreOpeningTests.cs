@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Framework.Tests.Store;
 
-/// <summary>How the store opens, and what it does when it cannot.</summary>
+/// <summary>Tests how the store opens, and how it handles errors.</summary>
 public sealed class StoreOpeningTests : StoreTest
 {
     private readonly List<bool> _results = [];
@@ -33,7 +33,8 @@ public sealed class StoreOpeningTests : StoreTest
     [Fact]
     public void SubscriptionDetailsComeFromTheShop()
     {
-        var (week, month) = (TimeSpan.FromDays(7), TimeSpan.FromDays(30));
+        var week = TimeSpan.FromDays(7);
+        var month = TimeSpan.FromDays(30);
         Shop.Subscription = new ShopSubscription(Barn)
         {
             IntroductoryPrice = "$ 0.99", IntroductoryPeriod = month, IntroductoryPeriods = 3, TrialPeriod = week, TrialPeriodText = "P7D",
@@ -46,7 +47,7 @@ public sealed class StoreOpeningTests : StoreTest
             (subscription.IntroductoryPrice, subscription.IntroductoryPricePeriod, subscription.IntroductoryPriceCycles, subscription.FreeTrialPeriod, subscription.FreeTrialPeriodString));
     }
 
-    /// <summary>A shop that fails in an unexpected way must not stay closed for the rest of the run.</summary>
+    /// <summary>An unexpected exception of the shop must not keep the store closed until the game ends.</summary>
     [Fact]
     public void TheStoreCanOpenAfterAFailure()
     {
@@ -71,7 +72,7 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.True(Store.didFetchProducts);
     }
 
-    /// <summary>Who looks for the reason of a closed shop has only the log.</summary>
+    /// <summary>The log is the only source for the reason why a store is closed.</summary>
     [Theory]
     [InlineData(null, "")]
     [InlineData("No owner.", " - No owner.")]

@@ -10,7 +10,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store;
 
-/// <summary>A game's store over a shop, a screening and reports that all write down what happens, in its order.</summary>
+/// <summary>Runs the store with a simulated shop, screening and analytics service, which record all steps in order.</summary>
 public abstract class StoreTest : IDisposable
 {
     protected const string Seeds = "seeds";
@@ -29,7 +29,7 @@ public abstract class StoreTest : IDisposable
 
     protected (int Cents, IDictionary<string, string?> Parameters)? Revenue { get; private set; }
 
-    /// <summary>Answers the question whether the player may buy.</summary>
+    /// <summary>Called to check whether the player may buy. The arguments are the callbacks for the result and for a failure.</summary>
     protected Action<Action<ScreenData>, Action> ScreenPlayer { get; set; } = static (allow, _) => allow(new ScreenData(true, BlockingFeatures.Allowed));
 
     private protected ConsoleLog Console { get; }
@@ -44,7 +44,7 @@ public abstract class StoreTest : IDisposable
 
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>As after the death of the process: what is stored stays, and the shop tells what is not confirmed.</summary>
+    /// <summary>Restarts all services, as after the program was killed. Stored data is kept, and the shop reports unconfirmed purchases.</summary>
     protected void RestartGame()
     {
         ServiceLocator.Instance.Destroy();
@@ -53,18 +53,18 @@ public abstract class StoreTest : IDisposable
         Host.RunFrames(5);
     }
 
-    /// <summary>Buys as a game does: it grants, then commits.</summary>
+    /// <summary>Buys a product as a game does: grants it first and then commits the purchase.</summary>
     protected void Buy(string product)
     {
         Store.PurchaseProductWithID(
             product,
             product =>
             {
-                Steps.Add($"granted {product.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} kept");
+                Steps.Add($"granted {product.id}, {PurchaseHandler.GetPurchaseItemList()?.Length} uncommitted");
                 return PurchaseHandler.Commit(product.id);
             },
             error => Steps.Add($"{error}"),
-            () => Steps.Add("waits"));
+            () => Steps.Add("deferred"));
         Host.RunFrames(5);
     }
 
@@ -78,7 +78,7 @@ public abstract class StoreTest : IDisposable
             (typeof(IStoreService), static () => new StoreService()),
             (typeof(IPurchaseHandlerService), static () => new PurchaseHandlerService()),
             (typeof(IStore), static () => new IAPStoreServiceAdapter(new ProductConfig())));
-        Store.OnPurchaseProduct += product => Steps.Add($"told {product.id}");
+        Store.OnPurchaseProduct += product => Steps.Add($"delivered {product.id}");
     }
 
     private sealed class ProductConfig : Config

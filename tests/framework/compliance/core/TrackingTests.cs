@@ -13,7 +13,7 @@ using Status = Vrelworks.Framework.Services.Compliance.AppTrackingAuthorizationS
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>How players are asked whether they may be tracked, on platforms that want that.</summary>
+/// <summary>Tests the prompt for permission to track the player, on platforms that require one.</summary>
 public sealed class TrackingTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

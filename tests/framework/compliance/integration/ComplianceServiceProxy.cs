@@ -4,7 +4,7 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>A compliance service with a few adapters that do what a test says; all others are disabled.</summary>
+/// <summary>A compliance service that has only the given adapters. All others are disabled.</summary>
 public class ComplianceServiceProxy : DispatchProxy
 {
     private IComplianceAdapter[] _adapters = [];
@@ -34,7 +34,7 @@ public class ComplianceServiceProxy : DispatchProxy
     }
 }
 
-/// <summary>Keeps the consent that a test wants, for either law.</summary>
+/// <summary>A consent adapter for both laws, whose state is set by the test.</summary>
 internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
 {
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;
@@ -72,7 +72,7 @@ internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract,
     public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(IsApplicable);
 }
 
-/// <summary>Has the remote settings that a test wants, once it lets them come.</summary>
+/// <summary>Provides the given remote settings when the test calls <see cref="DeliverSettings"/>.</summary>
 internal sealed class FakeSettingsAdapter(PallixUAConfig? settings) : ComplianceAdapterAbstract, IPallixAdapter
 {
     private Action? _onFetched;

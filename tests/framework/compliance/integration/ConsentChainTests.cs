@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>When an outside SDK may start, and with which consent.</summary>
+/// <summary>Tests when a third-party SDK may start, and with which consent.</summary>
 public sealed class ConsentChainTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

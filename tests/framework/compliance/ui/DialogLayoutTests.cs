@@ -49,7 +49,7 @@ public sealed class DialogLayoutTests : DialogTest
         }
     }
 
-    /// <summary>Some texts are there in a wide window alone, and have to come back with it.</summary>
+    /// <summary>Some texts are visible only in a wide window, and must return when the window is wide again.</summary>
     [Fact]
     public void ADialogKeepsItsTextsAfterTheWindowWasNarrow()
     {
@@ -88,16 +88,23 @@ public sealed class DialogLayoutTests : DialogTest
         }
     }
 
-    /// <summary>Whether no letter has less than 12 pixels there, also where a text had to grow smaller.</summary>
+    /// <summary>Returns whether the text fits its area with letters of at least 12 pixels, even if its font had to shrink.</summary>
     private static bool IsReadable(Label text)
     {
-        var (rectangle, availableSize) = (text.Rectangle, text.Rectangle.Size);
+        // In canvas units, about 12 pixels in this window.
+        const float MinimumFontSize = 29;
+
+        var rectangle = text.Rectangle;
+        var availableSize = rectangle.Size;
         if (text.FitsArea)
         {
-            (text.FitsArea, text.FontSize, rectangle.FitsWidth, rectangle.FitsHeight) = (false, text.MinFontSize, !text.Wraps, true);
+            text.FitsArea = false;
+            text.FontSize = text.MinFontSize;
+            rectangle.FitsWidth = !text.Wraps;
+            rectangle.FitsHeight = true;
         }
 
-        return text.FontSize >= 29 && rectangle.Size.X <= availableSize.X + 1 && rectangle.Size.Y <= availableSize.Y + 1;
+        return text.FontSize >= MinimumFontSize && rectangle.Size.X <= availableSize.X + 1 && rectangle.Size.Y <= availableSize.Y + 1;
     }
 
     private Action[] AllDialogs =>

@@ -11,7 +11,7 @@ using Settings = Vrelworks.Framework.Core.Context.Context;
 
 namespace Framework.Tests.Compliance.UI;
 
-/// <summary>The dialogs as a player sees them, with all that happens written down.</summary>
+/// <summary>Shows the compliance dialogs and records their results and analytics events.</summary>
 public abstract class DialogTest : IDisposable
 {
     protected DialogTest()
@@ -25,7 +25,7 @@ public abstract class DialogTest : IDisposable
         Dialogs.Initialize();
     }
 
-    /// <summary>Those that texts need.</summary>
+    /// <summary>Provides the services that localised texts need.</summary>
     protected static ComplianceServiceInternalProvider ServiceProvider => new(
         null, null, GetService<IPersistencyService>(), GetService<IUserService>(), null!, null!, null!, null!, null!, null!, null!, null);
 
@@ -40,7 +40,7 @@ public abstract class DialogTest : IDisposable
 
     protected DialogManager Dialogs { get; }
 
-    /// <summary>What callers and statistics were told, in its order.</summary>
+    /// <summary>The results and analytics events of the dialogs, in order.</summary>
     protected List<string> RecordedEvents { get; } = [];
 
     public void Dispose()
@@ -52,7 +52,7 @@ public abstract class DialogTest : IDisposable
 
     protected static T GetService<T>() => ServiceLocator.Instance.GetService<T>();
 
-    /// <summary>Taps what bears that text, after a look at it.</summary>
+    /// <summary>Taps the label that contains the given text, after the half second that dialogs need to open.</summary>
     protected void Tap(string caption)
     {
         Host.Run(0.5);
@@ -131,12 +131,12 @@ public abstract class DialogTest : IDisposable
         {
         }
 
-        /// <summary>Some dialogs have several screens.</summary>
+        /// <summary>Returns the name of the view, because some dialogs have several screens.</summary>
         private static string? GetScreenName(IDialogBase dialog) => dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
     }
 }
 
-/// <summary>A dialog of a test's own, which needs no view: it is what it builds.</summary>
+/// <summary>Base class of dialogs that are defined by a test. They build their scene objects themselves and need no view.</summary>
 public abstract class TestDialog<TResult> : DialogAbstract<NoView, NoOption, TResult>
     where TResult : struct, IDialogResult<TResult>
 {

@@ -146,8 +146,8 @@ public sealed class DialogTypeTests : DialogTest
     public void AConsentScreenStaysOpenUntilItsCallback()
     {
         var platform = new FakeConsentScreens();
-        Dialogs.EnqueueCMPDialog(platform, () => RecordedEvents.Add("asked"));
-        Dialogs.EnqueueCMPSettingsDialog(platform, () => RecordedEvents.Add("set"), () => RecordedEvents.Add("not shown"));
+        Dialogs.EnqueueCMPDialog(platform, () => RecordedEvents.Add("consent dismissed"));
+        Dialogs.EnqueueCMPSettingsDialog(platform, () => RecordedEvents.Add("settings dismissed"), () => RecordedEvents.Add("settings failed"));
         Host.Run(1);
         Assert.Equal(1, platform.ShownScreen);
         platform.Dismiss!();
@@ -155,7 +155,7 @@ public sealed class DialogTypeTests : DialogTest
         Assert.Equal(2, platform.ShownScreen);
         platform.Fail!();
         Host.RunFrames(2);
-        Assert.Equal(["asked", "not shown"], RecordedEvents.Where(static told => !told.StartsWith("opened", StringComparison.Ordinal)));
+        Assert.Equal(["consent dismissed", "settings failed"], RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -173,7 +173,7 @@ public sealed class DialogTypeTests : DialogTest
         Tap("the LinkText");
         Host.PressKeys(Key.Back);
         Host.RunFrames(2);
-        Assert.Equal(["open", "link", "over", "open", "over"], RecordedEvents.Where(static told => !told.StartsWith("opened", StringComparison.Ordinal)));
+        Assert.Equal(["open", "link", "over", "open", "over"], RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -245,8 +245,18 @@ public sealed class DialogTypeTests : DialogTest
 
         public Action? Fail { get; private set; }
 
-        public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow) => (ShownScreen, Dismiss, Fail) = (1, onDismiss, onFailToShow);
+        public void ShowConsentDialog(Action? onDismiss, Action? onFailToShow)
+        {
+            ShownScreen = 1;
+            Dismiss = onDismiss;
+            Fail = onFailToShow;
+        }
 
-        public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow) => (ShownScreen, Dismiss, Fail) = (2, onDismiss, onFailToShow);
+        public void ShowSettingsDialog(Action? onDismiss, Action? onFailToShow)
+        {
+            ShownScreen = 2;
+            Dismiss = onDismiss;
+            Fail = onFailToShow;
+        }
     }
 }

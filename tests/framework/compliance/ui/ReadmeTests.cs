@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
-/// <summary>The notice of the README, word for word.</summary>
+/// <summary>Tests the example of the README, which must be identical.</summary>
 public sealed class ReadmeTests : ComplianceTest
 {
     [Fact]

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>Every way out of a purchase by card, walked on the sheet of the payment plug-in.</summary>
+/// <summary>Tests all results of card payments, using the payment sheet of the plug-in.</summary>
 public sealed class CardPurchaseTests : CardTest
 {
     private const string PayButton = "Pay $4.99";
@@ -66,7 +66,8 @@ public sealed class CardPurchaseTests : CardTest
         Buy("corn", "Meadow Bank 4242, kept", PayButton);
 
         Assert.Equal(["paid corn"], ShopEvents);
-        var (first, second) = (GetSentBodies("/purchases").First(), GetSentBodies("/purchases").Last());
+        var first = GetSentBodies("/purchases").First();
+        var second = GetSentBodies("/purchases").Last();
         Assert.Equal((true, null), ((bool)first["save_card"]!, (string?)first["card_to_charge"]));
         Assert.Equal((false, null), ((bool)second["save_card"]!, (string?)second["payment_source_id"]));
     }
@@ -101,7 +102,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal([$"{code} {CornProductId}: {reason}"], ReportedFailures);
     }
 
-    /// <summary>The server has charged the player, and his answer is lost: the same question finds it out, and nobody pays twice.</summary>
+    /// <summary>The backend has charged the player, but its response is lost. Sending the same request again returns the payment without a second charge.</summary>
     [Theory]
     [InlineData("Meadow Bank 4242")]
     [InlineData("Barn Credit 3155")]
@@ -116,7 +117,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Single(Backend.Records<object>("card payments").All());
     }
 
-    /// <summary>The bank has the money, its answer is lost, and the second question finds nobody who knows.</summary>
+    /// <summary>The bank has received the money, but its response is lost, and the second request fails as well.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(401)]
@@ -171,7 +172,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["open"], ShopEvents);
     }
 
-    /// <summary>The process dies after the payment, before anybody in it knows. The next one asks without anything to pay with.</summary>
+    /// <summary>The program is killed after the payment, before it has received the result. The next start requests the result without a payment method.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -190,7 +191,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(isPaid ? 1 : 0, Backend.Records<object>("card payments").All().Count);
     }
 
-    /// <summary>The bank takes its time, and the player leaves. Until it has decided, the server knows of no payment.</summary>
+    /// <summary>The bank decides later, after the player has left. Until then, the backend does not know the payment.</summary>
     [Theory]
     [InlineData(23, true)]
     [InlineData(25, false)]
@@ -218,7 +219,7 @@ public sealed class CardPurchaseTests : CardTest
         WaitFor(() => ShopEvents.Contains("paid corn") == isReported);
     }
 
-    /// <summary>A backup has the list open in which the game looks up what was paid.</summary>
+    /// <summary>A backup program has locked the list in which the game stores started purchases.</summary>
     [Theory]
     [InlineData("card-purchases.bin")]
     [InlineData("card-purchases.bin.signature")]
@@ -253,7 +254,7 @@ public sealed class CardPurchaseTests : CardTest
         FileStream LockFile() => new(Path.Combine(Host.DataFolder, file), FileMode.Open, FileAccess.Read, FileShare.None);
     }
 
-    /// <summary>A server that does not let somebody in, or has no time, has not said that he has paid nothing.</summary>
+    /// <summary>A server that rejects the session or is busy has not said that the player did not pay.</summary>
     [Theory]
     [InlineData(null)]
     [InlineData(408)]
@@ -270,7 +271,7 @@ public sealed class CardPurchaseTests : CardTest
             Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/purchases", Status = status.Value });
         }
 
-        // Now a refusal would end the wait for the bank.
+        // After a day, a refusal would mean that the player has not paid.
         Host.Now += TimeSpan.FromHours(25);
         OpenShop(CreateSettings().SetToken(status == null ? "JWT.expired" : Token).SetMaxRetries(0).Build());
         WaitFor(() => GetSentBodies("/purchases").Last()["payment_source_id"] == null);
@@ -315,7 +316,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(TransactionIds[1], TransactionIds[2]);
     }
 
-    /// <summary>A payment is one purchase, however often the plug-in speaks of it.</summary>
+    /// <summary>A payment is one purchase, even if the plug-in reports it twice.</summary>
     [Fact]
     public void ADuplicateCallbackDoesNotBlockTheNextPurchase()
     {
@@ -329,7 +330,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["paid corn"], ShopEvents);
     }
 
-    /// <summary>The server takes its time to say what became of an earlier purchase, and the player buys once more.</summary>
+    /// <summary>The backend responds slowly to the request about an earlier purchase, and the player buys again meanwhile.</summary>
     [Fact]
     public void APurchaseDuringRecoveryIsReportedOnce()
     {
@@ -350,7 +351,7 @@ public sealed class CardPurchaseTests : CardTest
         Assert.NotEqual(TransactionIds[0], TransactionIds[1]);
     }
 
-    /// <summary>On a full disk nobody would know after a crash that the player has paid.</summary>
+    /// <summary>If the disk is full, a payment could not be recovered after a crash.</summary>
     [Fact]
     public void NothingIsSoldIfThePurchaseCannotBeStored()
     {

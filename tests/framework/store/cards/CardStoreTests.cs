@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>How the card store opens, changes its player, and makes room for another one.</summary>
+/// <summary>Tests how the card store opens, switches to another player and is replaced by another store.</summary>
 public sealed class CardStoreTests : CardTest
 {
     private static readonly StoreArticle[] Articles = [new("corn", CornProductId, default), new("hay", "hay", default)];
@@ -23,7 +23,7 @@ public sealed class CardStoreTests : CardTest
         Assert.Equal([report], ShopEvents);
     }
 
-    /// <summary>Tokens of other networks do not say to which app they belong.</summary>
+    /// <summary>Tokens of other networks do not contain the app ID.</summary>
     [Fact]
     public void APlayerOfAnotherNetworkCanPay()
     {
@@ -50,7 +50,7 @@ public sealed class CardStoreTests : CardTest
         Assert.Empty(WaitFor(store.FetchProducts(Articles)));
     }
 
-    /// <summary>A store that has gone leaves the callbacks to the next one, and takes only its own away.</summary>
+    /// <summary>When a store is disposed, it removes only its own callbacks and not those of a newer store.</summary>
     [Fact]
     public void TheLatestStoreReceivesTheCallbacks()
     {
@@ -62,7 +62,7 @@ public sealed class CardStoreTests : CardTest
         Assert.Equal(["paid corn"], ShopEvents);
     }
 
-    /// <summary>Value by value, as older games do it.</summary>
+    /// <summary>Older games set each value separately.</summary>
     [Fact]
     public void SettingsCanBeSetIndividually()
     {

@@ -9,7 +9,7 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>A game that sells in the card store, before the embedded backend.</summary>
+/// <summary>Runs a game that sells in the card store against the embedded backend.</summary>
 public abstract class CardTest : NetworkTest, IShopListener
 {
     protected const string AppId = "5120347";
@@ -31,12 +31,12 @@ public abstract class CardTest : NetworkTest, IShopListener
 
     protected CustomShop Shop { get; private set; } = null!;
 
-    /// <summary>What the game has heard of its purchases, and which transactions it was told.</summary>
+    /// <summary>The events that the game has received from the shop since the last purchase or opening.</summary>
     protected List<string> ShopEvents { get; } = [];
 
     protected List<string?> TransactionIds { get; } = [];
 
-    /// <summary>What the action for failed purchases was told.</summary>
+    /// <summary>The failures that were passed to the configured callback.</summary>
     protected List<string> ReportedFailures { get; } = [];
 
     /// <summary>Each tracked event as "phylum family genus".</summary>
@@ -74,7 +74,7 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected StripeConfigurationParams.Builder CreateSettings() => new StripeConfigurationParams.Builder().SetToken(Token)
         .SetOnPurchaseFailed(failure => ReportedFailures.Add($"{failure.errorCode} {failure.productId}: {failure.errorMessage}"));
 
-    /// <summary>As a start of the game does. The earlier store, if there is one, dies without a word.</summary>
+    /// <summary>Opens the store as a start of the game does. An earlier store is disposed without an event.</summary>
     protected void OpenShop(StripeConfigurationParams? settings = null)
     {
         Shop?.Dispose();
@@ -90,7 +90,7 @@ public abstract class CardTest : NetworkTest, IShopListener
         WaitFor(() => ShopEvents.Count > 0);
     }
 
-    /// <summary>Buys, and does something on the sheet of the payment plug-in.</summary>
+    /// <summary>Buys a product and taps the given elements of the payment sheet.</summary>
     protected void Buy(string product, params string[] taps)
     {
         ShopEvents.Clear();

@@ -7,13 +7,13 @@ using static Quenza.Nexo.IAP.IStripeStoreConfiguration;
 
 namespace Framework.Tests.Store.Cards;
 
-/// <summary>How the client of the payment service behaves when servers and networks do not.</summary>
+/// <summary>Tests how the client of the payment service handles errors of servers and networks.</summary>
 public sealed class IapServiceTests : NetworkTest
 {
     private const int NetworkError = -1;
     private const int NoResponse = 0;
 
-    /// <summary>Seconds from one request to the next.</summary>
+    /// <summary>The seconds between consecutive requests.</summary>
     private readonly List<double> _retryDelays = [];
 
     [Theory]
@@ -77,7 +77,7 @@ public sealed class IapServiceTests : NetworkTest
         Assert.Empty(new UserData(response.player_data, "en_US", "USA").savedCards);
     }
 
-    /// <summary>Servers and plug-ins of others read it, so each name, its place and each null count.</summary>
+    /// <summary>Other servers and plug-ins read this text, so all names, their order and null values must stay the same.</summary>
     [Fact]
     public void ThePlugInReceivesTheExpectedJson()
     {
@@ -117,7 +117,7 @@ public sealed class IapServiceTests : NetworkTest
 
     private void RespondWith(params int[] statusCodes) => WebGateway.Handler = new ScriptedServer(new Queue<int>(statusCodes), _retryDelays);
 
-    /// <summary>Lets the time pass for which the client waits.</summary>
+    /// <summary>Advances the clock until the task is completed, so that the client's delays pass.</summary>
     private T RunUntilCompleted<T>(Task<T> task)
     {
         for (var i = 0; i < 1000 && !task.IsCompleted; i++)

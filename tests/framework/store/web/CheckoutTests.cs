@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>The checkout inside the game, over a page that does what the test says.</summary>
+/// <summary>Tests the checkout inside the game with a simulated web view.</summary>
 public sealed class CheckoutTests : IDisposable
 {
     private static readonly Dictionary<string, Action<FakeWebView>> CloseActions = new()

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>In which country and currency a player buys.</summary>
+/// <summary>Tests which country and currency are used for a purchase.</summary>
 public sealed class LocalizationResolverTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

@@ -14,7 +14,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>Which links are followed, where they lead, and who learns the player's token by them.</summary>
+/// <summary>Tests which links are followed, which page they open, and which hosts receive the player's token.</summary>
 public sealed partial class StoreLinkTests : WebStoreTest
 {
     private const string SignedQuery = "locale=L&currency=EUR&country_of_purchase=DEU&qv=spring%201&duuid=d-1&token=T";

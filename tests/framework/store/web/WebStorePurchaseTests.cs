@@ -16,7 +16,7 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>A visit to the web store from the first request to the goods in the game, all pages tapped as a player does.</summary>
+/// <summary>Tests visits to the web store, from the first request to the delivery in the game. The pages are tapped like by a player.</summary>
 public sealed class WebStorePurchaseTests : IDisposable
 {
     private const string AppId = "5120347";
@@ -185,7 +185,7 @@ public sealed class WebStorePurchaseTests : IDisposable
         public PlayerData GetPlayerData() => new("Rosa", [new PlayerVirtualCurrencyData("gold", 1240, "Gold")], null);
     }
 
-    /// <summary>A game that remembers over restarts which gifts it has given, and confirms them late.</summary>
+    /// <summary>A game that stores which gifts it has delivered, and confirms them late.</summary>
     private sealed class FakeGame : ICRMServiceRedeemGift
     {
         public int Gold => Preferences.GetInt("gold");

@@ -10,7 +10,7 @@ using Vrelworks.Framework.Services.QWebStore;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>The service for the web store with a browser that only writes down what it is to open.</summary>
+/// <summary>Runs the web store service with a browser that only records the URLs.</summary>
 public abstract class WebStoreTest : StudioClientTest
 {
     protected const string StoreLink = "https://store.example/store-open/900?qv=spring%201&duuid=d-1";
@@ -37,7 +37,7 @@ public abstract class WebStoreTest : StudioClientTest
 
     protected List<QWebStoreDeepLinkReceivedEventArgs> ReceivedLinks { get; } = [];
 
-    /// <summary>Links and visits that have led nowhere.</summary>
+    /// <summary>The failure events of links and of visits from the game.</summary>
     protected List<EventArgs> FailureEvents { get; } = [];
 
     protected IQWebStoreService StartStore(Action<QWebStoreDeepLinkReceivedEventArgs>? onLinkReceived = null)
