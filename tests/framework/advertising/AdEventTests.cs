@@ -50,7 +50,8 @@ public sealed class AdEventTests : IDisposable
         _adapter.SubscribeInterstitialAdEvents();
         _adapter.SubscribeRewardedAdEvents();
         var ads = QADEManager.Instance!;
-        var interstitial = ScriptedFake<InterstitialAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
+        var interstitial = ScriptedFake<InterstitialAd>.CreateInstance(
+            static (operation, _) => operation == "get_SlotName" ? "slot" : null);
         var video = ScriptedFake<RewardedAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
         var eventArgs = new AdEventArgs("gate", "show");
         var rewardArgs = new EngineArgs("gate", true, "9");
@@ -58,9 +59,15 @@ public sealed class AdEventTests : IDisposable
         [
             (() => ads.OnBannerAdDisplayed.Invoke(null, eventArgs), "OnBannerAdDisplayed()", "Banner Ad Displayed"),
             (() => ads.OnBannerAdClicked.Invoke(null, eventArgs), "HandleBannerAdClicked()", "Banner Ad Clicked"),
-            (() => ads.OnBannerAdFailedMemoryThreshold.Invoke(null, eventArgs), "OnBannerAdFailedMemoryThreshold(Stage=show)", "Banner Ad Memory Threshold, Stage=show"),
+            (
+                () => ads.OnBannerAdFailedMemoryThreshold.Invoke(null, eventArgs),
+                "OnBannerAdFailedMemoryThreshold(Stage=show)",
+                "Banner Ad Memory Threshold, Stage=show"),
             (() => ads.OnPrestitialAdDismissed.Invoke(null, eventArgs), "OnPrestitialAdDismissed()", null),
-            (() => ads.OnInterstitialAdLoaded.Invoke(interstitial, eventArgs), "OnInterstitialAdLoaded((SlotName=slot)", "Interstitial Ad Loaded, (SlotName=slot"),
+            (
+                () => ads.OnInterstitialAdLoaded.Invoke(interstitial, eventArgs),
+                "OnInterstitialAdLoaded((SlotName=slot)",
+                "Interstitial Ad Loaded, (SlotName=slot"),
             (
                 () => ads.OnInterstitialAdDismissed.Invoke(interstitial, eventArgs),
                 "OnInterstitialAdDismissed(SlotName=slot, SurfaceName=gate)",
@@ -143,12 +150,20 @@ public sealed class AdEventTests : IDisposable
             (new InterstitialAdEventArgs("gate", "show"), " show "),
             (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
             (new InterstitialAdFailedToLoadEventArgs("gate", "show", "no net"), " show no net"),
-            (new InterstitialAdFailedMemoryThresholdEventArgs("gate"), "  InterstitialAd failed to display due to low memory. Please check the logs."),
-            (new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"), " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
-            (new BannerAdFailedToDisplayEventArgs(""), "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
+            (
+                new InterstitialAdFailedMemoryThresholdEventArgs("gate"),
+                "  InterstitialAd failed to display due to low memory. Please check the logs."),
+            (
+                new InterstitialAdFailedMemoryThresholdEventArgs("gate", "show"),
+                " show InterstitialAd failed to display due to low memory at stage 'show'. Please check the logs."),
+            (
+                new BannerAdFailedToDisplayEventArgs(""),
+                "  BannerAd failed to display due to an unknown reason at stage ''. Please check the logs."),
             (new Vrelworks.Framework.Services.Advertising.RewardedAdEventArgs("gate", "show", "slot"), " show "),
             (new RewardedAdFailedToDisplayEventArgs("gate", "show", "no screen"), " show no screen"),
-            (new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"), "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
+            (
+                new RewardedAdFailedMemoryThresholdEventArgs("gate", "slot", true, "9"),
+                "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
         ];
         Assert.Equal(
             payloads.Select(static payload => payload.Expected),
@@ -157,7 +172,9 @@ public sealed class AdEventTests : IDisposable
 
     [Fact]
     public void AMissingAdapterIsNamedInTheError() =>
-        Assert.Equal("internalAdapter", Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
+        Assert.Equal(
+            "internalAdapter",
+            Assert.Throws<ArgumentNullException>(static () => new AdTypeApiBannerAd(new AdvertisingService(), null!, null!)).ParamName);
 
     /// <summary>Records the lines that are added to later crash reports.</summary>
     private sealed class FakeCrashReporter(List<string> breadcrumbs) : AbstractService, ICrashReporterService

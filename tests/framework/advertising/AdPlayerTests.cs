@@ -40,7 +40,8 @@ public sealed class AdPlayerTests : BackendTest
         {
             WaitFor(() => qdk.AccountDetails?.GameAccount is { } account && $"{account.PlayerId}" == AdPlayerId);
             var session = qdk.Qdk!.Get<ServiceClientBase>().Session!;
-            Assert.Equal(new UserAuthInfo($"{(int)session.Snid}", AdPlayerId, session.Token, null), QADEManager.Instance!.GetUserAuthInfo());
+            Assert.Equal(
+                new UserAuthInfo($"{(int)session.Snid}", AdPlayerId, session.Token, null), QADEManager.Instance!.GetUserAuthInfo());
         }
     }
 }

@@ -43,10 +43,13 @@ public sealed class AdSlotTests : IDisposable
             .AppendAdSlot("barn", AdType.BannerAd)
             .AppendAdSlot("pond", AdType.BannerAd);
         var read = AdsContext.Fetcher.Create(_settings);
+        Assert.Equal("7", read.GetQADEAppId());
+        Assert.Equal(BannerPosition.BottomCenter, read.GetConfigDefaultBannerPosition());
+        Assert.Null(read.GetConfigDefaultMediator());
+        Assert.False(read.GetConfigEagerReloadExpiredAd());
         Assert.Equal(
-            ("7", BannerPosition.BottomCenter, null, false),
-            (read.GetQADEAppId(), read.GetConfigDefaultBannerPosition(), read.GetConfigDefaultMediator(), read.GetConfigEagerReloadExpiredAd()));
-        Assert.Equal(["RewardedAd barn", "BannerAd pond"], read.GetAdSlots().SelectMany(static kind => kind.Value, static (kind, slot) => $"{kind.Key} {slot.AdSlot}"));
+            ["RewardedAd barn", "BannerAd pond"],
+            read.GetAdSlots().SelectMany(static kind => kind.Value, static (kind, slot) => $"{kind.Key} {slot.AdSlot}"));
         Assert.Null(read.GetTestAdSlots());
     }
 
@@ -54,6 +57,7 @@ public sealed class AdSlotTests : IDisposable
     public void MissingSlotsAreReported()
     {
         AdsContext.Builder.Create(_settings).SetQADEAppId("7");
-        Assert.Contains("adSlots is required", Assert.Throws<InvalidOperationException>(AdsContext.Fetcher.Create(_settings).GetAdSlots).Message);
+        Assert.Contains(
+            "adSlots is required", Assert.Throws<InvalidOperationException>(AdsContext.Fetcher.Create(_settings).GetAdSlots).Message);
     }
 }

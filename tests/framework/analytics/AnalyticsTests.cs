@@ -24,7 +24,8 @@ public sealed class AnalyticsTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("orchado-").FullName;
     private readonly Dictionary<string, DateTime> _resendDates = [];
-    private readonly BackendState _backend = new(new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
+    private readonly BackendState _backend = new(
+        new BackendSettings { AppIds = ["5120347"], Clock = Clock.Source, Secret = static name => name });
     private HeadlessHost _host;
     private CollectorConnection _connection = null!;
 
@@ -35,7 +36,8 @@ public sealed class AnalyticsTests : IDisposable
         [.. _backend.Records<JsonObject>("game-events").All().Select(static record => $"{record["d"]!["ev"] ?? record["e"]}").Order(StringComparer.Ordinal)];
 
     /// <summary>The received events, without those about attribution.</summary>
-    private string[] SessionEvents => [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
+    private string[] SessionEvents =>
+        [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
 
     /// <summary>The advertising IDs in the received login events.</summary>
     private string[] ReportedAdvertisingIds => [.. _backend.Records<JsonObject>("game-events").All()
@@ -61,7 +63,8 @@ public sealed class AnalyticsTests : IDisposable
         Analytics.TrackEvent("moo");
         WaitFor(() => SessionEvents.Length == 7);
         Assert.Equal(["i", "l", "l", "moo", "post_login", "post_login", "post_login"], SessionEvents);
-        Assert.Equal([EmptyAdvertisingId, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], ReportedAdvertisingIds);
+        Assert.Equal(
+            [EmptyAdvertisingId, PlatformServices.AdvertisingId.Value, PlatformServices.AdvertisingId.Value], ReportedAdvertisingIds);
     }
 
     /// <summary>The login event is sent before the player has passed the age gate, so it uses the result of the previous session.</summary>
@@ -171,7 +174,8 @@ public sealed class AnalyticsTests : IDisposable
         Analytics.TrackEvent("event-tutorial-complete");
         Analytics.TrackEvent("moo");
         var report = File.ReadAllText(Path.Combine(_host.DataFolder, "attribution.txt"));
-        Assert.Contains("""af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""", report, StringComparison.Ordinal);
+        Assert.Contains(
+            """af_purchase {"af_currency":"EUR","af_revenue":"131072.01","af_quantity":"1"}""", report, StringComparison.Ordinal);
         Assert.Contains("event-tutorial-complete", report, StringComparison.Ordinal);
         Assert.DoesNotContain("moo", report, StringComparison.Ordinal);
     }
@@ -223,7 +227,8 @@ public sealed class AnalyticsTests : IDisposable
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
         Analytics.TrackEvent("moo");
         VA.TrackEvent("moo", null);
-        Assert.Equal((false, 0), (Analytics.IsReady(), VA.Config.PayloadAdditions.Count));
+        Assert.False(Analytics.IsReady());
+        Assert.Equal(0, VA.Config.PayloadAdditions.Count);
     }
 
     /// <summary>The first start uploads one event about the installation, one about the login, two about the session and three about attribution.</summary>
@@ -252,7 +257,8 @@ public sealed class AnalyticsTests : IDisposable
             .PutData("AppsFlyerCustomEventTokenMap", new Dictionary<string, string> { ["event-tutorial-complete"] = "Done" });
         ServiceUtils.LoadDependency<IKRVNCoreComplianceService, KRVNCoreComplianceService>();
         ServiceLocator.Instance.LoadServices(new() { [typeof(IAnalyticsService)] = new AnalyticsService(null) });
-        ServiceLocator.Instance.LoadServices(new() { [typeof(IComplianceService)] = new FakeComplianceService { IsBlockedByAgeGate = isBlockedByAgeGate } });
+        ServiceLocator.Instance.LoadServices(
+            new() { [typeof(IComplianceService)] = new FakeComplianceService { IsBlockedByAgeGate = isBlockedByAgeGate } });
         _host.RunFrames(3);
     }
 

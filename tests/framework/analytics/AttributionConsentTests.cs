@@ -53,7 +53,9 @@ public sealed class AttributionConsentTests : IDisposable
         var sale = new FakeConsentAdapter { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent };
         Assert.True(InitializeConsent(sale, sale.Resolve));
         Assert.Equal(expected == null ? [] : [expected], _reportedConsents);
-        Assert.Equal(expected == "all", _console.Lines.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
+        Assert.Equal(
+            expected == "all",
+            _console.Lines.Exists(static line => line.EndsWith("CCPA Is Applicable=True, Consent=Deny", StringComparison.Ordinal)));
     }
 
     /// <summary>The dialog promises that the choice applies at once. The law may start to apply only after the game has started.</summary>

@@ -121,7 +121,8 @@ public sealed class BufferTests : NetworkTest
     {
         _collector.GetResponse = static _ => FakeCollector.Response.NoResponse;
         var hasTransactionFailed = false;
-        EngineConsole.MessageLogged += (text, _, _) => hasTransactionFailed |= text.Contains($"Transaction {failedStep} has been failed", StringComparison.Ordinal);
+        EngineConsole.MessageLogged += (text, _, _) => hasTransactionFailed |= text.Contains(
+            $"Transaction {failedStep} has been failed", StringComparison.Ordinal);
         RestartBuffer();
         using (var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False"))
         {
@@ -272,7 +273,8 @@ public sealed class BufferTests : NetworkTest
         var file = Path.Combine(Host.DataFolder, "events");
         using (var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV))
         {
-            var lines = Enumerable.Range(0, count).Select(i => i == damagedIndex ? "moo" : converter.Encrypt(CreateEvent(i == 1 ? new string('x', 3000) : $"{i}").ToJson()));
+            var lines = Enumerable.Range(0, count).Select(
+                i => i == damagedIndex ? "moo" : converter.Encrypt(CreateEvent(i == 1 ? new string('x', 3000) : $"{i}").ToJson()));
             RestartBuffer(() => File.WriteAllText(file, string.Join('\n', lines.Append("").Append(converter.Encrypt("null")).Append(" "))));
         }
 
@@ -407,7 +409,8 @@ public sealed class BufferTests : NetworkTest
         using var storage = new VBufferStorageSqlite(DatabasePath, EventEncryption.Key, EventEncryption.IV);
         Assert.True(storage.Initialize());
         var names = new List<string>();
-        storage.QueryRead("select * from vevent order by vevent_id", null, row => names.Add(storage.UnserializeEvent(row.GetString(1))?.d!["ev"] ?? "?"));
+        storage.QueryRead(
+            "select * from vevent order by vevent_id", null, row => names.Add(storage.UnserializeEvent(row.GetString(1))?.d!["ev"] ?? "?"));
         return [.. names];
     }
 

@@ -73,7 +73,8 @@ public sealed class EventTests : IDisposable
         var store = new DictionaryFile("values");
         store.SetBool("installSent", true, true);
         store.SetFloat("half", 0.5f, true);
-        Assert.Equal((true, 0.5f), (new DictionaryFile("values").GetBool("installSent", false), new DictionaryFile("values").GetFloat("half", 0)));
+        Assert.True(new DictionaryFile("values").GetBool("installSent", false));
+        Assert.Equal(0.5f, new DictionaryFile("values").GetFloat("half", 0));
         Assert.Equal(
             ["values", "values.signature", "values.signature.tmp", "values.tmp"],
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));

@@ -26,7 +26,8 @@ public abstract class BackendTest : NetworkTest
 
     protected BackendTest()
     {
-        Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        Backend = new BackendState(
+            new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
         WebGateway.Handler = new RequestRecorder(this);
         LoadServices();
     }
@@ -77,7 +78,8 @@ public abstract class BackendTest : NetworkTest
         LoadServices();
     }
 
-    protected void AddFault(FaultKind kind, string address, int? times = null) => Backend.Faults.Add(new Fault(kind) { Address = address, Times = times });
+    protected void AddFault(FaultKind kind, string address, int? times = null) =>
+        Backend.Faults.Add(new Fault(kind) { Address = address, Times = times });
 
     private static void LoadServices()
     {

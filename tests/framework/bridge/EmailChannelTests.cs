@@ -18,7 +18,8 @@ public sealed class EmailChannelTests : BackendTest
         var token = WaitFor(ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>().GetQJwtTokenAsync())!;
         var qid = WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync())!;
         var stored = WaitFor(Api.PutMessagingChannelEmailAsync(AppId, qid, new(EmailAddress), token)).Data!;
-        Assert.Equal((EmailAddress, qid), (stored.Email, $"{stored.Qid}"));
+        Assert.Equal(EmailAddress, stored.Email);
+        Assert.Equal(qid, $"{stored.Qid}");
         Assert.NotNull(WaitFor(Api.PostMessagingChannelEmailConsentV2Async(AppId, qid, new(EmailAddress), token)).Data);
         var choice = Assert.Single(WaitFor(Api.PostMessagingChannelEmailOptOutsAsync(AppId, qid, new(AppId, true), token)).Data!.Apps!);
         Assert.Equal("1", $"{choice["opt_out"]}");

@@ -19,8 +19,14 @@ public sealed class ExperimentTests : BackendTest
     {
         SetExperiment("""{"price":3,"share":"1.5","open":"TRUE","odd":"many","barn":"{\"cows\":4}"}""");
         var prices = FetchAssignments().GetConfigFromAssignment<Prices>()!;
-        Assert.Equal((3, 1.5f, true, 7, 8, 4), (prices.Price, prices.Share, prices.IsOpen, prices.Odd, prices.Missing, prices.Cows));
-        Assert.Contains(Console.Lines, static line => line.Contains("Assignment 'cheap' key 'odd' value could not convert to integer value: 'many'"));
+        Assert.Equal(3, prices.Price);
+        Assert.Equal(1.5f, prices.Share);
+        Assert.True(prices.IsOpen);
+        Assert.Equal(7, prices.Odd);
+        Assert.Equal(8, prices.Missing);
+        Assert.Equal(4, prices.Cows);
+        Assert.Contains(
+            Console.Lines, static line => line.Contains("Assignment 'cheap' key 'odd' value could not convert to integer value: 'many'"));
         Assert.Contains(Console.Lines, static line => line.Contains("Assignment 'cheap' does not have 'nothing' key."));
     }
 
@@ -28,7 +34,8 @@ public sealed class ExperimentTests : BackendTest
     [Theory]
     [InlineData("/optimize/v3/assignments", true, 2.9, 3.1)]
     [InlineData("/get-auth-token", false, 9.9, 10.1)]
-    public void AStartContinuesWithoutAResponseAndUsesItNextTime(string delayedPath, bool hasStoredAssignments, double secondsBeforeTimeout, double secondsAfterTimeout)
+    public void AStartContinuesWithoutAResponseAndUsesItNextTime(
+        string delayedPath, bool hasStoredAssignments, double secondsBeforeTimeout, double secondsAfterTimeout)
     {
         SetExperiment("""{"price":3}""");
         if (hasStoredAssignments)
@@ -47,7 +54,8 @@ public sealed class ExperimentTests : BackendTest
         RunUntil(secondsBeforeTimeout);
         Assert.True(fetch.InProgress);
         RunUntil(secondsAfterTimeout);
-        Assert.Equal((false, 1), (fetch.InProgress, fetch.FinishedCount));
+        Assert.False(fetch.InProgress);
+        Assert.Equal(1, fetch.FinishedCount);
         Assert.Equal(hasStoredAssignments ? 3 : null, fetch.GetConfigFromAssignment<Prices>()?.Price);
 
         response.SetResult();
@@ -76,7 +84,8 @@ public sealed class ExperimentTests : BackendTest
 
         GetService<IPersistencyService>().SetString(CacheKey, "{", true);
         var fetch = FetchAssignments();
-        Assert.Equal((false, null), (fetch.DidFetched, fetch.GetConfigFromAssignment<Prices>()));
+        Assert.False(fetch.DidFetched);
+        Assert.Null(fetch.GetConfigFromAssignment<Prices>());
 
         GetService<IPersistencyService>().SetString(CacheKey, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", true);
         Assert.Null(FetchAssignments().GetConfigFromAssignment<Prices>());
@@ -94,7 +103,8 @@ public sealed class ExperimentTests : BackendTest
         fetch.Fetch();
         WaitFor(() => callbackCount == 1);
         Assert.True(fetch.WhenFetched(() => callbackCount++, false));
-        Assert.Equal((2, 1), (callbackCount, fetch.FinishedCount));
+        Assert.Equal(2, callbackCount);
+        Assert.Equal(1, fetch.FinishedCount);
     }
 
     private static PriceFetch CreateFetch()

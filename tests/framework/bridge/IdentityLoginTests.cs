@@ -110,7 +110,9 @@ public sealed class IdentityLoginTests : BackendTest
         var player = PlayerId;
         response.SetResult();
         Assert.True(WaitFor(start).IsSuccessful);
-        Assert.Equal((player, player, null), (PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value, Qdk.LastLoginError));
+        Assert.Equal(player, PlayerId);
+        Assert.Equal(player, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
+        Assert.Null(Qdk.LastLoginError);
     }
 
     /// <param name="path">The request of the legacy login during which the player is migrated, or null if the legacy login has already ended.</param>
@@ -142,13 +144,16 @@ public sealed class IdentityLoginTests : BackendTest
         var changes = new List<string>();
         GetService<IQidService>().OnChanged += (_, change) => changes.Add($"{change.PreviousValue} {change.NewValue}");
         Identity.Migrator!.MarkAsQIdentityUser();
-        Assert.Equal((null, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+        Assert.Null(Qdk.LastLoginError);
+        Assert.False(Qdk.IsLoggedIn);
 
         response.SetResult();
         WaitFor(() => changes.Count > 0);
         Assert.Equal([$"7 {PlayerId}"], changes);
-        Assert.Equal(($"{PlayerId}", "7"), (store.GetString("quenza_qid", null), store.GetString("quenza_qid_changed", null)));
-        Assert.Equal((null, true), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+        Assert.Equal($"{PlayerId}", store.GetString("quenza_qid", null));
+        Assert.Equal("7", store.GetString("quenza_qid_changed", null));
+        Assert.Null(Qdk.LastLoginError);
+        Assert.True(Qdk.IsLoggedIn);
         Assert.Equal(PlayerId, Qdk.Qdk!.Get<ServiceClientBase>().Session!.PlayerId.Value);
     }
 

@@ -23,7 +23,8 @@ public sealed class LoginTests : BackendTest
         [StudioTokenPath, PublisherTokenPath, SessionPath], [FaultKind.Silent, FaultKind.Refusing, FaultKind.Expired, FaultKind.Broken, FaultKind.Lost]);
 
     /// <summary>Returns only the requests of logins, because other services also send requests after the player has signed in.</summary>
-    private new string[] TakeRequestedPaths() => [.. base.TakeRequestedPaths().Where(static path => path is StudioTokenPath or PublisherTokenPath or SessionPath)];
+    private new string[] TakeRequestedPaths() =>
+        [.. base.TakeRequestedPaths().Where(static path => path is StudioTokenPath or PublisherTokenPath or SessionPath)];
 
     private static IQdkService Qdk => ServiceUtils.LoadDependency<IQdkService, QdkService>();
 
@@ -64,7 +65,8 @@ public sealed class LoginTests : BackendTest
     {
         AddFault(fault, path);
         Assert.False(WaitForLogin(fault == FaultKind.Silent).IsSuccessful);
-        Assert.Equal((LoginError.Unknown, false), (Qdk.LastLoginError, Qdk.IsLoggedIn));
+        Assert.Equal(LoginError.Unknown, Qdk.LastLoginError);
+        Assert.False(Qdk.IsLoggedIn);
 
         // Callers who accept a known failure are notified at once. The others are notified at the end of the next login, whoever starts it.
         Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), true));
@@ -72,7 +74,8 @@ public sealed class LoginTests : BackendTest
         Assert.False(Qdk.WhenLoggedIn(result => hasSession = result.IsSuccessful, false));
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
-        Assert.Equal((null, true), (Qdk.LastLoginError, hasSession));
+        Assert.Null(Qdk.LastLoginError);
+        Assert.True(hasSession);
     }
 
     [Theory]
@@ -141,7 +144,8 @@ public sealed class LoginTests : BackendTest
     public void AFailedStartCanBeRepeated()
     {
         // The callback removes the app ID while the publisher's services are created, so the studio's services cannot start.
-        ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name).PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new AppIdRemover());
+        ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name).PutData(
+            QdkServiceConsts.Context.KeyQdkConfigureCallback, new AppIdRemover());
         Assert.Throws<VXException>(static () => Qdk);
         Assert.Null(SceneObject.Find("_QdkController"));
 

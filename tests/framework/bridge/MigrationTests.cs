@@ -40,8 +40,11 @@ public sealed class MigrationTests : BackendTest
         Assert.True(Migrate());
 
         var player = $"{qdk.AccountDetails!.GameAccount!.PlayerId}";
-        Assert.Equal((player, "7"), (Migrator.GetPersistentQid(), Migrator.GetPersistentLegacyQid()));
-        Assert.Equal((false, true, true), (Migrator.ShouldUseLegacyFlow, Storage.GetBool("qidentity_user", false), Storage.GetBool("qidentity_migration_applied", false)));
+        Assert.Equal(player, Migrator.GetPersistentQid());
+        Assert.Equal("7", Migrator.GetPersistentLegacyQid());
+        Assert.False(Migrator.ShouldUseLegacyFlow);
+        Assert.True(Storage.GetBool("qidentity_user", false));
+        Assert.True(Storage.GetBool("qidentity_migration_applied", false));
         WaitFor(() => changes.Count > 0);
         Assert.Equal([$"7 {player}"], changes);
         var links = Backend.Records<System.Text.Json.Nodes.JsonObject>("login links").FindByOwner(GetService<IUserService>().GetUserId());
@@ -56,7 +59,8 @@ public sealed class MigrationTests : BackendTest
         Migrator.SetMigrationNeeded(true);
         Migrator.MigrateIfEligible();
         WaitFor(() => !Migrator.ShouldUseLegacyFlow);
-        Assert.Equal((true, false), (Migrator.IsQIdentityUser, Migrator.IsExecuted));
+        Assert.True(Migrator.IsQIdentityUser);
+        Assert.False(Migrator.IsExecuted);
     }
 
     [Theory]
@@ -71,7 +75,8 @@ public sealed class MigrationTests : BackendTest
         Migrator.SetMigrationNeeded(true);
         Migrator.MigrateIfEligible();
         WaitFor(() => Console.Lines.Exists(static line => line.Contains("Cannot continue on Migration.", StringComparison.Ordinal)));
-        Assert.Equal((true, false), (Migrator.ShouldUseLegacyFlow, Storage.GetBool("qidentity_user", false)));
+        Assert.True(Migrator.ShouldUseLegacyFlow);
+        Assert.False(Storage.GetBool("qidentity_user", false));
     }
 
     private bool Migrate()

@@ -44,7 +44,8 @@ public sealed class PlayerIdTests : BackendTest
     [InlineData("[]", null, "Json deserialization failed with an exception.")]
     public void OnlyAValidIdIsAccepted(string response, string? qid, string? logMessage)
     {
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Status = 200, Body = response.Replace("USER", GetService<IUserService>().GetUserId()) });
+        Backend.Faults.Add(
+            new Fault(FaultKind.Refusing) { Status = 200, Body = response.Replace("USER", GetService<IUserService>().GetUserId()) });
         Assert.Equal(qid, WaitFor(Qids.GetAsync()));
         Assert.Equal(qid, GetService<IPersistencyService>().GetString("quenza_qid", null));
         Assert.True(logMessage == null || Console.Lines.Exists(line => line.Contains(logMessage, StringComparison.Ordinal)));
@@ -66,7 +67,8 @@ public sealed class PlayerIdTests : BackendTest
 
         DelayRequest = static _ => Task.CompletedTask;
         Backend.Records<object>("location").Set("here", new { countryCode = "DE", isEU = true });
-        Assert.Equal(("DE", true), (WaitFor(api.GetLocationAsync()).CountryCode, WaitFor(api.GetLocationInsistentAsync()).IsEu));
+        Assert.Equal("DE", WaitFor(api.GetLocationAsync()).CountryCode);
+        Assert.True(WaitFor(api.GetLocationInsistentAsync()).IsEu);
         Assert.Equal(3, TakeRequestedPaths().Length);
     }
 

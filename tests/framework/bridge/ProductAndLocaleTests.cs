@@ -36,10 +36,12 @@ public sealed class ProductAndLocaleTests : BackendTest
     {
         PlatformServices.Phone.Locales = [locale];
         var provider = new CountryCodeProvider();
-        Assert.Equal((currency, home), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
+        Assert.Equal(currency, provider.FetchCurrencyCodeFromCurrentLocale());
+        Assert.Equal(home, provider.FetchLocaleFromCurrencyCode(other));
 
         PlatformServices.Phone.SupportsCurrencies = false;
-        Assert.Equal((null, null), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
+        Assert.Null(provider.FetchCurrencyCodeFromCurrentLocale());
+        Assert.Null(provider.FetchLocaleFromCurrencyCode(other));
         Assert.Contains(Console.Lines, static line => line.Contains("Getting currency code has failed with an exception: "));
     }
 

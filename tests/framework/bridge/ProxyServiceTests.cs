@@ -101,7 +101,8 @@ public sealed class ProxyServiceTests : BackendTest
     public void OnlyAValidTokenOfThisGameIsUsed(string issuer, int days, bool isUsed)
     {
         var claims = Convert.ToBase64String(Encoding.UTF8.GetBytes($$"""{"iss":"{{issuer}}"}""")).TrimEnd('=');
-        GetService<IPersistencyService>().SetString("VJWT_TOKEN_KEY_generic", new VJwtToken($"a.{claims}.c", VDateTime.UtcNow).ToJson(), true);
+        GetService<IPersistencyService>().SetString(
+            "VJWT_TOKEN_KEY_generic", new VJwtToken($"a.{claims}.c", VDateTime.UtcNow).ToJson(), true);
         Host.Now += TimeSpan.FromDays(days);
         Assert.Equal(isUsed, Proxy.GetCurrentVJwtToken() != null);
         Assert.Equal(issuer == "farm", GetService<IPersistencyService>().HasKey("VJWT_TOKEN_KEY_generic"));
@@ -110,7 +111,9 @@ public sealed class ProxyServiceTests : BackendTest
     [Fact]
     public void ScreeningResultsBelongToOnePlayer()
     {
-        Backend.Records<object>("screenings").Set(GetService<Vrelworks.Framework.Services.User.IUserService>().GetUserId(), new { Result = "blocked", Blocked = new[] { "shop" } });
+        Backend.Records<object>("screenings").Set(
+            GetService<Vrelworks.Framework.Services.User.IUserService>().GetUserId(),
+            new { Result = "blocked", Blocked = new[] { "shop" } });
         Assert.Equal("blocked shop", ScreenPlayer("7"));
         Assert.Equal("blocked shop", ScreenPlayer("7"));
         Assert.Equal([StudioTokenPath, "/iap/screen"], TakeRequestedPaths());
@@ -131,7 +134,11 @@ public sealed class ProxyServiceTests : BackendTest
     {
         Backend.Records<object>("products").Set("gems", new { productCode = "gems", productType = "consumable", price = 1.99, adjustments = new { gem = 5 }, stores = new[] { "barn" } });
         var product = Assert.Single(WaitFor(Proxy.GetIAPCatalogAsync("barn", true))!.Products!);
-        Assert.Equal(("gems", "consumable", 1.99f, 5, ""), (product.ProductCode, product.StoreType, product.Price, product.Adjustments!["gem"], product.ValueStampText));
+        Assert.Equal("gems", product.ProductCode);
+        Assert.Equal("consumable", product.StoreType);
+        Assert.Equal(1.99f, product.Price);
+        Assert.Equal(5, product.Adjustments!["gem"]);
+        Assert.Equal("", product.ValueStampText);
         Assert.Empty(WaitFor(Proxy.GetIAPCatalogAsync("mill", true))!.Products!);
 
         AddFault(FaultKind.Refusing, "/iap");

@@ -41,9 +41,11 @@ public sealed class QdkServiceTests : IDisposable
         Assert.IsType<NexoWebClient>(container.Get<WebClientBase>());
         Assert.IsType<Translator>(container.Get<TranslatorBase>());
         var settings = container.Get<ServiceClientBase>().Settings!;
+        Assert.Equal("5120347", settings.QuenzaAppId);
+        Assert.Equal("https://api-global.quenza.example/", settings.QuenzaServiceUrl);
+        Assert.Equal(30, settings.ServiceTimeoutTimeSpan.TotalSeconds);
         Assert.Equal(
-            ("5120347", "https://api-global.quenza.example/", 30), (settings.QuenzaAppId, settings.QuenzaServiceUrl, settings.ServiceTimeoutTimeSpan.TotalSeconds));
-        Assert.Equal([AuthenticationMethod.Facebook], container.Get<LoginChannels>().Select(static channel => channel.AuthenticationMethod));
+            [AuthenticationMethod.Facebook], container.Get<LoginChannels>().Select(static channel => channel.AuthenticationMethod));
         Assert.Same(service, container.Get<IQdkService>());
         Assert.Same(ServiceLocator.Instance.GetService<IUserService>(), container.Get<IUserService>());
     }
@@ -154,7 +156,8 @@ public sealed class QdkServiceTests : IDisposable
     {
         ConfigureQdk(static _ => throw new InvalidOperationException("The barn door is stuck."));
         Assert.NotNull(StartService().Qdk);
-        Assert.Contains(_console.Lines, static line => line.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
+        Assert.Contains(
+            _console.Lines, static line => line.Contains("Client QDK configuration has failed with an exception: The barn door is stuck."));
     }
 
     [Theory]
@@ -171,10 +174,13 @@ public sealed class QdkServiceTests : IDisposable
         LoadServices(appId);
         Assert.Equal(starts, ServiceLocator.Instance.HasService<IQdkService>());
         Assert.Equal(!starts, _console.Lines.Exists(static line => line.Contains("[60400002] QdkServiceInternal")));
-        Assert.Equal(starts ? "7" : null, starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);
+        Assert.Equal(
+            starts ? "7" : null,
+            starts ? ServiceLocator.Instance.GetService<IQdkService>().Qdk!.Get<Quenza.Core.QdkSettings>().AppId : null);
     }
 
-    private static void ConfigureQdk(Action<Quenza.Core.Qdk.Builder> configure) => ContextBuilder.Create().BeginContext(QdkServiceConsts.Context.Name)
+    private static void ConfigureQdk(Action<Quenza.Core.Qdk.Builder> configure) => ContextBuilder.Create().BeginContext(
+        QdkServiceConsts.Context.Name)
         .PutData(QdkServiceConsts.Context.KeyQdkConfigureCallback, new ConfigurationCallback(configure));
 
     internal static IQdkService StartService()

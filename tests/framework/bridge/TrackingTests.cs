@@ -26,12 +26,14 @@ public sealed class TrackingTests : BackendTest
     {
         var first = LogEventAndGetLoadId("barn");
         AssertStartEvents();
-        Assert.Equal(("1", first), (GetLastValue("cold_app_load_counter"), GetLastValue("cold_app_load_id")));
+        Assert.Equal("1", GetLastValue("cold_app_load_counter"));
+        Assert.Equal(first, GetLastValue("cold_app_load_id"));
 
         RestartGame();
         var second = LogEventAndGetLoadId("field");
         Assert.NotEqual(first, second);
-        Assert.Equal(("2", first), (GetLastValue("cold_app_load_counter"), GetLastValue("cold_app_load_id")));
+        Assert.Equal("2", GetLastValue("cold_app_load_counter"));
+        Assert.Equal(first, GetLastValue("cold_app_load_id"));
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
@@ -48,7 +50,8 @@ public sealed class TrackingTests : BackendTest
         }))]);
         LogEventAndGetLoadId("last");
         AssertStartEvents();
-        Assert.Equal(800, TrackedEvents.Select(static e => $"{e["counter"]}").Where(static counter => counter.Contains('/')).Distinct().Count());
+        Assert.Equal(
+            800, TrackedEvents.Select(static e => $"{e["counter"]}").Where(static counter => counter.Contains('/')).Distinct().Count());
         Assert.Empty(Backend.Records<int>("repeated events").All());
     }
 
@@ -82,5 +85,6 @@ public sealed class TrackingTests : BackendTest
         return (string)Assert.Single(TrackedEvents, e => (string?)e["counter"] == name)["appLoadId"]!;
     }
 
-    private string GetLastValue(string counter) => $"{TrackedEvents.Last(e => $"{e["qtrackEvent"]}".Contains($".{counter}.", StringComparison.Ordinal))["value"]}";
+    private string GetLastValue(string counter) =>
+        $"{TrackedEvents.Last(e => $"{e["qtrackEvent"]}".Contains($".{counter}.", StringComparison.Ordinal))["value"]}";
 }

@@ -37,7 +37,8 @@ public sealed class VipTests : BackendTest
         }
 
         Assert.Equal(succeeds, WaitFor(VipService.SendDataAsync(CreateProfile(email, phone))));
-        Assert.Equal(steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{AppId}/channel/email/id/{qid}" : step), TakeRequestedPaths());
+        Assert.Equal(
+            steps.Select(step => step == "PUT" ? $"/messaging/v1/app/{AppId}/channel/email/id/{qid}" : step), TakeRequestedPaths());
     }
 
     [Fact]
@@ -49,16 +50,21 @@ public sealed class VipTests : BackendTest
         Assert.Equal(1, successCount);
 
         var profileEvent = Assert.Single(Backend.Records<JsonObject>("events").All());
-        Assert.Equal(
-            ("demographic.player_demographics.1.0.0", 1, "Ada", $"{AppId}_barn_internal"),
-            ((string?)profileEvent["qtrackEvent"], (int?)profileEvent["index"], (string?)profileEvent["firstName"], (string?)profileEvent["channel"]));
+        Assert.Equal("demographic.player_demographics.1.0.0", (string?)profileEvent["qtrackEvent"]);
+        Assert.Equal(1, (int?)profileEvent["index"]);
+        Assert.Equal("Ada", (string?)profileEvent["firstName"]);
+        Assert.Equal($"{AppId}_barn_internal", (string?)profileEvent["channel"]);
         var number = Assert.Single(Backend.Records<JsonObject>("confidences").All());
-        Assert.Equal(("phone_number_info", "anytime"), ((string?)number["key"], (string?)number["kingdom"]));
+        Assert.Equal("phone_number_info", (string?)number["key"]);
+        Assert.Equal("anytime", (string?)number["kingdom"]);
         Assert.DoesNotContain("123456", number.ToJsonString());
 
         Assert.True(WaitFor(VipService.SendVipConsentDataAsync(CreateConsent(QVipConsentStatus.Declined, 3, "NZ").Build())));
         var consentEvent = Backend.Records<JsonObject>("confidences").All()[1];
-        Assert.Equal(("tos_declined", "dialogue_v3", "NZ", "1"), ((string?)consentEvent["kingdom"], (string?)consentEvent["class"], (string?)consentEvent["genus"], (string?)consentEvent["value"]));
+        Assert.Equal("tos_declined", (string?)consentEvent["kingdom"]);
+        Assert.Equal("dialogue_v3", (string?)consentEvent["class"]);
+        Assert.Equal("NZ", (string?)consentEvent["genus"]);
+        Assert.Equal("1", (string?)consentEvent["value"]);
 
         Assert.NotNull(WaitFor(VipService.GetEmailConsentAsync("ada@farm.example")));
         AddFault(FaultKind.Refusing, "/messaging");
@@ -82,7 +88,8 @@ public sealed class VipTests : BackendTest
     [Fact]
     public void MissingDataIsReportedBeforeAnythingIsSent()
     {
-        Assert.Equal("Email", Assert.Throws<ValidationException>(() => VipService.SendData(CreateProfile(null, "123456"), null, null)).FieldName);
+        Assert.Equal(
+            "Email", Assert.Throws<ValidationException>(() => VipService.SendData(CreateProfile(null, "123456"), null, null)).FieldName);
         Assert.Throws<ArgumentException>(() => CreateProfile("", null));
         Assert.Throws<ArgumentException>(new QVipConsent.Builder().SetDialogVersion(3).SetCountryCode("NZ").Build);
         Assert.Throws<ArgumentException>(CreateConsent(QVipConsentStatus.Accepted, 0, "NZ").Build);

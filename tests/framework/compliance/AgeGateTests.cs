@@ -22,7 +22,8 @@ public sealed class AgeGateTests : ComplianceTest
         Tap("ACCEPT");
         Assert.False(Compliance.IsAllResolved);
         Tap("0-12");
-        Assert.Equal((true, true), (Storage.GetBool("ukaadc_age_is_subject", false), Storage.GetBool("ukaadc_age_was_subject", false)));
+        Assert.True(Storage.GetBool("ukaadc_age_is_subject", false));
+        Assert.True(Storage.GetBool("ukaadc_age_was_subject", false));
         Tap("CONTINUE");
         Assert.Equal("0-12", Storage.GetString("ukaadc_age", null));
 
@@ -30,7 +31,9 @@ public sealed class AgeGateTests : ComplianceTest
         Reachability.IsDisconnected = true;
         StartCompliance();
         Host.Run(20);
-        Assert.Equal((false, true, true), (Compliance.IsAllResolved, Compliance.IsGameBlocked, Compliance.IsWaitingForPlayer));
+        Assert.False(Compliance.IsAllResolved);
+        Assert.True(Compliance.IsGameBlocked);
+        Assert.True(Compliance.IsWaitingForPlayer);
         Assert.False(IsTextVisible("UPDATE AGE"));
 
         Reachability.IsDisconnected = false;
@@ -57,7 +60,8 @@ public sealed class AgeGateTests : ComplianceTest
     [Fact]
     public void AWrongClockDoesNotBlockThePlayerForYears()
     {
-        SetExperiment("regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
+        SetExperiment(
+            "regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
         Storage.SetString("ukaadc_age", "0-12", true);
         Storage.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), true);
         StartCompliance();
@@ -105,7 +109,8 @@ public sealed class AgeGateTests : ComplianceTest
     [InlineData("99999999999-1", null, null)]
     [InlineData("१३-१५", null, null)]
     public void OnlyValidTextsAreReadAsAgeRanges(string text, int? minimum, int? maximum) =>
-        Assert.Equal(minimum == null ? null : new PallixUKAADCConfig.AgeRange(minimum.Value, maximum), PallixUKAADCConfig.AgeRange.FromString(text));
+        Assert.Equal(
+            minimum == null ? null : new PallixUKAADCConfig.AgeRange(minimum.Value, maximum), PallixUKAADCConfig.AgeRange.FromString(text));
 
     private void DeleteAccountAtAgeGate(FaultKind fault)
     {

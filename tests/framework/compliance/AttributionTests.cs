@@ -30,11 +30,13 @@ public sealed class AttributionTests : IDisposable
         StartService();
         _service.SendAttributionEvent("event-first-purchase", null);
         var first = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
-        Assert.Equal((true, first), (_service.IsFirstInstallSession, _service.GetFirstInstallTimestamp()));
+        Assert.True(_service.IsFirstInstallSession);
+        Assert.Equal(first, _service.GetFirstInstallTimestamp());
 
         _host.Now += TimeSpan.FromDays(2);
         StartService();
-        Assert.Equal((false, first), (_service.IsFirstInstallSession, _service.GetFirstInstallTimestamp()));
+        Assert.False(_service.IsFirstInstallSession);
+        Assert.Equal(first, _service.GetFirstInstallTimestamp());
         Assert.Empty(_analytics.EventValues);
     }
 
@@ -110,6 +112,7 @@ public sealed class AttributionTests : IDisposable
     {
         public List<string> EventValues { get; } = [];
 
-        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) => EventValues.Add(string.Join(' ', payload!.Values));
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+            EventValues.Add(string.Join(' ', payload!.Values));
     }
 }

@@ -29,7 +29,9 @@ public sealed class BrokenAdapterTests : ComplianceTest
             console.Lines.Exists(static line => line.Contains("Initialization of Compliance Adapter 'IVPPAAdapter' has thrown an exception: ")));
 
         // All other adapters were resolved long before the timeout.
-        Assert.Equal(fault == "silent", console.Lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
+        Assert.Equal(
+            fault == "silent",
+            console.Lines.Exists(static line => line.Contains("All already resolved. Cannot invoke OnAllResolved event twice.")));
     }
 
     [Fact]

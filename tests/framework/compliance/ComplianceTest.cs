@@ -54,7 +54,9 @@ public abstract class ComplianceTest : BackendTest
         Host.Run(0.5);
         if (!IsTextVisible(caption))
         {
-            WaitFor(() => IsTextVisible(caption), () => $"'{caption}' is not among: {string.Join(" | ", GetVisibleLabels().Select(static label => label.Text))}");
+            WaitFor(
+                () => IsTextVisible(caption),
+                () => $"'{caption}' is not among: {string.Join(" | ", GetVisibleLabels().Select(static label => label.Text))}");
             Host.Run(0.5);
         }
 
@@ -62,7 +64,8 @@ public abstract class ComplianceTest : BackendTest
         Host.RunFrames(2);
     }
 
-    protected static bool IsTextVisible(string text) => GetVisibleLabels().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
+    protected static bool IsTextVisible(string text) =>
+        GetVisibleLabels().Any(label => label.Text.Contains(text, StringComparison.Ordinal));
 
     protected static IEnumerable<Label> GetVisibleLabels() =>
         SceneObject.Find("Compliance") is { ActiveInHierarchy: true } root ? root.GetAllInChildren<Label>() : [];

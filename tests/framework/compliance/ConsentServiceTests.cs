@@ -28,13 +28,15 @@ public sealed class ConsentServiceTests : IDisposable
         Assert.Empty(_outcomes);
         _host.RunFrames();
         Assert.Equal([true, true], _outcomes);
-        Assert.Equal((true, false), (service.ShouldCollectConsent, Preferences.Has(FeaturesKey)));
+        Assert.True(service.ShouldCollectConsent);
+        Assert.False(Preferences.Has(FeaturesKey));
 
         var isDone = false;
         service.ShowConsentDialog(() => isDone = true, static () => Assert.Fail("The platform is ready."));
         _host.Run(0.5);
         _host.Tap(SceneObject.Find("Refuse all")!);
-        Assert.Equal((true, true), (isDone, service.IsConsentCollected));
+        Assert.True(isDone);
+        Assert.True(service.IsConsentCollected);
         Assert.StartsWith(
             """{"featureAvailability":[{"feature":1,"status":true,"isEssential":true,"value":"H1Vl5NidjWX","name":"Usercentrics","isNotEmpty":true},{"feature":2,"status":false,""",
             Preferences.GetText(FeaturesKey),
@@ -48,7 +50,9 @@ public sealed class ConsentServiceTests : IDisposable
         _host.Run(0.2);
         Assert.Equal([true, true, false], _outcomes);
         var data = service.GetFeatureAvailabilityData()!.Value.Value!;
-        Assert.Equal([CMPFeatures.Usercentrics], data.Where(static item => item is { Status: true, IsNotEmpty: true }).Select(static item => item.Feature));
+        Assert.Equal(
+            [CMPFeatures.Usercentrics],
+            data.Where(static item => item is { Status: true, IsNotEmpty: true }).Select(static item => item.Feature));
     }
 
     [Fact]
@@ -165,7 +169,8 @@ public sealed class ConsentServiceTests : IDisposable
         public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
             CompleteInitialization = status => onSuccess(_status = status);
 
-        public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) => throw new NotSupportedException();
+        public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) =>
+            throw new NotSupportedException();
 
         public void ClearUserSession(Action<ConsentReadyStatus> onReady, Action<string> onError) => throw new NotSupportedException();
 

@@ -65,7 +65,8 @@ public sealed class ConsentTests : ComplianceTest
         StartCompliance();
         RefuseConsent();
 
-        void RequestConsentAgain() => SetExperiment("cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
+        void RequestConsentAgain() => SetExperiment(
+            "cmp_ad_consent", "CMPInitRePop", new { cmp_enable = "true", cmp_reprompt = "true", cmp_last_updated_ts = "0" });
 
         void RefuseConsent()
         {

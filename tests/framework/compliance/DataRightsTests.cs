@@ -105,7 +105,8 @@ public sealed class DataRightsTests : ComplianceTest
         Tap("CANCEL");
         WaitFor(() => IsTextVisible("ACCESS MY DATA"));
         CloseSettings();
-        Assert.Equal((1, 0), (_closedCount, _deletionCount));
+        Assert.Equal(1, _closedCount);
+        Assert.Equal(0, _deletionCount);
         Compliance.ShowPrivacySettingsDialog(() => _closedCount += 10);
         WaitFor(() => IsTextVisible("ACCESS MY DATA"));
         CloseSettings();
@@ -140,7 +141,8 @@ public sealed class DataRightsTests : ComplianceTest
 
         bool CanSendRequests()
         {
-            var request = WebGateway.Client.GetAsync(new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
+            var request = WebGateway.Client.GetAsync(
+                new Uri("https://events.vrelworks.example/hens"), TestContext.Current.CancellationToken);
             WaitFor(() => request.IsCompleted);
             return request.IsCompletedSuccessfully;
         }
@@ -227,7 +229,8 @@ public sealed class DataRightsTests : ComplianceTest
         // The running program may still write data, but only to memory. Empty files may remain.
         Storage.SetString("seed", player, true);
         Assert.True(Preferences.Save());
-        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(static file => new FileInfo(file).Length > 0);
+        var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(
+            static file => new FileInfo(file).Length > 0);
         Assert.DoesNotContain(files, file => AtomicFile.ReadText(file).Contains(player));
         Host.Run(9);
         Assert.False(Host.HasQuit);
@@ -252,14 +255,17 @@ public sealed class DataRightsTests : ComplianceTest
         DelayRequest = path => path == "/v2/personal-data/delete" && ++requestCount == 2 ? throw new HttpRequestException("The line is dead.") : Task.CompletedTask;
         RequestDeletion();
         Tap("OK");
-        Assert.Equal((2, 0, 4), (requestCount, _deletionCount, AccountStore.GetAccounts()!.Count));
+        Assert.Equal(2, requestCount);
+        Assert.Equal(0, _deletionCount);
+        Assert.Equal(4, AccountStore.GetAccounts()!.Count);
         Assert.Equal(["12", "13", "14"], farms.AllById().Keys);
         Assert.NotNull(Backend.Records<object>("policies").Find(GetService<IUserService>().GetUserId()));
 
         Tap("YES");
         Tap("YES");
         WaitFor(() => IsTextVisible("We are sorry to see you go"));
-        Assert.Equal((5, 1), (requestCount, _deletionCount));
+        Assert.Equal(5, requestCount);
+        Assert.Equal(1, _deletionCount);
         Assert.Equal(["12"], farms.AllById().Keys);
     }
 

@@ -14,7 +14,8 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 
     public bool AreDialogsBroken { get; set; }
 
-    public override IVPPAAdapter CreateVPPAAdapter() => VideoNoticeFault == null ? base.CreateVPPAAdapter() : new FaultyVideoNotice(VideoNoticeFault);
+    public override IVPPAAdapter CreateVPPAAdapter() =>
+        VideoNoticeFault == null ? base.CreateVPPAAdapter() : new FaultyVideoNotice(VideoNoticeFault);
 
     public override ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
         new FaultyLocalization(this, serviceProvider, platformLayer);

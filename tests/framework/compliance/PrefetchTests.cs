@@ -12,7 +12,8 @@ public sealed class PrefetchTests : BackendTest
     [Fact]
     public void AllExperimentsAreFetchedInOneRequest()
     {
-        ContextBuilder.Create().BeginContext("ComplianceService").PutData("CompliancePrefetchAdditionalPallixConfigNames", new[] { "cmp_ad_consent", "", "barn" });
+        ContextBuilder.Create().BeginContext("ComplianceService").PutData(
+            "CompliancePrefetchAdditionalPallixConfigNames", new[] { "cmp_ad_consent", "", "barn" });
         Backend.Records<object>("experiments").Set(
             "all_vrel_infra_clientops", new { variants = new[] { new { name = "Optimized", variables = new { use_local_pallix_cache_when_offline = "true" } } } });
         var prefetch = LoadService();
@@ -39,7 +40,9 @@ public sealed class PrefetchTests : BackendTest
     {
         ContextBuilder.Create().BeginContext("ComplianceService").PutData("CompliancePrefetchPallixConfig", false);
         var prefetch = LoadService();
-        Assert.Equal((false, false, false), (prefetch.PrefetchEnabled, prefetch.DidQueriedOnce, prefetch.InProgress));
+        Assert.False(prefetch.PrefetchEnabled);
+        Assert.False(prefetch.DidQueriedOnce);
+        Assert.False(prefetch.InProgress);
     }
 
     private static IPallixPrefetchService LoadService()

@@ -77,7 +77,8 @@ public sealed class BootstrapTests : IDisposable
 
         VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(0.5);
-        Assert.Equal((isEnabled, isLimited), (EngineAnalytics.IsEnabled, EngineAnalytics.IsTrackingLimited));
+        Assert.Equal(isEnabled, EngineAnalytics.IsEnabled);
+        Assert.Equal(isLimited, EngineAnalytics.IsTrackingLimited);
     }
 
     [Fact]
@@ -180,7 +181,8 @@ public sealed class BootstrapTests : IDisposable
         _host.Run(0.9);
         Assert.False(second.IsCompleted);
         _host.Run(0.2);
-        Assert.Equal((false, true), (first.IsCompleted, second.IsCompleted));
+        Assert.False(first.IsCompleted);
+        Assert.True(second.IsCompleted);
         _host.Run(7);
         Assert.True(first.IsCompleted);
         Assert.True(VXApp.WaitForServerTimeout(hasStoredResponses: false).IsCompleted);
@@ -251,7 +253,8 @@ public sealed class BootstrapTests : IDisposable
         VXApp.Init(CreateConfig(new GameSettings()));
         _host.Run(0.5);
         Assert.Equal(1, EventDispatcher.EventListenerCountByType("analytics_event_track"));
-        EventDispatcher.DispatchEvent("analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
+        EventDispatcher.DispatchEvent(
+            "analytics_event_track", new Dictionary<string, object?> { ["event_name"] = "att_funnel", ["step"] = "one", ["n"] = 5 });
         EventDispatcher.DispatchEvent("analytics_event_track");
         Assert.Equal(["att_funnel one |"], recorded);
     }
@@ -260,13 +263,15 @@ public sealed class BootstrapTests : IDisposable
     [InlineData(1080, 1920, 420, false)]
     [InlineData(1600, 2560, 320, true)]
     [InlineData(1080, 1920, 0, true)]
-    public void TabletsAreRecognized(int width, int height, float dpi, bool isTablet) => Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
+    public void TabletsAreRecognized(int width, int height, float dpi, bool isTablet) =>
+        Assert.Equal(isTablet, DeviceInfo.IsTablet(width, height, dpi));
 
     [Fact]
     public void TheWindowSizeDoesNotChangeTheDeviceType()
     {
         Screen.Dpi = 96;
-        Assert.Equal((false, "Orchado Phone"), (DeviceInfo.IsTablet(), DeviceInfo.Model));
+        Assert.False(DeviceInfo.IsTablet());
+        Assert.Equal("Orchado Phone", DeviceInfo.Model);
 
         PlatformServices.Phone.Profile = PhoneProfile.Tablet;
         Assert.True(DeviceInfo.IsTablet());
@@ -308,7 +313,8 @@ public sealed class BootstrapTests : IDisposable
         {
         }
 
-        public void RequestUserConsentForAppleAppTrackingTransparency(IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
+        public void RequestUserConsentForAppleAppTrackingTransparency(
+            IKRVNAppleTrackingOnboardingViewController? trackingOnboardingViewController)
         {
         }
 

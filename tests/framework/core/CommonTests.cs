@@ -25,7 +25,8 @@ public class CommonTests
     [Fact]
     public void ContextsExplainWhyAValueCannotBeRead()
     {
-        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext("farm");
+        ContextBuilder.Create().BeginContext("farm").PutData("cows", 5).PutData("cows", 6).PutData("name", null).EndContext().BeginContext(
+            "farm");
         var context = Context.GetInstance();
         Assert.True(context.TryGet("farm", "cows", out int cows));
         Assert.Equal(5, cows);
@@ -111,7 +112,8 @@ public class CommonTests
         var cause = new Exception("oops");
         var error = VXExceptionHelper.CreateException(60400017, cause);
         Assert.StartsWith("[60400017] , System.Exception: oops", error.Message);
-        Assert.Equal((cause, cause), (error.RootException, error.InnerException));
+        Assert.Equal(cause, error.RootException);
+        Assert.Equal(cause, error.InnerException);
         Assert.Equal(
             "[60400014] Cannot register error to repository. Reason: Error code already registered...",
             Assert.Throws<VXException>(() => VXErrorRepository.RegisterError(60400014, "x")).Message);

@@ -142,10 +142,13 @@ public sealed class FileTests : IDisposable
     {
         Disk.WriteAllText(GetPath("lines"), "one\ntwo\n");
         var reader = new LocalFileReader(GetPath("lines"));
-        Assert.Equal((true, "one"), (reader.IsAvailable, reader.ReadLine()));
+        Assert.True(reader.IsAvailable);
+        Assert.Equal("one", reader.ReadLine());
         reader.Close();
         reader.Close();
-        Assert.Equal((false, null, null), (reader.IsAvailable, reader.ReadLine(), reader.ReadToEnd()));
+        Assert.False(reader.IsAvailable);
+        Assert.Null(reader.ReadLine());
+        Assert.Null(reader.ReadToEnd());
     }
 
     [Fact]

@@ -29,7 +29,8 @@ public sealed class HelperTests
     {
         var factory = new SingletonFactory(new HenInitializer());
         factory.Add("hen", new Hen("early"));
-        Assert.Equal((false, 0), (factory.Contains("hen"), factory.Count()));
+        Assert.False(factory.Contains("hen"));
+        Assert.Equal(0, factory.Count());
         factory.Init(preventsOverride);
         Assert.Equal(expectedName, (factory.Get("hen") as Hen)?.Name);
         Assert.Equal(1, factory.Count());
@@ -38,7 +39,8 @@ public sealed class HelperTests
     [Theory]
     [InlineData("")]
     [InlineData("ÿé 🐄")]
-    public void ACompressedTextCanBeDecompressed(string text) => Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
+    public void ACompressedTextCanBeDecompressed(string text) =>
+        Assert.Equal(text, CompressUtils.DecompressGzip(CompressUtils.CompressGzip(text)));
 
     [Fact]
     public void DamagedCompressedTextIsDetected()
@@ -73,10 +75,17 @@ public sealed class HelperTests
     [Fact]
     public void TextsAndEnumsAreConverted()
     {
-        Assert.Equal((true, false, false, false), ("abc".IsAlpha(), "".IsAlpha(), "é".IsAlpha(), "abc\n".IsAlpha()));
-        Assert.Equal((true, false, true), ("a1".IsAlphaNumeric(), "a_1".IsAlphaNumeric(), "a_1".IsAlphaNumericWithUnderscore()));
-        Assert.Equal(("YWJj", "a-b_c"), ("abc".ToBase64(), "a+b/c==".Base64ToUrl()));
-        Assert.Equal(("monday", null), (EnumUtils.ToString(DayOfWeek.Monday, true), EnumUtils.ToString(null, true)));
+        Assert.True("abc".IsAlpha());
+        Assert.False("".IsAlpha());
+        Assert.False("é".IsAlpha());
+        Assert.False("abc\n".IsAlpha());
+        Assert.True("a1".IsAlphaNumeric());
+        Assert.False("a_1".IsAlphaNumeric());
+        Assert.True("a_1".IsAlphaNumericWithUnderscore());
+        Assert.Equal("YWJj", "abc".ToBase64());
+        Assert.Equal("a-b_c", "a+b/c==".Base64ToUrl());
+        Assert.Equal("monday", EnumUtils.ToString(DayOfWeek.Monday, true));
+        Assert.Null(EnumUtils.ToString(null, true));
         Assert.Equal(DayOfWeek.Monday, EnumUtils.Parse<DayOfWeek>("MONDAY"));
     }
 
@@ -96,10 +105,12 @@ public sealed class HelperTests
         Assert.Equal(token, messages.GetDeviceToken());
         var renewed = messages.GetRefreshedToken()!;
         Assert.NotEqual(token, renewed);
-        Assert.Equal((renewed, renewed), (messages.GetDeviceToken(), storage.GetString("key_device_token", "")));
+        Assert.Equal(renewed, messages.GetDeviceToken());
+        Assert.Equal(renewed, storage.GetString("key_device_token", ""));
         Assert.Equal(Convert.FromHexString(renewed), messages.GetDeviceTokenBytes());
         Assert.Equal(renewed, ((NotificationAuthorization)messages).GetAndroidToken(false));
-        Assert.DoesNotContain(_console.Lines, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
+        Assert.DoesNotContain(
+            _console.Lines, line => line.Contains(token, StringComparison.Ordinal) || line.Contains(renewed, StringComparison.Ordinal));
 
         Assert.Equal([1, 3, 9, 16], Enumerable.Range(0, 20).Where(state =>
         {

@@ -40,7 +40,8 @@ public sealed class RuntimeTests : IDisposable
             _host.RunFrames();
         }
 
-        Assert.Equal(("torn", "stuck"), (reported!.Message, failure.Exception!.InnerException!.Message));
+        Assert.Equal("torn", reported!.Message);
+        Assert.Equal("stuck", failure.Exception!.InnerException!.Message);
 
         // A call during or after the end of the main loop is cancelled instead of waiting forever.
         var isReleased = false;
@@ -52,7 +53,8 @@ public sealed class RuntimeTests : IDisposable
         lateCall = lateCall.ContinueWith(t => t.IsFaulted ? -1 : t.Result, TaskScheduler.Default);
         Assert.Contains(lateCall.Result, new[] { 1, -1 });
         Assert.True(isReleased);
-        Assert.Throws<OperationCanceledException>(() => RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
+        Assert.Throws<OperationCanceledException>(
+            () => RunOnAnotherThread(() => dispatcher.RunOnOwnerThread(() => 1)).GetAwaiter().GetResult());
     }
 
     [Fact]
@@ -128,7 +130,8 @@ public sealed class RuntimeTests : IDisposable
             manager.Update(0.5f);
         }
 
-        Assert.Equal((2, 0), (chore.RunCount, cancelled.RunCount));
+        Assert.Equal(2, chore.RunCount);
+        Assert.Equal(0, cancelled.RunCount);
         Assert.False(manager.IsRunning(cancelled));
     }
 

@@ -51,14 +51,17 @@ public class ServiceLocatorTests
 
     [Fact]
     public void ConstructorExceptionsReachTheCallerUnwrapped() =>
-        Assert.Equal("no stones", Assert.Throws<InvalidOperationException>(static () => ServiceUtils.LoadDependency<IField, FailingField>()).Message);
+        Assert.Equal(
+            "no stones",
+            Assert.Throws<InvalidOperationException>(static () => ServiceUtils.LoadDependency<IField, FailingField>()).Message);
 
     [Fact]
     public void AServiceThatFailsToBootCanBeLoadedAgain()
     {
         Logger.GlobalSettings.Level = LogLevel.Info;
         Assert.True(Locator.LoadServices(new() { [typeof(IField)] = new Field(new InvalidOperationException("stones")) }));
-        Assert.Contains("Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _console.Lines);
+        Assert.Contains(
+            "Error: [E] [ServiceLocator] Unable to initialize service Framework.Tests.ServiceLocatorTests+Field", _console.Lines);
         Assert.Equal("Log: [I] [ServiceLocator] Loading services failed!", _console.Lines[^1]);
         Assert.Equal(60400003, Assert.Throws<VXException>(() => Locator.GetService<IField>()).ErrorCode);
 
@@ -69,7 +72,8 @@ public class ServiceLocatorTests
     public void ADuplicateServiceRejectsTheWholeBatch()
     {
         Locator.LoadServices(new() { [typeof(IField)] = new Field() });
-        Assert.Throws<ArgumentException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() }));
+        Assert.Throws<ArgumentException>(
+            () => Locator.LoadServices(new() { [typeof(IMill)] = new Mill(), [typeof(IField)] = new Field() }));
         Assert.False(Locator.HasService<IMill>());
         Locator.LoadServices(new() { [typeof(IMill)] = new Mill() });
         Assert.True(Locator.HasService<IMill>());
@@ -93,7 +97,8 @@ public class ServiceLocatorTests
         Assert.StartsWith("[60400015] Circular dependency found between ", circle.Message);
         var wrong = Assert.Throws<VXException>(() => Locator.LoadServices(new() { [typeof(IMill)] = new Field() }));
         Assert.StartsWith("[60400016] Invalid interface declared for Service, ", wrong.Message);
-        Assert.Equal("[60400004] ServiceLocatorTests", Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>()).Message);
+        Assert.Equal(
+            "[60400004] ServiceLocatorTests", Assert.Throws<VXException>(() => ServiceUtils.CheckPreloadedDependency<IMill>()).Message);
     }
 
     [Fact]

@@ -96,7 +96,8 @@ public sealed class TimeTests : IDisposable
     public void TimestampsAreAdjustedToServerTime()
     {
         var timestamp = VDateTime.UtcNow;
-        Assert.Equal((timestamp.OriginalUtcValue, false), (timestamp.UtcValue, timestamp.IsOnline));
+        Assert.Equal(timestamp.OriginalUtcValue, timestamp.UtcValue);
+        Assert.False(timestamp.IsOnline);
 
         VDateTime.SetOnlineTimestamp(DateTimeUtils.GetCurrentEpochSeconds() - 3600);
         Assert.Equal(1, (timestamp.OriginalUtcValue - timestamp.UtcValue).TotalHours, 0.001);

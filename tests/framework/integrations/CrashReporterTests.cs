@@ -75,16 +75,21 @@ public sealed class CrashReporterTests : IDisposable
 
         Guard.Run(static () => throw new IOException("The barn is full."));
         var report = WaitForReports(1)[0];
-        Assert.Equal(("IOException", "The barn is full."), (report.ErrorClass, report.Message));
+        Assert.Equal("IOException", report.ErrorClass);
+        Assert.Equal("The barn is full.", report.Message);
         Assert.Equal(ServiceLocator.Instance.GetService<IUserService>().GetUserId(), report.UserId);
         Assert.Equal("1", report.Metadata["Global"]["eggs"]);
         Assert.Contains("hill", $"{report.Metadata["Global"]["farm"]}", StringComparison.Ordinal);
-        Assert.Equal(["the hen lays"], report.Breadcrumbs.Where(static crumb => crumb.Metadata != null).Select(static crumb => crumb.Metadata!["message"]));
+        Assert.Equal(
+            ["the hen lays"],
+            report.Breadcrumbs.Where(static crumb => crumb.Metadata != null).Select(static crumb => crumb.Metadata!["message"]));
 
         service.RemoveMetadata("hen");
         service.RecordException(new IOException("moo"), new Dictionary<string, string> { ["cow"] = "brown" }, "stable");
         report = WaitForReports(2)[0];
-        Assert.Equal(("stable", "brown", "2"), (report.Context, report.Metadata["Global"]["cow"], report.Metadata["Global"]["eggs"]));
+        Assert.Equal("stable", report.Context);
+        Assert.Equal("brown", report.Metadata["Global"]["cow"]);
+        Assert.Equal("2", report.Metadata["Global"]["eggs"]);
     }
 
     /// <summary>The game may change its metadata while reports are being sent.</summary>
@@ -109,7 +114,8 @@ public sealed class CrashReporterTests : IDisposable
     public void MultipleAdaptersAreReadyOnlyTogether()
     {
         var started = new List<string>();
-        ServiceLocator.Instance.ConfigureAsync<ICrashReporterService>(service => service.OnAdapterInitialized += (sender, args) => started.Add($"{args.Name}"));
+        ServiceLocator.Instance.ConfigureAsync<ICrashReporterService>(
+            service => service.OnAdapterInitialized += (sender, args) => started.Add($"{args.Name}"));
         var service = LoadService(AdapterNames.MultiAdapter, new CrashReporterMultiAdapterOptions
         {
             AdapterOptions = [BugsnagOptions, null, new CrashReporterBugsnagAdapterOptions { ApiKey = "other", OverrideMetaDataSection = "Farm" }],

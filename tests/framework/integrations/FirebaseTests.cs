@@ -29,7 +29,8 @@ public sealed class FirebaseTests : IDisposable
     public void ConsentIsSetBeforeFirebaseStarts(bool isProtected, bool wasProtected, ConsentStatus consent, string? expected)
     {
         var service = LoadService(new FakeConsentAdapter { IsApplicable = isProtected, WasApplicable = wasProtected, Consent = consent });
-        Assert.Equal((FirebaseServiceStatus.IsReady, _firebase.DefaultInstance), (service.ServiceStatus, service.FirebaseApp));
+        Assert.Equal(FirebaseServiceStatus.IsReady, service.ServiceStatus);
+        Assert.Equal(_firebase.DefaultInstance, service.FirebaseApp);
         string[] calls = expected == null
             ? [StartCall]
             : [$"Consent: AdPersonalization {expected}, AdStorage {expected}, AnalyticsStorage {expected}, AdUserData {expected}", StartCall];
@@ -41,7 +42,8 @@ public sealed class FirebaseTests : IDisposable
     {
         SunsetActivation.State = SunsetState.Phase2;
         var service = LoadService(new FakeConsentAdapter());
-        Assert.Equal((FirebaseServiceStatus.IsConnecting, null), (service.ServiceStatus, service.FirebaseApp));
+        Assert.Equal(FirebaseServiceStatus.IsConnecting, service.ServiceStatus);
+        Assert.Null(service.FirebaseApp);
         Assert.Empty(_firebase.Calls);
     }
 

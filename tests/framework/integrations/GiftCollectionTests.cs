@@ -58,7 +58,8 @@ public sealed class GiftCollectionTests : StudioClientTest
         ReturnToGame();
         WaitFor(() => _finishedSources.Count == 2);
         Host.Run(1);
-        Assert.Equal((2, 2), (_counter.Count, _finishedSources.Count));
+        Assert.Equal(2, _counter.Count);
+        Assert.Equal(2, _finishedSources.Count);
     }
 
     [Fact]

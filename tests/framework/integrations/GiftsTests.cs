@@ -161,7 +161,8 @@ public sealed class GiftsTests : StudioClientTest
         var received = new Dictionary<string, object?>();
         _service.GetServerUserAttributes(attributes => received = attributes, OnFailure);
         WaitFor(() => received.Count > 0);
-        Assert.Equal(("7", "2026-03-02T09:00:00Z"), ($"{received["level"]}", received["since"]));
+        Assert.Equal("7", $"{received["level"]}");
+        Assert.Equal("2026-03-02T09:00:00Z", received["since"]);
     }
 
     [Fact]
@@ -171,7 +172,10 @@ public sealed class GiftsTests : StudioClientTest
         _service.RedeemPromoCode("", OnSuccess, OnFailure);
         Assert.Equal(["1060001", "failed"], _results);
         var error = Assert.Throws<VXException>(() => _service.RedeemPromoCode("", OnSuccess, null!));
-        Assert.Contains("CRMService.RedeemPromoCode method cannot be executed! errorCallback cannot be found! [source:CRMService]", error.Message, StringComparison.Ordinal);
+        Assert.Contains(
+            "CRMService.RedeemPromoCode method cannot be executed! errorCallback cannot be found! [source:CRMService]",
+            error.Message,
+            StringComparison.Ordinal);
     }
 
     [Theory]

@@ -17,7 +17,8 @@ public sealed class ModerationTests : StudioClientTest
 
     public ModerationTests()
     {
-        ContextBuilder.Create().BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(SwiftmoteServiceConsts.Context.KeyQuenzaAppId, "5120347");
+        ContextBuilder.Create().BeginContext(SwiftmoteServiceConsts.Context.Name).PutData(
+            SwiftmoteServiceConsts.Context.KeyQuenzaAppId, "5120347");
         _service = StartService();
     }
 
@@ -27,8 +28,12 @@ public sealed class ModerationTests : StudioClientTest
     public void AReportBlocksRepetitionForADay()
     {
         var results = new List<string>();
-        _service.ReportUser(new ReportUserData("fox", "other", null, "en_US", "Fox"), () => results.Add("done"), code => results.Add($"{code}"));
-        _service.ReportMessage(new ReportMessageData("fox", "other", null, "moo", null, null, null), () => results.Add("done"), code => results.Add($"{code}"));
+        _service.ReportUser(
+            new ReportUserData("fox", "other", null, "en_US", "Fox"), () => results.Add("done"), code => results.Add($"{code}"));
+        _service.ReportMessage(
+            new ReportMessageData("fox", "other", null, "moo", null, null, null),
+            () => results.Add("done"),
+            code => results.Add($"{code}"));
         WaitFor(() => results.Count == 2);
         Assert.Equal(["10006", "done"], results.Order());
         Assert.Equal(["report_user_complaints fox other"], TrackedEvents);
@@ -194,7 +199,8 @@ public sealed class ModerationTests : StudioClientTest
     }
 
     private void GetUserState() =>
-        _service.GetUserState(state => _reportedStates.Add($"{state.state} {(state.IsInformed ? "informed" : "")}"), new ReportUserStateData(null));
+        _service.GetUserState(
+            state => _reportedStates.Add($"{state.state} {(state.IsInformed ? "informed" : "")}"), new ReportUserStateData(null));
 
     private void GetGroupState(string group) =>
         _service.GetGroupState(new ReportGroupState(group), state => _reportedStates.Add($"{state.groupId} {state.state}"));

@@ -20,7 +20,8 @@ public sealed class NotificationServiceTests : IDisposable
         _service.Initialization();
     }
 
-    private static IEnumerable<string> ScheduledNotifications => PlatformServices.Notifications.Scheduled.Select(static each => $"{each.Id} {each.Text}");
+    private static IEnumerable<string> ScheduledNotifications =>
+        PlatformServices.Notifications.Scheduled.Select(static each => $"{each.Id} {each.Text}");
 
     public void Dispose() => _host.Dispose();
 

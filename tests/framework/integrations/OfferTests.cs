@@ -25,10 +25,13 @@ public sealed class OfferTests : StudioClientTest
         ContextBuilder.Create()
             .BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>()).PutData("quenzaappid", AppId).EndContext()
             .BeginContext("ctx/qh4").PutData("QuenzaAppId", AppId).EndContext()
-            .BeginContext("ctx/quenzapallixservice").PutData("shared_secret", Secrets.Get("experiments-secret")).PutData("seed", Secrets.Get("experiments-seed"));
+            .BeginContext("ctx/quenzapallixservice").PutData("shared_secret", Secrets.Get("experiments-secret")).PutData(
+                "seed", Secrets.Get("experiments-seed"));
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         ServiceUtils.LoadDependency<ICRMService, CRMService>();
-        SetOffer("spring_sale", """{"id":"s1","name":"Seeds","price":"12","savings":"0.5","duration":"60","is_one_time":"true","data":"{\"a\":1}"}""");
+        SetOffer(
+            "spring_sale",
+            """{"id":"s1","name":"Seeds","price":"12","savings":"0.5","duration":"60","is_one_time":"true","data":"{\"a\":1}"}""");
         SetOffer("summer_sale", """{"id":"s2","price":"many"}""");
         Backend.Records<JsonNode>("experiments").Set("spring_broken", JsonNode.Parse("""{"variants":[],"isGamewide":true}""")!);
     }
@@ -52,13 +55,19 @@ public sealed class OfferTests : StudioClientTest
                 attributes = new() { ["level"] = 7, ["pet"] = null },
                 assignments = [new() { ["experiment"] = "spring_sale" }, new() { ["moo"] = 1 }, new() { ["experiment"] = "summer_sale" }, new() { ["experiment"] = "none" }],
             };
-            adapter.GetAssignments("id", FetchQid(), request, (id, response, _) => responses.Add(id + Serialize(response)), (_, error, _) => responses.Add($"{error.errorMessage}"));
+            adapter.GetAssignments(
+                "id",
+                FetchQid(),
+                request,
+                (id, response, _) => responses.Add(id + Serialize(response)),
+                (_, error, _) => responses.Add($"{error.errorMessage}"));
             WaitFor(() => responses.Count > count);
         }
 
         Assert.Equal(responses[0], responses[1]);
         Assert.Contains("\"price\":12,\"savings\":0.5,\"duration\":60", responses[0], StringComparison.Ordinal);
-        Assert.Contains("\"id\":\"s2\",\"bundle_id\":null,\"name\":null,\"description\":null,\"price\":0", responses[0], StringComparison.Ordinal);
+        Assert.Contains(
+            "\"id\":\"s2\",\"bundle_id\":null,\"name\":null,\"description\":null,\"price\":0", responses[0], StringComparison.Ordinal);
         Assert.Contains(Console.Lines, static line => line.Contains("'price' cannot be convert to 'Int32'", StringComparison.Ordinal));
     }
 
@@ -73,10 +82,16 @@ public sealed class OfferTests : StudioClientTest
             : QuenzaPallixFactory.Create(AppId, "3", null);
         if (!usesSdk)
         {
-            WebGateway.Handler = new FixedResponseHandler(expected == "{}" ? System.Net.HttpStatusCode.Forbidden : System.Net.HttpStatusCode.OK, expected == "{}" ? "{}" : "moo");
+            WebGateway.Handler = new FixedResponseHandler(
+                expected == "{}" ? System.Net.HttpStatusCode.Forbidden : System.Net.HttpStatusCode.OK, expected == "{}" ? "{}" : "moo");
         }
 
-        adapter.GetAssignments("id", player, new PallixGetAssignmentsRequest(), (_, _, _) => _events.Add("done"), (_, error, _) => _events.Add($"{error.errorCode} {error.errorMessage}"));
+        adapter.GetAssignments(
+            "id",
+            player,
+            new PallixGetAssignmentsRequest(),
+            (_, _, _) => _events.Add("done"),
+            (_, error, _) => _events.Add($"{error.errorCode} {error.errorMessage}"));
         WaitFor(() => _events.Count > 0);
         Host.Run(1);
         Assert.Equal([$"10000 {expected}"], _events);
@@ -111,7 +126,9 @@ public sealed class OfferTests : StudioClientTest
         assignments.RequestAssignment("first", [], [new() { ["experiment"] = "spring_sale" }, new() { ["experiment"] = "none" }]);
         WaitFor(() => _events.Count == 2);
         Assert.Contains("Exception: InvalidOperationException: The barn is full.", Console.Lines);
-        Assert.Equal(["first offer s1 {\"a\":1}", usesSdk ? "first failed ExperimentDoesNotExist" : "first failed EXPERIMENT_DOES_NOT_EXIST"], _events);
+        Assert.Equal(
+            ["first offer s1 {\"a\":1}", usesSdk ? "first failed ExperimentDoesNotExist" : "first failed EXPERIMENT_DOES_NOT_EXIST"],
+            _events);
     }
 
     [Fact]
@@ -184,7 +201,8 @@ public sealed class OfferTests : StudioClientTest
     {
         ServiceUtils.LoadDependency<IQidService, QidService>();
         var service = ServiceUtils.LoadDependency<ICRMAssignmentService, QuenzaCRMAssignmentService>();
-        service.AssignmentSuccess += (_, result) => _events.Add($"{result.RequestId} {result.Variant} {result.VariableId} {result.VariableData}");
+        service.AssignmentSuccess += (_, result) => _events.Add(
+            $"{result.RequestId} {result.Variant} {result.VariableId} {result.VariableData}");
         service.AssignmentFail += (_, result) => _events.Add($"{result.RequestId} failed {result.ErrorCode}");
         return service;
     }

@@ -92,11 +92,13 @@ internal sealed class EggToken : JwtTokenAbstract
 
 internal sealed class EggClient : URApiInternalAbstract
 {
-    public Task<EggResponse> Fetch(EggRequest request, IURApiLifecycle? lifecycle = null) => GetAsync<EggRequest, EggResponse>(request, lifecycle);
+    public Task<EggResponse> Fetch(EggRequest request, IURApiLifecycle? lifecycle = null) =>
+        GetAsync<EggRequest, EggResponse>(request, lifecycle);
 
     public Task<EggResponse> Order(
         int count, URRequestOptionsFlags options = URRequestOptionsFlags.None, JwtTokenAbstract? token = null, IURApiLifecycle? lifecycle = null) =>
         PostAsync<EggRequest, EggResponse, EggOrder>(new EggOrder { Count = count }, options, token, lifecycleHandler: lifecycle);
 
-    public void Put(byte[] data, Action<EggResponse>? onSuccess, Action<URApiError>? onFail) => Put<EggRequest, EggResponse>(data, onSuccess, onFail);
+    public void Put(byte[] data, Action<EggResponse>? onSuccess, Action<URApiError>? onFail) =>
+        Put<EggRequest, EggResponse>(data, onSuccess, onFail);
 }

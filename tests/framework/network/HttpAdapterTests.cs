@@ -23,7 +23,8 @@ public sealed class HttpAdapterTests : NetworkTest
     [InlineData(true, EggsUrl, 404, HttpError.Client, "grün", "404")]
     [InlineData(true, "no address", 200, HttpError.Client, "", "cannot be sent")]
     [InlineData(true, EggsUrl, 0, HttpError.Timeout, "Timeout", "Timeout")]
-    public void EachRequestGetsOneResponseInALaterFrame(bool isLegacy, string address, int status, HttpError error, string body, string? message)
+    public void EachRequestGetsOneResponseInALaterFrame(
+        bool isLegacy, string address, int status, HttpError error, string body, string? message)
     {
         ServerResponse = (status, "grün");
         var responses = new List<ResponseData>();
@@ -40,7 +41,8 @@ public sealed class HttpAdapterTests : NetworkTest
         WaitFor(() => responses.Count > 0);
         Host.RunFrames(3);
         var response = Assert.Single(responses);
-        Assert.Equal((error, body), (response.ErrorType, response.Body));
+        Assert.Equal(error, response.ErrorType);
+        Assert.Equal(body, response.Body);
         Assert.Contains(message ?? "", response.ErrorMessage ?? "", StringComparison.Ordinal);
         Assert.Equal(isLegacy || message is "cannot be sent" or "Request timeout" ? 0 : status, response.StatusCode);
     }
@@ -63,8 +65,11 @@ public sealed class HttpAdapterTests : NetworkTest
         adapter.Get(EggsUrl, response => bytesOnly = response, onlyBytes: true);
         adapter.Get(EggsUrl, response => fullResponse = response, includeHttpHeadersInCallback: true);
         WaitFor(() => bytesOnly != null && fullResponse != null);
-        Assert.Equal(("", "egg", null), (bytesOnly!.Body, Encoding.UTF8.GetString(bytesOnly.RawBody!), bytesOnly.Headers));
-        Assert.Equal(("egg", "farm"), (fullResponse!.Body, fullResponse.Headers!["from"]));
+        Assert.Equal("", bytesOnly!.Body);
+        Assert.Equal("egg", Encoding.UTF8.GetString(bytesOnly.RawBody!));
+        Assert.Null(bytesOnly.Headers);
+        Assert.Equal("egg", fullResponse!.Body);
+        Assert.Equal("farm", fullResponse.Headers!["from"]);
     }
 
     [Theory]
@@ -78,7 +83,9 @@ public sealed class HttpAdapterTests : NetworkTest
         Assert.Null(response);
 
         Host.RunFrames();
-        Assert.Equal((HttpError.Client, "Sunset", 0), (response!.ErrorType, response.ErrorMessage, response.StatusCode));
+        Assert.Equal(HttpError.Client, response!.ErrorType);
+        Assert.Equal("Sunset", response.ErrorMessage);
+        Assert.Equal(0, response.StatusCode);
         Assert.Empty(ReceivedRequests);
     }
 
@@ -90,8 +97,10 @@ public sealed class HttpAdapterTests : NetworkTest
         var headers = new Dictionary<string, string> { ["Authorization"] = "Bearer x", ["Content-Language"] = "de" };
         ServerResponse = (404, "none");
         using var response = await adapter.Post(EggsUrl, [65], headers);
-        Assert.Equal((404, "none"), ((int)response.StatusCode, await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken)));
-        Assert.True(response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
+        Assert.Equal(404, (int)response.StatusCode);
+        Assert.Equal("none", await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
+        Assert.True(
+            response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
         using var secondResponse = await adapter.Put(EggsUrl, "ä", "text/plain");
         Assert.Equal([$"POST {EggsUrl}|Authorization=Bearer x app=1 Content-Language=de|A", $"PUT {EggsUrl}|app=1 Content-Type=text/plain; charset=utf-8|ä"], ReceivedRequests);
 
@@ -141,7 +150,8 @@ public sealed class HttpAdapterTests : NetworkTest
 
         Host.Run(0.4);
         Assert.Equal([isConnected], reports);
-        Assert.Equal((true, isConnected), (NetUtils.Initialized, NetUtils.Connected));
+        Assert.True(NetUtils.Initialized);
+        Assert.Equal(isConnected, NetUtils.Connected);
         Assert.Equal(Clock.UtcNow, DateTime.UnixEpoch.AddSeconds(NetUtils.LastCheckTimestamp), TimeSpan.FromSeconds(2));
     }
 

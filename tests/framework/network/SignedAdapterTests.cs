@@ -25,7 +25,8 @@ public sealed class SignedAdapterTests : NetworkTest
     public SignedAdapterTests()
     {
         ContextBuilder.Create().BeginContext("ctx/common").PutData("appid", "orchadoa");
-        _backend = new BackendState(new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
+        _backend = new BackendState(
+            new BackendSettings { Clock = Clock.Source, Secret = static name => $"the {name}", HasControls = true });
         _backend.Records<object>("lookup").Set("farm/a b/hay?", new { text = "Grüße", token = "s3cr3t" });
         WebGateway.Handler = _backend.CreateHandler();
     }
@@ -51,17 +52,22 @@ public sealed class SignedAdapterTests : NetworkTest
         foreach (var isSignedAddress in new[] { false, true })
         {
             var receivedResponse = SendLookup("the lookup-secret", isSignedAddress).LookupResponse!;
-            Assert.Equal(("ok", "Grüße"), (receivedResponse.status, (string?)receivedResponse.value["text"]));
+            Assert.Equal("ok", receivedResponse.status);
+            Assert.Equal("Grüße", (string?)receivedResponse.value["text"]);
             Assert.Contains("\"header\":", receivedResponse.rawResponse, StringComparison.Ordinal);
         }
 
         var (rejectedResponse, error) = SendLookup("another secret", isSignedAddress: false);
         Assert.Null(rejectedResponse);
-        Assert.Equal((10000, "response validation has failed", HttpError.Unknown), (error!.errorCode, error.errorMessage, error.errorType));
+        Assert.Equal(10000, error!.errorCode);
+        Assert.Equal("response validation has failed", error.errorMessage);
+        Assert.Equal(HttpError.Unknown, error.errorType);
 
         // With a signed URL, the backend itself refuses the request.
         error = SendLookup("another secret", isSignedAddress: true).Error;
-        Assert.Equal((10006, "The signature is wrong.", HttpError.Network), (error!.errorCode, error.errorMessage, error.errorType));
+        Assert.Equal(10006, error!.errorCode);
+        Assert.Equal("The signature is wrong.", error.errorMessage);
+        Assert.Equal(HttpError.Network, error.errorType);
         Assert.NotNull(SendLookup("another secret", isSignedAddress: false, skipValidation: true).LookupResponse);
     }
 
@@ -75,15 +81,19 @@ public sealed class SignedAdapterTests : NetworkTest
         _backend.Faults.Add(new Fault(fault));
         var (response, error) = SendLookup("the lookup-secret", isSignedAddress: false);
         Assert.Null(response);
-        Assert.Equal((code, type, "error"), (error!.errorCode, error.errorType, error.status));
+        Assert.Equal(code, error!.errorCode);
+        Assert.Equal(type, error.errorType);
+        Assert.Equal("error", error.status);
         Assert.NotEmpty(error.errorMessage!);
     }
 
     [Fact]
     public void MissingSettingsThrowAtOnce()
     {
-        var adapter = new LookupAdapter(new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
-        Assert.Equal(60400018, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "/get", null!, null!, false)).ErrorCode);
+        var adapter = new LookupAdapter(
+            new RestAdapterData("LOOKUP", "4.3.0", "x", new Dictionary<Environment, string> { [Environment.Test] = "x" }));
+        Assert.Equal(
+            60400018, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "/get", null!, null!, false)).ErrorCode);
         Assert.Equal(60400019, Assert.Throws<VXException>(() => adapter.SendPost(new LookupRequest(), "", null!, null!, false)).ErrorCode);
         Assert.Null(RestUtils.CreateHeaderHash("secret"));
     }
@@ -97,7 +107,8 @@ public sealed class SignedAdapterTests : NetworkTest
         Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("the lookup-secret", StringComparison.Ordinal));
     }
 
-    private (LookupResponse? LookupResponse, RestErrorResponse? Error) SendLookup(string secret, bool isSignedAddress, bool skipValidation = false)
+    private (LookupResponse? LookupResponse, RestErrorResponse? Error) SendLookup(
+        string secret, bool isSignedAddress, bool skipValidation = false)
     {
         var adapter = new LookupAdapter(new RestAdapterData(
             "LOOKUP", "4.3.0", secret, new Dictionary<Environment, string> { [Environment.Production] = "https://lookup.vrelworks.example" }));

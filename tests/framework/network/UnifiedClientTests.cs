@@ -65,9 +65,14 @@ public sealed class UnifiedClientTests : NetworkTest
 
         const string Sent = "GET https://farm.example/hill/eggs?fresh=True|farm=hill fresh=True secret-of-the-base=egg Authorization=Bearer abc|";
         Assert.Equal([Sent, Sent], ReceivedRequests);
-        Assert.Equal((3, 7, 200, "farm"), (first.Eggs, first.ResponseCode, first.StatusCode, first.Headers!["From"]));
+        Assert.Equal(3, first.Eggs);
+        Assert.Equal(7, first.ResponseCode);
+        Assert.Equal(200, first.StatusCode);
+        Assert.Equal("farm", first.Headers!["From"]);
         Assert.Same(request, first.Request);
-        Assert.Contains(Console.Lines, static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
+        Assert.Contains(
+            Console.Lines,
+            static line => line.Contains("Header attribute 'farm' already in the header. Overwriting the value. (Old='old' New='hill')"));
     }
 
     [Fact]
@@ -92,7 +97,8 @@ public sealed class UnifiedClientTests : NetworkTest
         WaitFor(() => failure != null);
 
         Assert.Equal([$"PUT https://farm.example/hill/eggs|{FarmHeaders}|A"], ReceivedRequests);
-        Assert.Equal((error, status), (failure!.Value.ErrorType, failure.Value.StatusCode));
+        Assert.Equal(error, failure!.Value.ErrorType);
+        Assert.Equal(status, failure.Value.StatusCode);
         Assert.Contains(message, failure.Value.ErrorMessage, StringComparison.Ordinal);
         Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
     }
@@ -106,12 +112,17 @@ public sealed class UnifiedClientTests : NetworkTest
         {
             (_client.Order(0), "No eggs."),
             (_client.Order(1, token: expiredToken), "Request cannot be validated."),
-            (_client.Fetch(new EggRequest { Path = "/${barn}" }), "URL variable injection has failed. No need to make a request at this point."),
-            (_client.Fetch(new EggRequest { ServiceUrl = "farm:////ü" }), "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed."),
+            (
+                _client.Fetch(new EggRequest { Path = "/${barn}" }),
+                "URL variable injection has failed. No need to make a request at this point."),
+            (
+                _client.Fetch(new EggRequest { ServiceUrl = "farm:////ü" }),
+                "Invalid URL. Cannot make a request: Invalid URI: The hostname could not be parsed."),
         })
         {
             var failure = Assert.IsType<URApiException>(call.Exception!.InnerException);
-            Assert.Equal(("InvalidRequest - " + message, null), (failure.Message, failure.ApiError!.Value.StatusCode));
+            Assert.Equal("InvalidRequest - " + message, failure.Message);
+            Assert.Null(failure.ApiError!.Value.StatusCode);
         }
 
         Assert.IsType<UriFormatException>(_client.Fetch(new EggRequest { Path = ":eggs" }).Exception!.InnerException);
@@ -159,7 +170,9 @@ public sealed class UnifiedClientTests : NetworkTest
         ServerResponse = (204, "");
         for (var i = 0; i < 2; i++)
         {
-            Assert.Equal(HttpError.InvalidStatusCode, Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, options))).ApiError!.Value.ErrorType);
+            Assert.Equal(
+                HttpError.InvalidStatusCode,
+                Assert.Throws<URApiException>(() => WaitFor(_client.Order(1, options))).ApiError!.Value.ErrorType);
         }
 
         Assert.Equal(requests, ReceivedRequests.Count);
@@ -216,10 +229,12 @@ public sealed class UnifiedClientTests : NetworkTest
     {
         var token = new EggToken("abc", VDateTime.UtcNow);
         Host.Now += TimeSpan.FromSeconds(86_400);
-        Assert.Equal((false, true), (token.IsExpired, token.WillExpireWithin(1)));
+        Assert.False(token.IsExpired);
+        Assert.True(token.WillExpireWithin(1));
         Host.Now += TimeSpan.FromSeconds(1);
         var stored = token.ToJson().Deserialize<EggToken>()!;
-        Assert.Equal((true, "Bearer abc"), (stored.IsExpired, stored.GetAuthorizationHeaderValue()));
+        Assert.True(stored.IsExpired);
+        Assert.Equal("Bearer abc", stored.GetAuthorizationHeaderValue());
         Assert.Equal(token.CreatedAt.OriginalUtcValue, stored.CreatedAt.OriginalUtcValue);
         Assert.Matches("""^{"tokenString":"abc","createdAt":{"originalUtcValue":"[^"]+"}}$""", token.ToJson());
     }

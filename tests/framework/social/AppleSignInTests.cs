@@ -39,10 +39,12 @@ public sealed class AppleSignInTests : AppleSignInTest
         Assert.Empty(_results);
         Assert.False(Apple.IsBound());
 
-        RespondWith(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        RespondWith(
+            static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
         SignIn();
         Assert.Equal(["success"], _results);
-        Assert.Equal((true, "Dr Ada  Appleyard"), (Apple.IsBound(), Apple.GetMe()!.Name));
+        Assert.True(Apple.IsBound());
+        Assert.Equal("Dr Ada  Appleyard", Apple.GetMe()!.Name);
         Assert.Equal(6, _sentTokens.Distinct().Count());
         Assert.All(_sentTokens, static state => Assert.Matches("^VX_SNS_(NONCE|STATE)_[0-9]{30,}$", state));
     }
@@ -50,12 +52,14 @@ public sealed class AppleSignInTests : AppleSignInTest
     [Fact]
     public void ARevokedLoginIsNoLongerBound()
     {
-        RespondWith(static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
+        RespondWith(
+            static (_, state, succeed, _) => succeed(new AppleIdCredential("ada", state, new AppleName("Dr", "Ada", null, "Appleyard"))));
         SignIn();
         var wasBound = Apple.IsBound();
         Apple.OnCredentialsRevoked += (_, _) => _results.Add($"revoked, bound: {Apple.IsBound()}");
         _reportRevocation!("The player has taken it back.");
-        Assert.Equal((true, "success, revoked, bound: False"), (wasBound, string.Join(", ", _results)));
+        Assert.True(wasBound);
+        Assert.Equal("success, revoked, bound: False", string.Join(", ", _results));
     }
 
     [Theory]
@@ -83,12 +87,16 @@ public sealed class AppleSignInTests : AppleSignInTest
         service.OnCredentialsRevoked += (_, _) => _results.Add("revoked");
         service.Login(() => _results.Add("success"), null);
         WaitFor(() => _results.Count == 1);
-        Assert.Equal((true, "ada", "Ada"), (service.IsBound(), wrapper.GetPersistentUserId(), service.GetMe()!.Name));
+        Assert.True(service.IsBound());
+        Assert.Equal("ada", wrapper.GetPersistentUserId());
+        Assert.Equal("Ada", service.GetMe()!.Name);
 
         CredentialState? credentialState = null;
         service.GetIdCredentialState(received => credentialState = received, null);
         WaitFor(() => credentialState != null);
-        Assert.Equal((isBound, isBound ? "ada" : null, (int)state), (service.IsBound(), wrapper.GetPersistentUserId(), (int)credentialState!));
+        Assert.Equal(isBound, service.IsBound());
+        Assert.Equal(isBound ? "ada" : null, wrapper.GetPersistentUserId());
+        Assert.Equal((int)state, (int)credentialState!);
         Assert.Equal(expectedEvent, string.Concat(_results[1..]));
     }
 

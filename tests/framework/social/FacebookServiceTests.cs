@@ -17,7 +17,9 @@ public sealed class FacebookServiceTests : SocialTest
         Assert.False(service.IsBound());
         SignIn();
         WaitFor(() => service.GetFriends() != null);
-        Assert.Equal(("1001", "Ada Appleyard", true), (service.GetMe()!.Id, service.GetMe()!.Name, service.GetMe()!.IsSelf()));
+        Assert.Equal("1001", service.GetMe()!.Id);
+        Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
+        Assert.True(service.GetMe()!.IsSelf());
         Assert.Equal(["Bruno Barley", "Cleo Clover"], service.GetFriends()!.Select(static friend => friend.Name));
         Assert.Equal("1002", service.GetFriend("1002")!.Id);
 
@@ -35,7 +37,9 @@ public sealed class FacebookServiceTests : SocialTest
         PlatformServices.SocialNetwork = new SimulatedNetwork { LoginOutcome = SimulatedChoice.SignInLastPlayer };
         service = StartFacebook();
         Host.RunFrames(5);
-        Assert.Equal((false, false, null), (service.IsLoggedIn(), service.IsBound(), service.GetMe()));
+        Assert.False(service.IsLoggedIn());
+        Assert.False(service.IsBound());
+        Assert.Null(service.GetMe());
     }
 
     [Fact]
@@ -48,7 +52,8 @@ public sealed class FacebookServiceTests : SocialTest
         Reachability.IsDisconnected = true;
         var service = StartFacebook();
         Host.RunFrames(5);
-        Assert.Equal((true, false), (service.IsBound(), service.IsLoggedIn()));
+        Assert.True(service.IsBound());
+        Assert.False(service.IsLoggedIn());
     }
 
     [Fact]
@@ -68,7 +73,8 @@ public sealed class FacebookServiceTests : SocialTest
         service.Logout();
         response.SetResult();
         WaitFor(() => loginResults == 1);
-        Assert.Equal((false, false), (service.IsBound(), service.IsLoggedIn()));
+        Assert.False(service.IsBound());
+        Assert.False(service.IsLoggedIn());
     }
 
     [Fact]
@@ -98,7 +104,8 @@ public sealed class FacebookServiceTests : SocialTest
         SignIn();
         var identityToken = Network.CurrentIdentityToken!;
         Assert.Null(Network.CurrentAccessToken);
-        Assert.Equal((true, identityToken.Text), (service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken(), service.GetCurrentAccessToken()));
+        Assert.True(service.GetCurrentToken()!.IsLimitedLoginAuthenticationToken());
+        Assert.Equal(identityToken.Text, service.GetCurrentAccessToken());
         Assert.Equal("Ada Appleyard", service.GetMe()!.Name);
         Assert.Contains("\"middle_name\":null", service.GetMe()!.RawData!, StringComparison.Ordinal);
         Assert.Null(service.GetFriends());
@@ -124,14 +131,17 @@ public sealed class FacebookServiceTests : SocialTest
     [InlineData(false, null, true, "another", LoginFailureReason.RequestNonceNotMatched)]
     [InlineData(false, null, true, null, LoginFailureReason.RequestNonceNotMatched)]
     [InlineData(false, null, true, "", LoginFailureReason.None)]
-    public void OnlyTheResponseToTheCurrentLoginSignsIn(bool isCancelled, string? error, bool isLoggedIn, string? nonce, LoginFailureReason expected)
+    public void OnlyTheResponseToTheCurrentLoginSignsIn(
+        bool isCancelled, string? error, bool isLoggedIn, string? nonce, LoginFailureReason expected)
     {
         PlatformServices.SocialNetwork = ScriptedFake<ISocialNetwork>.CreateInstance((operation, arguments) =>
         {
             if (operation == nameof(ISocialNetwork.LogInLimited))
             {
-                var identityToken = nonce == null ? null : new SocialIdentityToken("secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
-                ((Action<SocialLoginResult>)arguments[2]!)(new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: identityToken));
+                var identityToken = nonce == null ? null : new SocialIdentityToken(
+                    "secret", nonce == "" ? (string)arguments[1]! : nonce, Clock.UtcNow);
+                ((Action<SocialLoginResult>)arguments[2]!)(
+                    new SocialLoginResult(Error: error, IsCancelled: isCancelled, IdentityToken: identityToken));
             }
 
             return operation == "get_IsLoggedIn" ? isLoggedIn : null;

@@ -19,10 +19,13 @@ public sealed class SignInWrapperTests : SocialTest
         Assert.Equal("1001", WaitFor(wrapper.Login(["email"])).AccessToken!.UserId);
         WaitFor(() => events.Count == 2);
         Assert.Equal(["logged in", "self"], events);
-        Assert.Equal((true, "1001", "Ada Appleyard"), (wrapper.IsBound(), wrapper.GetPersistentUserId(), wrapper.CurrentUser!.Name));
+        Assert.True(wrapper.IsBound());
+        Assert.Equal("1001", wrapper.GetPersistentUserId());
+        Assert.Equal("Ada Appleyard", wrapper.CurrentUser!.Name);
 
         wrapper.Logout();
-        Assert.Equal((false, null), (wrapper.IsBound(), wrapper.GetPersistentUserId()));
+        Assert.False(wrapper.IsBound());
+        Assert.Null(wrapper.GetPersistentUserId());
     }
 
     [Theory]
@@ -45,7 +48,8 @@ public sealed class SignInWrapperTests : SocialTest
     public void AFailedStartIsReported()
     {
         var container = ServiceUtils.LoadDependency<IQdkService, QdkService>().Qdk!;
-        var wrapper = new VFacebookWrapperNexo(new UnreachableNetwork(), GetService<IPersistencyService>(), container.Get<DeviceInfoBase>());
+        var wrapper = new VFacebookWrapperNexo(
+            new UnreachableNetwork(), GetService<IPersistencyService>(), container.Get<DeviceInfoBase>());
         var completionCount = 0;
         wrapper.OnInitComplete += (_, _) => completionCount++;
         Assert.True(wrapper.Init("app", "token").IsFaulted);
@@ -61,8 +65,12 @@ public sealed class SignInWrapperTests : SocialTest
         var result = "";
         service.Login(() => result = "signed in", reason => result = $"{reason}");
         WaitFor(() => result != "" && service.GetMe() != null);
-        Assert.Equal(("signed in", "1001", wrapper.GetTokenString()), (result, service.GetUserId(), service.GetCurrentToken()!.GetTokenString()));
-        Assert.Equal((null, null, null), (service.GetFriends(), service.Score, service.Picture));
+        Assert.Equal("signed in", result);
+        Assert.Equal("1001", service.GetUserId());
+        Assert.Equal(wrapper.GetTokenString(), service.GetCurrentToken()!.GetTokenString());
+        Assert.Null(service.GetFriends());
+        Assert.Null(service.Score);
+        Assert.Null(service.Picture);
 
         service.Logout();
         Network.LoginOutcome = SimulatedChoice.Cancelled;

@@ -35,7 +35,8 @@ public sealed class TransferTests : AppleSignInTest
         var token = GetService<IPersistencyService>().GetString(TokenKey, null)!;
         Preferences.Save();
         Assert.DoesNotContain(Console.Lines, line => line.Contains(token, StringComparison.Ordinal));
-        Assert.Contains(Console.Lines, static line => line.Contains("Response received from service SocialNetworkService", StringComparison.Ordinal));
+        Assert.Contains(
+            Console.Lines, static line => line.Contains("Response received from service SocialNetworkService", StringComparison.Ordinal));
         Assert.All(Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories), file =>
             Assert.DoesNotContain(token, Encoding.Latin1.GetString(AtomicFile.ReadBytes(file)), StringComparison.Ordinal));
 
@@ -74,7 +75,8 @@ public sealed class TransferTests : AppleSignInTest
     {
         string? result = null;
         (isComplete ? Apple.CompleteSIWATransfersForUser : (Action<Action<Vrelworks.Framework.Services.AppleSignIn.SIWATransferEventArgs>?, Action?>)Apple.GetSIWATransfersForUser)(
-            response => result = string.Join(", ", response.Transfers.Select(static transfer => $"{transfer.oldSIWAId} {transfer.newSIWAId} {transfer.status}")),
+            response => result = string.Join(
+                ", ", response.Transfers.Select(static transfer => $"{transfer.oldSIWAId} {transfer.newSIWAId} {transfer.status}")),
             () => result = "failed");
         WaitFor(() => result != null);
         return result!;
@@ -87,7 +89,8 @@ public sealed class TransferTests : AppleSignInTest
             var response = await base.SendAsync(request, cancellationToken);
             if (request.RequestUri!.AbsolutePath == "/get-transfers-for-user")
             {
-                response.Content = new StringContent((await response.Content.ReadAsStringAsync(cancellationToken)).Replace(value, replacement, StringComparison.Ordinal));
+                response.Content = new StringContent(
+                    (await response.Content.ReadAsStringAsync(cancellationToken)).Replace(value, replacement, StringComparison.Ordinal));
             }
 
             return response;

@@ -74,9 +74,11 @@ public class PersistencyServiceTests
             Array.ForEach(keys, _service.Remove);
         }
 
-        Assert.Equal(
-            (0, 0f, 0L, false, "none"),
-            (_service.GetInt("eggs", 0), _service.GetFloat("milk", 0), _service.GetLong("grass", 0), _service.GetBool("open", false), _service.GetString("name", "none")));
+        Assert.Equal(0, _service.GetInt("eggs", 0));
+        Assert.Equal(0f, _service.GetFloat("milk", 0));
+        Assert.Equal(0L, _service.GetLong("grass", 0));
+        Assert.False(_service.GetBool("open", false));
+        Assert.Equal("none", _service.GetString("name", "none"));
         Assert.DoesNotContain(keys, Preferences.Has);
     }
 
@@ -93,7 +95,8 @@ public class PersistencyServiceTests
         service.SetSecret("token", "hay", false);
         firstStore.SetInt("eggs", 7, false);
         Assert.Equal(7, new PersistencyService([firstStore, secondStore]).GetInt("eggs", 1));
-        Assert.Equal((6, "hay"), (secondStore.GetInt("eggs", 1), secondStore.GetString("token", null)));
+        Assert.Equal(6, secondStore.GetInt("eggs", 1));
+        Assert.Equal("hay", secondStore.GetString("token", null));
     }
 
     [Fact]

@@ -38,9 +38,11 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         _store.SetBool(key + 4, true, false);
         _store.SetString(key + 5, "corn", false);
         using var next = new SqlitePrefsAdapter("farm.");
-        Assert.Equal(
-            (-7, long.MaxValue, 0.1f, true, "corn"),
-            (next.GetInt(key + 1, 0), next.GetLong(key + 2, 0), next.GetFloat(key + 3, 0), next.GetBool(key + 4, false), next.GetString(key + 5, "")));
+        Assert.Equal(-7, next.GetInt(key + 1, 0));
+        Assert.Equal(long.MaxValue, next.GetLong(key + 2, 0));
+        Assert.Equal(0.1f, next.GetFloat(key + 3, 0));
+        Assert.True(next.GetBool(key + 4, false));
+        Assert.Equal("corn", next.GetString(key + 5, ""));
 
         _store.SetFloat(key + 3, float.NaN, false);
         Assert.Equal(float.NaN, next.GetFloat(key + 3, 0));
@@ -54,10 +56,15 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     {
         _store.SetInt("n", 5, false);
         Assert.Equal("none", _store.GetString("n", "none"));
-        Assert.Contains(_console.Lines, static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
+        Assert.Contains(
+            _console.Lines,
+            static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
 
         _store.SetString("n", "12", false);
-        Assert.Equal((12, 12L, 12f, true), (_store.GetInt("n", 0), _store.GetLong("n", 0), _store.GetFloat("n", 0), _store.GetBool("n", true)));
+        Assert.Equal(12, _store.GetInt("n", 0));
+        Assert.Equal(12L, _store.GetLong("n", 0));
+        Assert.Equal(12f, _store.GetFloat("n", 0));
+        Assert.True(_store.GetBool("n", true));
         Assert.Contains(_console.Lines, static line => line.Contains("Converter failed.", StringComparison.Ordinal));
     }
 
@@ -66,10 +73,14 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     {
         _store.SetSecret("token", "s3cr3t", true);
         _store.SetString("letter", "pr1vate", true);
-        Assert.Equal(("s3cr3t", "pr1vate"), (_store.GetString("token", ""), _store.GetString("letter", "")));
-        Assert.DoesNotContain(_console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
+        Assert.Equal("s3cr3t", _store.GetString("token", ""));
+        Assert.Equal("pr1vate", _store.GetString("letter", ""));
+        Assert.DoesNotContain(
+            _console.Lines,
+            static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("pr1vate", StringComparison.Ordinal));
         Preferences.Save();
-        Assert.All(Directory.GetFiles(_folder), static file => Assert.False(AtomicFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
+        Assert.All(
+            Directory.GetFiles(_folder), static file => Assert.False(AtomicFile.ReadBytes(file).AsSpan().IndexOf("s3cr3t"u8) >= 0, file));
 
         using var other = new SqlitePrefsAdapter();
         Assert.Equal(["farm.letter", "farm.token"], other.GetKeys().Order());
@@ -98,7 +109,8 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     {
         _host.Now = new DateTimeOffset(2040, 1, 1, 0, 0, 0, TimeSpan.Zero);
         _store.SetInt("eggs", 1, false);
-        using var database = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false");
+        using var database = new Microsoft.Data.Sqlite.SqliteConnection(
+            $"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false");
         database.Open();
         using var command = database.CreateCommand();
         command.CommandText = "select updatedAt from KeyValuePair";
@@ -114,7 +126,8 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         Directory.CreateDirectory(Path.Combine(_folder, "_PlayerPrefs.db"));
         using var broken = new SqlitePrefsAdapter();
         broken.SetInt("eggs", 1, true);
-        Assert.Equal((3, false), (broken.GetInt("eggs", 3), broken.HasKey("eggs")));
+        Assert.Equal(3, broken.GetInt("eggs", 3));
+        Assert.False(broken.HasKey("eggs"));
         Assert.Empty(broken.GetKeys());
     }
 }

@@ -29,7 +29,9 @@ public sealed class SqliteTests : IDisposable
     public void RowsAreReplacedDeletedAndReadAfterReopening()
     {
         Assert.Equal(1, _database.ReplaceRowInTable("hen", CreateHen(1, "Berta the\0Second", 3)));
-        Assert.Equal((1, 0, -1), (DeleteHen(2), DeleteHen(2), DeleteHen(null)));
+        Assert.Equal(1, DeleteHen(2));
+        Assert.Equal(0, DeleteHen(2));
+        Assert.Equal(-1, DeleteHen(null));
         Assert.True(_database.TryCloseConnection());
         Assert.False(_database.TryCloseConnection());
         Assert.Equal(-1, _database.ReplaceRowInTable("hen", CreateHen(1, "", 3)));
@@ -74,8 +76,14 @@ public sealed class SqliteTests : IDisposable
             (static hen => hen.Expr("id").EqualsOr().LowerThan(2L).Expr("h", "name").Like("B%"), "id <= 2 AND h.name LIKE 'B%'", [1]),
             (static hen => hen.Expr("name").Equals("Ann's AND\nAND hen"), "name = 'Ann''s AND\nAND hen'", [2]),
             (static hen => hen.Expr("weight").Equals(0.1f), "weight = 0.10000000149011612", [3]),
-            (static hen => hen.Expr("id").Equals(1).Or().Expr("id").Equals(2).Expr("id").Equals(3).End(), "id = 1 OR id = 2 OR id = 3", [1, 2, 3]),
-            (static hen => hen.Batch().Expr("id").Equals(1).Or(["id = 3"]).End().Expr("name").EqualsToNull(), "(id = 1 OR id = 3) AND name IS NULL", [3]),
+            (
+                static hen => hen.Expr("id").Equals(1).Or().Expr("id").Equals(2).Expr("id").Equals(3).End(),
+                "id = 1 OR id = 2 OR id = 3",
+                [1, 2, 3]),
+            (
+                static hen => hen.Batch().Expr("id").Equals(1).Or(["id = 3"]).End().Expr("name").EqualsToNull(),
+                "(id = 1 OR id = 3) AND name IS NULL",
+                [3]),
             (static hen => hen.Expr("id").Not().In([1, 2]), "id NOT IN (1, 2)", [3]),
             (static hen => hen.Expr("id").Not().Between(1, 2), "id NOT BETWEEN 1 AND 2", [3]),
             (static hen => hen.Expr("id").Not().In().Select("hen").Fields(["id"]).Where().Expr("id").LowerThan(3).End().End(),
@@ -189,7 +197,8 @@ public sealed class SqliteTests : IDisposable
         Assert.All(combinations, way =>
         {
             var first = new SqliteQueryBuilder().Select("hen").Fields(["id"]);
-            Assert.Equal(way.Rows, CountRows(way.Combine(first).Select("hen").Fields(["id"]).Where().Expr("id").GreaterThan(1).End().End()));
+            Assert.Equal(
+                way.Rows, CountRows(way.Combine(first).Select("hen").Fields(["id"]).Where().Expr("id").GreaterThan(1).End().End()));
         });
     }
 
@@ -254,5 +263,6 @@ public sealed class SqliteTests : IDisposable
 
     private int CountRows(ISqliteCommandBuilder query) => _database.Query(query)!.rows.Count;
 
-    private IEnumerable<long> SelectIds(ISqliteCommandBuilder query) => _database.Query(query)!.rows.Select(static row => (long)row.fields.GetAt(0).Value!);
+    private IEnumerable<long> SelectIds(ISqliteCommandBuilder query) =>
+        _database.Query(query)!.rows.Select(static row => (long)row.fields.GetAt(0).Value!);
 }

@@ -25,7 +25,9 @@ public sealed class CatalogueTests : BackendTest
     public void OnlyDirectlySoldProductsAreIncluded()
     {
         var barn = Assert.Single(WaitFor(Catalogues.GetCatalog(false)).SuccessValue.Products!);
-        Assert.Equal(("barn", "id of barn", StoreProductType.NonConsumable), (barn.ProductCode, barn.StoreProductId, barn.StoreType.ToStoreProductType()));
+        Assert.Equal("barn", barn.ProductCode);
+        Assert.Equal("id of barn", barn.StoreProductId);
+        Assert.Equal(StoreProductType.NonConsumable, barn.StoreType.ToStoreProductType());
         Assert.Equal(["new", "red"], barn.Tags!);
 
         AddFault(FaultKind.Refusing, "/iap");
@@ -65,7 +67,8 @@ public sealed class CatalogueTests : BackendTest
 
     private CatalogData? LoadCatalogue(int? packagedVersion)
     {
-        var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(_ => packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""");
+        var catalogue = Catalogues.GetLocalCatalogAndSyncCacheIfNecessary(
+            _ => packagedVersion == null ? "" : $$"""{ "version": {{packagedVersion}}, "products": [] }""");
 
         // The catalogue is cached before the next request starts.
         WaitFor(static () => WebJournal.Read().All(static request => request.StatusCode > 0));

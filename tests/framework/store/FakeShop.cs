@@ -31,7 +31,8 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public Action HandleConfirmation { get; set; } = static () => { };
 
-    public IReadOnlyList<ShopProduct> Products => [.. _articles.Where(static article => article.Id != "not there").Select(article => GetProduct(article.Id))];
+    public IReadOnlyList<ShopProduct> Products =>
+        [.. _articles.Where(static article => article.Id != "not there").Select(article => GetProduct(article.Id))];
 
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer)
     {
@@ -76,7 +77,8 @@ internal sealed class FakeShop(List<string> steps) : IShop, IOpenShop
 
     public void ReportDeferral(string productId) => _listener!.OnDeferred(GetProduct(productId));
 
-    public void ReportFailure(string productId, PurchaseFailureReason problem) => _listener!.OnPurchaseFailed(GetProduct(productId), problem, null);
+    public void ReportFailure(string productId, PurchaseFailureReason problem) =>
+        _listener!.OnPurchaseFailed(GetProduct(productId), problem, null);
 
     /// <summary>Reports a new purchase with a new transaction ID.</summary>
     public void ReportNewPurchase(string productId)

@@ -22,8 +22,10 @@ public sealed class PurchaseTests : StoreTest
         Assert.False(PurchaseHandler.HasUnhandledPurchaseItem());
         Assert.Equal(
             [
-                ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), ("productType", "NonConsumable"),
-                ("localizedPriceString", "$ 4.99"), ("localizedTitle", "The barn"), ("localizedDescription", "All new"), ("isoCurrencyCode", "USD"),
+                ("receipt", "the token"), ("signature", "the signature"), ("productId", Barn), ("productStoreId", Barn), (
+                    "productType", "NonConsumable"),
+                ("localizedPriceString", "$ 4.99"), ("localizedTitle", "The barn"), ("localizedDescription", "All new"), (
+                    "isoCurrencyCode", "USD"),
                 ("localizedPrice", "4.99"), ("transactionID", "order of barn 1"), ("isPlayPoints", "False"),
             ],
             Revenue!.Value.Parameters.Select(static entry => (entry.Key, entry.Value!)));

@@ -23,11 +23,13 @@ public sealed class ScreeningTests : BackendTest
     [InlineData("allowed", "IAP", true, false, "enabled")]
     [InlineData("allowed", "LOOTBOX,SHOES", false, true, "enabled")]
     [InlineData("blocked", "", true, true, "blocked")]
-    public void TheScreeningResultListsBlockedFeatures(string result, string features, bool isPurchaseBlocked, bool isLootBoxBlocked, string report)
+    public void TheScreeningResultListsBlockedFeatures(
+        string result, string features, bool isPurchaseBlocked, bool isLootBoxBlocked, string report)
     {
         SetScreeningResult(result, features.Split(',', StringSplitOptions.RemoveEmptyEntries));
         var screenData = ScreenPlayer()!;
-        Assert.Equal((isPurchaseBlocked, isLootBoxBlocked), (screenData.IsIAPBlocked, screenData.IsLootBoxBlocked));
+        Assert.Equal(isPurchaseBlocked, screenData.IsIAPBlocked);
+        Assert.Equal(isLootBoxBlocked, screenData.IsLootBoxBlocked);
         Assert.Equal([report], _analytics.ReportedTypes);
     }
 
@@ -36,7 +38,8 @@ public sealed class ScreeningTests : BackendTest
     {
         GetService<IPersistencyService>().SetString("IAPServiceScreenData", """{"allowed":true,"blockingFeatures":2}""", true);
         AddFault(FaultKind.Refusing, "/iap/screen");
-        Assert.Equal((false, true), (ScreenPlayer()!.IsIAPBlocked, ScreenPlayer()!.IsLootBoxBlocked));
+        Assert.False(ScreenPlayer()!.IsIAPBlocked);
+        Assert.True(ScreenPlayer()!.IsLootBoxBlocked);
         Assert.Empty(_analytics.ReportedTypes);
 
         _qidService.ChangeQid();
@@ -47,7 +50,8 @@ public sealed class ScreeningTests : BackendTest
     public void AServerErrorAffectsOnlyOneRequest()
     {
         SetScreeningResult("allowed", []);
-        Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = """{"status":"error"}""", Times = 1 });
+        Backend.Faults.Add(
+            new Fault(FaultKind.Refusing) { Address = "/iap/screen", Status = 200, Body = """{"status":"error"}""", Times = 1 });
         Assert.Null(ScreenPlayer());
         Assert.False(ScreenPlayer()!.IsIAPBlocked);
     }

@@ -26,7 +26,10 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.Equal(3, _results.Count);
 
         var barn = Store.GetProductWithID(Barn)!.Value;
-        Assert.Equal(("$ 4.99", "4.99", "USD", 2), (barn.priceText, barn.localPrice, barn.currencyText, barn.type));
+        Assert.Equal("$ 4.99", barn.priceText);
+        Assert.Equal("4.99", barn.localPrice);
+        Assert.Equal("USD", barn.currencyText);
+        Assert.Equal(2, barn.type);
         Assert.True(Store.canMakePurchase);
     }
 
@@ -42,9 +45,11 @@ public sealed class StoreOpeningTests : StoreTest
         Store.FetchProducts(_results.Add);
         Host.RunFrames(5);
         var subscription = GetService<IStoreService>().GetSubscriptionInfo(Barn);
-        Assert.Equal(
-            ("$ 0.99", month, 3, week, "P7D"),
-            (subscription.IntroductoryPrice, subscription.IntroductoryPricePeriod, subscription.IntroductoryPriceCycles, subscription.FreeTrialPeriod, subscription.FreeTrialPeriodString));
+        Assert.Equal("$ 0.99", subscription.IntroductoryPrice);
+        Assert.Equal(month, subscription.IntroductoryPricePeriod);
+        Assert.Equal(3, subscription.IntroductoryPriceCycles);
+        Assert.Equal(week, subscription.FreeTrialPeriod);
+        Assert.Equal("P7D", subscription.FreeTrialPeriodString);
     }
 
     /// <summary>An unexpected exception of the shop must not keep the store closed until the game ends.</summary>
@@ -93,22 +98,27 @@ public sealed class StoreOpeningTests : StoreTest
             "Purchase for product barn has failed, reason: PaymentDeclined",
             "Commit: Committing following product id barn",
         ];
-        Assert.Equal(expected, expected.Where(line => Console.Lines.Count(written => written.EndsWith($" {line}", StringComparison.Ordinal)) == 1));
+        Assert.Equal(
+            expected, expected.Where(line => Console.Lines.Count(written => written.EndsWith($" {line}", StringComparison.Ordinal)) == 1));
     }
 
     [Fact]
     public void OnlineServicesAreRetriedWithoutBlockingTheShop()
     {
         Host.RunFrames(5);
-        ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData("NexoGamingServiceEnvironmentOverride", "staging");
+        ContextBuilder.Create().BeginContext("NexoGamingService").PutData("NexoGamingServiceRetryUntilSuccess", true).PutData(
+            "NexoGamingServiceEnvironmentOverride", "staging");
         var services = new UnreachableServices();
         PlatformServices.OnlineServices = services;
         RestartGame();
         Assert.True(Store.didFetchProducts);
 
-        GetService<INexoGamingService>().OnInitializationFailed += static (_, _) => throw new InvalidOperationException("The phone is off.");
+        GetService<INexoGamingService>().OnInitializationFailed += static (_, _) => throw new InvalidOperationException(
+            "The phone is off.");
         Host.Run(20);
-        Assert.Equal(["production", "production", "production", "production", "production"], services.Starts.Select(static start => start.Environment));
+        Assert.Equal(
+            ["production", "production", "production", "production", "production"],
+            services.Starts.Select(static start => start.Environment));
         Assert.Equal([2, 3, 4.5, 6.75], services.Starts.Zip(services.Starts.Skip(1), static (first, next) => Math.Round((next.Time - first.Time).TotalSeconds * 4) / 4));
     }
 
@@ -122,7 +132,8 @@ public sealed class StoreOpeningTests : StoreTest
     {
         var adapter = new NexoStoreAdapter();
         var receipt = adapter.GetReceiptDictionary(new StoreProduct(Barn) { Receipt = text });
-        Assert.Equal((token, signature), (receipt.TryGetValue("receipt", out var given) ? given : null, receipt.TryGetValue("signature", out var sign) ? sign : null));
+        Assert.Equal(token, receipt.TryGetValue("receipt", out var given) ? given : null);
+        Assert.Equal(signature, receipt.TryGetValue("signature", out var sign) ? sign : null);
         Assert.Equal(order, adapter.ParseReceiptObject(text) is { } parsed ? parsed.androidReceipt?.jsonObject?.orderId ?? "" : null);
     }
 

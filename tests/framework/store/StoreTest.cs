@@ -30,7 +30,8 @@ public abstract class StoreTest : IDisposable
     protected (int Cents, IDictionary<string, string?> Parameters)? Revenue { get; private set; }
 
     /// <summary>Called to check whether the player may buy. The arguments are the callbacks for the result and for a failure.</summary>
-    protected Action<Action<ScreenData>, Action> ScreenPlayer { get; set; } = static (allow, _) => allow(new ScreenData(true, BlockingFeatures.Allowed));
+    protected Action<Action<ScreenData>, Action> ScreenPlayer { get; set; } = static (allow, _) =>
+        allow(new ScreenData(true, BlockingFeatures.Allowed));
 
     private protected ConsoleLog Console { get; }
 
@@ -93,7 +94,8 @@ public abstract class StoreTest : IDisposable
 
     private sealed class RecordingAnalytics(StoreTest test) : FakeAnalytics
     {
-        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) => test.Steps.Add($"{name} {payload?["type"]}");
+        public override void TrackEvent(string name, IDictionary<string, string?>? payload = null) =>
+            test.Steps.Add($"{name} {payload?["type"]}");
 
         public override void TrackRevenue(int amount, IDictionary<string, string?>? parameters, SKUGemMapping? mapping = null)
         {

@@ -29,7 +29,8 @@ public sealed class IdentifierTests : IDisposable
     {
         ((DesktopAppSetId)PlatformServices.AppSetId).Outcome = outcome;
         StartService();
-        Assert.Equal((true, 0), (_core.Initialized, _initializedCount));
+        Assert.True(_core.Initialized);
+        Assert.Equal(0, _initializedCount);
         if (outcome == AppSetIdState.Loading)
         {
             _host.Run(2);
@@ -61,9 +62,9 @@ public sealed class IdentifierTests : IDisposable
         StartService();
         _host.Run(0.1);
         var links = _core.PersonalDataAccessService!.DataLinks;
-        Assert.Equal(
-            (PlatformServices.Phone.AndroidId, PlatformServices.AdvertisingId.Value, PlatformServices.AppSetId.Value),
-            (links.DeviceId, links.PlatformAdvertisingId, links.PlatformVendorId));
+        Assert.Equal(PlatformServices.Phone.AndroidId, links.DeviceId);
+        Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
+        Assert.Equal(PlatformServices.AppSetId.Value, links.PlatformVendorId);
 
         PlatformServices.AdvertisingId.Reset();
         Assert.Equal(PlatformServices.AdvertisingId.Value, links.PlatformAdvertisingId);
@@ -93,10 +94,11 @@ public sealed class IdentifierTests : IDisposable
         _host.Run(0.1);
         _core.ShowAppleAppTrackingTransparencyPopup(null);
         _core.RequestUserConsentForAppleAppTrackingTransparency(null);
-        Assert.Equal(
-            (false, true, true, false, AppTrackingAuthorizationStatus.NotDetermined),
-            (_core.IsAppleAppTrackingSupportedOnCurrentDevice(), _core.IsAnalyticsMMPSDKLoadAuthorized(), _core.IsIDFAAccessAuthorized(),
-                _core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted(), _core.AppleAppTrackingTransparencyUserConsentStatus()));
+        Assert.False(_core.IsAppleAppTrackingSupportedOnCurrentDevice());
+        Assert.True(_core.IsAnalyticsMMPSDKLoadAuthorized());
+        Assert.True(_core.IsIDFAAccessAuthorized());
+        Assert.False(_core.IsAppleAppTrackingTransparencyConsentDeniedOrRestricted());
+        Assert.Equal(AppTrackingAuthorizationStatus.NotDetermined, _core.AppleAppTrackingTransparencyUserConsentStatus());
     }
 
     private void StartService(params object[] switches)

@@ -65,7 +65,8 @@ internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract,
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => throw new NotSupportedException();
 
-    public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow) => throw new NotSupportedException();
+    public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow) =>
+        throw new NotSupportedException();
 
     public void SetUseLegacyConsent(bool value) => UseLegacyConsent = value;
 

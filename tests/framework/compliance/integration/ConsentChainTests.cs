@@ -25,7 +25,8 @@ public sealed class ConsentChainTests : IDisposable
     [InlineData("disabled", "disabled", "")]
     public void AnSdkStartsOnceWithTheCombinedDecision(string europeanConsent, string dataSale, string expected)
     {
-        var settings = new FakeSettingsAdapter(europeanConsent == "no settings" ? null : new FakeUAConfig(europeanConsent != "off", europeanConsent == "protected"));
+        var settings = new FakeSettingsAdapter(
+            europeanConsent == "no settings" ? null : new FakeUAConfig(europeanConsent != "off", europeanConsent == "protected"));
         var sale = new FakeConsentAdapter
         {
             IsApplicable = dataSale is "yes" or "refused",
@@ -56,7 +57,8 @@ public sealed class ConsentChainTests : IDisposable
         Assert.False(integration.IsResolved);
         sale.Resolve();
         sale.ChangeConsent(ConsentStatus.Accept);
-        Assert.Equal((false, ConsentStatus.Accept), (integration.IsAccepted!.Value, integration.Data!.Value));
+        Assert.False(integration.IsAccepted!.Value);
+        Assert.Equal(ConsentStatus.Accept, integration.Data!.Value);
         Assert.Equal(["1YYN"], reports);
     }
 
@@ -78,9 +80,11 @@ public sealed class ConsentChainTests : IDisposable
     public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus consent, bool? expected)
     {
         var keeper = new FakeConsentAdapter { IsApplicable = situation != "free", UseLegacyConsent = situation == "legacy", Consent = consent };
-        var features = new FeatureAvailabilityData([new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
+        var features = new FeatureAvailabilityData(
+            [new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
         var platform = new MockAdapter(
-            (situation == "unsupported" ? MockOptions.None : MockOptions.Supports) | (situation == "answered" ? MockOptions.ShouldInitialize : MockOptions.None),
+            (situation == "unsupported" ? MockOptions.None : MockOptions.Supports) | (
+                situation == "answered" ? MockOptions.ShouldInitialize : MockOptions.None),
             features);
         Preferences.SetInt("cmp_consent_collected", 1);
         var service = ConsentServiceTests.StartService(new CMPService(platform));
@@ -90,7 +94,8 @@ public sealed class ConsentChainTests : IDisposable
         integration.Initialize();
         keeper.Resolve();
         service.Initialize(null);
-        Assert.Equal((true, expected), (integration.IsResolved, integration.IsAccepted));
+        Assert.True(integration.IsResolved);
+        Assert.Equal(expected, integration.IsAccepted);
     }
 
     private sealed class TestChain(IComplianceService? service, List<string> reports) : ComplianceChainIntegration

@@ -24,7 +24,9 @@ public sealed class DialogLayoutTests : DialogTest
                 var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
                 var sheetArea = sheet.ToScreen(sheet.Area);
                 var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
-                Assert.True(sheetArea.Y >= window.Y && sheetArea.Top <= window.Top, $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
+                Assert.True(
+                    sheetArea.Y >= window.Y && sheetArea.Top <= window.Top,
+                    $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }

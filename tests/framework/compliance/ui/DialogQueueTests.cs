@@ -22,7 +22,8 @@ public sealed class DialogQueueTests : DialogTest
         Tap("Decline");
         Assert.Equal(
             ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], RecordedEvents);
-        Assert.Equal((null, false), (Dialogs.Current, Dialogs.HasPendingDialog));
+        Assert.Null(Dialogs.Current);
+        Assert.False(Dialogs.HasPendingDialog);
         Assert.Empty(GetVisibleLabels());
     }
 
@@ -99,7 +100,8 @@ public sealed class DialogQueueTests : DialogTest
     [Fact]
     public void TheQueueWaitsAfterADeletionIsConfirmed()
     {
-        Dialogs.EnqueueDeletePersonalDataConfirmationDialog(result => RecordedEvents.Add($"delete {result.ResultType}"), () => RecordedEvents.Add("keep"));
+        Dialogs.EnqueueDeletePersonalDataConfirmationDialog(
+            result => RecordedEvents.Add($"delete {result.ResultType}"), () => RecordedEvents.Add("keep"));
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Tap("YES");
         Assert.Equal("delete Success", RecordedEvents[^2]);

@@ -132,7 +132,8 @@ public abstract class DialogTest : IDisposable
         }
 
         /// <summary>Returns the name of the view, because some dialogs have several screens.</summary>
-        private static string? GetScreenName(IDialogBase dialog) => dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
+        private static string? GetScreenName(IDialogBase dialog) =>
+            dialog.View?.GetType().Name.Replace("View", "", StringComparison.Ordinal);
     }
 }
 

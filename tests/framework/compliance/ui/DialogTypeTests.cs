@@ -82,7 +82,8 @@ public sealed class DialogTypeTests : DialogTest
     {
         OpenMenu();
         Host.RunFrames(3);
-        Assert.Equal((hasConsent, hasSale), (IsTextVisible("CHANGE CONSENT STATUS"), IsTextVisible("DO NOT SELL")));
+        Assert.Equal(hasConsent, IsTextVisible("CHANGE CONSENT STATUS"));
+        Assert.Equal(hasSale, IsTextVisible("DO NOT SELL"));
         Assert.Equal(height, SceneObject.Find("sheet")!.Get<Rectangle>()!.Size.Y);
 
         Tap("DELETE MY DATA");
@@ -121,7 +122,8 @@ public sealed class DialogTypeTests : DialogTest
     [Fact]
     public void TheCodeIsSubmittedWithItsEmailAddress()
     {
-        Dialogs.EnqueueShowPersonalDataConfirmationDialog("anna@farm.example", false, result => RecordedEvents.Add($"{result.State} {result.Email} {result.Code}"), null);
+        Dialogs.EnqueueShowPersonalDataConfirmationDialog(
+            "anna@farm.example", false, result => RecordedEvents.Add($"{result.State} {result.Email} {result.Code}"), null);
         Tap("SUBMIT");
         Assert.True(IsTextVisible("Please enter a valid code"));
         Host.Type(" 7 ");
@@ -147,7 +149,8 @@ public sealed class DialogTypeTests : DialogTest
     {
         var platform = new FakeConsentScreens();
         Dialogs.EnqueueCMPDialog(platform, () => RecordedEvents.Add("consent dismissed"));
-        Dialogs.EnqueueCMPSettingsDialog(platform, () => RecordedEvents.Add("settings dismissed"), () => RecordedEvents.Add("settings failed"));
+        Dialogs.EnqueueCMPSettingsDialog(
+            platform, () => RecordedEvents.Add("settings dismissed"), () => RecordedEvents.Add("settings failed"));
         Host.Run(1);
         Assert.Equal(1, platform.ShownScreen);
         platform.Dismiss!();
@@ -155,7 +158,9 @@ public sealed class DialogTypeTests : DialogTest
         Assert.Equal(2, platform.ShownScreen);
         platform.Fail!();
         Host.RunFrames(2);
-        Assert.Equal(["consent dismissed", "settings failed"], RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
+        Assert.Equal(
+            ["consent dismissed", "settings failed"],
+            RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -173,7 +178,9 @@ public sealed class DialogTypeTests : DialogTest
         Tap("the LinkText");
         Host.PressKeys(Key.Back);
         Host.RunFrames(2);
-        Assert.Equal(["open", "link", "over", "open", "over"], RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
+        Assert.Equal(
+            ["open", "link", "over", "open", "over"],
+            RecordedEvents.Where(static text => !text.StartsWith("opened", StringComparison.Ordinal)));
     }
 
     [Fact]

@@ -33,10 +33,13 @@ public sealed partial class LocalizationTests : DialogTest
         }
 
         Assert.StartsWith("Quenza pays", Texts.GetDefault(LocalizationKeys.Consent_Body, "Somebody"));
-        Assert.Contains(GetService<IUserService>().GetUserId(), Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo));
+        Assert.Contains(
+            GetService<IUserService>().GetUserId(), Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_DeleteAccountAndInfo));
         Assert.Equal("1h 5m 30s", Texts.GetDefault(LocalizationKeys.AgeGate_HardAgeGate_UpdateCounter, 1, 5, 30));
         Assert.Equal("Orchado Shutdown", Texts.GetBuilder(LocalizationKeys.Sunset_Phase1_Header).Get());
-        Assert.Contains("May 1", Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body).SetArgument("Phase2StartDate", "May 1").SetArgument("Rain", 1).Get());
+        Assert.Contains(
+            "May 1",
+            Texts.GetBuilder(LocalizationKeys.Sunset_Phase2_Body).SetArgument("Phase2StartDate", "May 1").SetArgument("Rain", 1).Get());
         Assert.Equal("{CCPA_Data_Toggle_Text}", Texts.GetDefault("CCPA_Data_Toggle_Text"));
     }
 
@@ -59,7 +62,8 @@ public sealed partial class LocalizationTests : DialogTest
     public void TheDeviceLanguageIsUsedIfItIsSupported()
     {
         Platform.SetLanguage(LocalizationNames.JP);
-        Assert.Equal((LocalizationNames.JP, true), (Texts.Current, Texts.IsCurrentNonLatinAlphabet));
+        Assert.Equal(LocalizationNames.JP, Texts.Current);
+        Assert.True(Texts.IsCurrentNonLatinAlphabet);
         Platform.SetLanguage(LocalizationNames.EN, isKnown: false);
         Assert.Equal(LocalizationNames.JP, Texts.Current);
 
@@ -97,12 +101,14 @@ public sealed partial class LocalizationTests : DialogTest
         Texts.Extend(LocalizationNames.DE, [new("barn", "Scheune"), new(LocalizationKeys.Consent_Ok, "Jawohl")]);
         Assert.Equal("{barn}", Texts.GetDefault("barn"));
         Texts.Switch(LocalizationNames.DE);
-        Assert.Equal(("Scheune", "Ok"), (Texts.GetDefault("barn"), Texts.GetDefault(LocalizationKeys.Consent_Ok)));
+        Assert.Equal("Scheune", Texts.GetDefault("barn"));
+        Assert.Equal("Ok", Texts.GetDefault(LocalizationKeys.Consent_Ok));
         Assert.Throws<InvalidOperationException>(() => Texts.Extend(LocalizationNames.DE, [new("hay", "Heu"), new("barn", "Stall")]));
         Assert.Equal("{hay}", Texts.GetDefault("hay"));
         Texts.Switch(LocalizationNames.EN);
         Texts.Switch(LocalizationNames.DE);
-        Assert.Equal(("Heu", "Scheune"), (Texts.GetDefault("hay"), Texts.GetDefault("barn")));
+        Assert.Equal("Heu", Texts.GetDefault("hay"));
+        Assert.Equal("Scheune", Texts.GetDefault("barn"));
     }
 
     private static Dictionary<string, string> ReadTexts(string language) =>
@@ -110,7 +116,8 @@ public sealed partial class LocalizationTests : DialogTest
 
     /// <summary>Returns the tags, placeholders and line breaks of a text, which translators must keep in any order.</summary>
     private static string GetMarkup(string text) =>
-        string.Join(" ", MarkupPattern().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (text.Length == 0 ? "nothing" : "");
+        string.Join(" ", MarkupPattern().Matches(text).Select(static mark => mark.Value).Order(StringComparer.Ordinal)) + (
+            text.Length == 0 ? "nothing" : "");
 
     private Localization CreateLocalization() => new(ServiceProvider, Platform);
 

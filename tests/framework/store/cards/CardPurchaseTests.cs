@@ -24,14 +24,17 @@ public sealed class CardPurchaseTests : CardTest
     [InlineData("Meadow Bank 4242", PayButton, "paid corn", 0, "completed")]
     [InlineData("Phone wallet ", PayButton, "paid corn", 0, "completed")]
     [InlineData("Barn Credit 3155", PayButton, "paid corn", 0, "completed")]
-    public void EachOutcomeOfThePaymentSheetIsReportedOnce(string firstTap, string? secondTap, string report, int code, params string[] events)
+    public void EachOutcomeOfThePaymentSheetIsReportedOnce(
+        string firstTap, string? secondTap, string report, int code, params string[] events)
     {
         OpenShop();
         Buy("corn", secondTap == null ? [firstTap] : [firstTap, secondTap]);
         WaitFor(() => TrackedEvents.Count() == 4 + events.Length);
 
         Assert.Equal([report], ShopEvents);
-        Assert.Equal(code == 0 ? [] : [$"{code} {CornProductId}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"], ReportedFailures);
+        Assert.Equal(
+            code == 0 ? [] : [$"{code} {CornProductId}: {report[(report.IndexOf(':', StringComparison.Ordinal) + 2)..]}"],
+            ReportedFailures);
         string[] startEvents = ["initiated", "initiated_detail", "store_purchase_started", "purchase_callback complete"];
         Assert.All(
             startEvents.Concat(events),
@@ -68,8 +71,10 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["paid corn"], ShopEvents);
         var first = GetSentBodies("/purchases").First();
         var second = GetSentBodies("/purchases").Last();
-        Assert.Equal((true, null), ((bool)first["save_card"]!, (string?)first["card_to_charge"]));
-        Assert.Equal((false, null), ((bool)second["save_card"]!, (string?)second["payment_source_id"]));
+        Assert.True((bool)first["save_card"]!);
+        Assert.Null((string?)first["card_to_charge"]);
+        Assert.False((bool)second["save_card"]!);
+        Assert.Null((string?)second["payment_source_id"]);
     }
 
     [Fact]
@@ -323,7 +328,10 @@ public sealed class CardPurchaseTests : CardTest
         OpenShop();
         Buy("corn", PayButton);
         var request = (string)GetSentBodies("/purchases").Single()["request_id"]!;
-        NativeMessages.Send("CallbackManager", "InvokeCallback", new CallbackMessage($$"""{"productId":"{{CornProductId}}","requestId":"{{request}}"}""").ToString());
+        NativeMessages.Send(
+            "CallbackManager",
+            "InvokeCallback",
+            new CallbackMessage($$"""{"productId":"{{CornProductId}}","requestId":"{{request}}"}""").ToString());
         WaitFor(() => TransactionIds.Count == 2);
         Shop.Confirm("corn");
         Buy("corn", PayButton);

@@ -40,7 +40,8 @@ public abstract class CardTest : NetworkTest, IShopListener
     protected List<string> ReportedFailures { get; } = [];
 
     /// <summary>Each tracked event as "phylum family genus".</summary>
-    protected IEnumerable<string> TrackedEvents => GetSentBodies("/track/events").Select(static body => body["batches"]![0]!["records"]![0]!)
+    protected IEnumerable<string> TrackedEvents => GetSentBodies("/track/events").Select(
+        static body => body["batches"]![0]!["records"]![0]!)
         .Select(static record => $"{record["phylum"]} {record["family"]} {record["genus"]}".TrimEnd());
 
     protected IEnumerable<JsonNode> GetSentBodies(string path) =>

@@ -28,7 +28,8 @@ public sealed class IapServiceTests : NetworkTest
     public void OnlyTemporaryErrorsAreRetried(int retries, string statusCodes, string expectedDelays, int? status)
     {
         RespondWith([.. statusCodes.Split(' ').Select(int.Parse)]);
-        var purchase = RunUntilCompleted(new IapService(CreateSettings().SetMaxRetries(retries).Build()).MakePurchase(new PurchaseRequest()));
+        var purchase = RunUntilCompleted(
+            new IapService(CreateSettings().SetMaxRetries(retries).Build()).MakePurchase(new PurchaseRequest()));
 
         Assert.Equal(status, purchase?.httpStatusCode);
         Assert.Equal(status == 200, purchase?.status == true);
@@ -49,8 +50,10 @@ public sealed class IapServiceTests : NetworkTest
     [InlineData("abc", "Authorization=abc Network-Id=1 App-Id=farm")]
     public void OnlyOpaqueTokensNeedAppAndNetwork(string token, string headers)
     {
-        Assert.NotNull(WaitFor(new IapService(CreateSettings().SetToken(token).SetAppId("farm").SetNetworkId(1).Build()).GetConfig("de_DE")));
-        Assert.Equal([$"GET https://api-global.quenza.example/iap/v3/config?store=direct_pay_android&locale=de_DE|{headers}|"], ReceivedRequests);
+        Assert.NotNull(
+            WaitFor(new IapService(CreateSettings().SetToken(token).SetAppId("farm").SetNetworkId(1).Build()).GetConfig("de_DE")));
+        Assert.Equal(
+            [$"GET https://api-global.quenza.example/iap/v3/config?store=direct_pay_android&locale=de_DE|{headers}|"], ReceivedRequests);
     }
 
     [Theory]
@@ -62,7 +65,8 @@ public sealed class IapServiceTests : NetworkTest
     {
         ServerResponse = (200, body);
         Assert.Null(WaitFor(new IapService(CreateSettings().Build()).InitializePurchase("corn", "1", [], "USA", "USD", "en_US")));
-        Assert.Contains(Console.Lines, static line => line.StartsWith("Warning: IapService: InitializePurchase: ", StringComparison.Ordinal));
+        Assert.Contains(
+            Console.Lines, static line => line.StartsWith("Warning: IapService: InitializePurchase: ", StringComparison.Ordinal));
     }
 
     [Theory]
@@ -73,7 +77,8 @@ public sealed class IapServiceTests : NetworkTest
     {
         ServerResponse = (200, body);
         var response = WaitFor(new IapService(CreateSettings().Build()).InitializePurchase("corn", "1", [], "USA", "USD", "en_US"))!;
-        Assert.Equal((isScreened, isAuthorized), (response.screen_result.success, response.auth_result.success));
+        Assert.Equal(isScreened, response.screen_result.success);
+        Assert.Equal(isAuthorized, response.auth_result.success);
         Assert.Empty(new UserData(response.player_data, "en_US", "USA").savedCards);
     }
 
@@ -115,7 +120,8 @@ public sealed class IapServiceTests : NetworkTest
 
     private static StripeConfigurationParams.Builder CreateSettings() => new StripeConfigurationParams.Builder().SetToken("JWT.1");
 
-    private void RespondWith(params int[] statusCodes) => WebGateway.Handler = new ScriptedServer(new Queue<int>(statusCodes), _retryDelays);
+    private void RespondWith(params int[] statusCodes) =>
+        WebGateway.Handler = new ScriptedServer(new Queue<int>(statusCodes), _retryDelays);
 
     /// <summary>Advances the clock until the task is completed, so that the client's delays pass.</summary>
     private T RunUntilCompleted<T>(Task<T> task)

@@ -49,7 +49,8 @@ public sealed class CheckoutTests : IDisposable
         _webViews[0].RaisePageFinished(200, "about:blank");
         Assert.Equal(0, _webViews[0].Alpha);
         _webViews[0].RaisePageFinished(200, "https://store.example/checkout");
-        Assert.Equal((1, ScreenOrientation.AutoRotation), (_webViews[0].Alpha, Screen.Orientation));
+        Assert.Equal(1, _webViews[0].Alpha);
+        Assert.Equal(ScreenOrientation.AutoRotation, Screen.Orientation);
         _checkout.OpenWebview("https://store.example/other");
 
         CloseActions[closeAction](_webViews[0]);
@@ -60,7 +61,10 @@ public sealed class CheckoutTests : IDisposable
 
         _checkout.CloseWebview();
         _host.RunFrames();
-        Assert.Equal((1, 1, ScreenOrientation.Portrait, false), (_closedCount, _webViews.Count, Screen.Orientation, Screen.CanRotateToLandscapeLeft));
+        Assert.Equal(1, _closedCount);
+        Assert.Single(_webViews);
+        Assert.Equal(ScreenOrientation.Portrait, Screen.Orientation);
+        Assert.False(Screen.CanRotateToLandscapeLeft);
         Assert.False(IsLoading);
     }
 

@@ -26,10 +26,12 @@ public sealed class LocalizationResolverTests : IDisposable
     [InlineData(null, null, "ja-JP", "SEK", "JPN JPY")]
     [InlineData("", "", "ja", "SEK", "USA SEK")]
     [InlineData(null, null, "ja", null, "USA USD")]
-    public void TheCountryComesFromTheShopThenTheGameThenTheLocale(string? shopCountry, string? gameCurrency, string locale, string? phoneCurrency, string expected)
+    public void TheCountryComesFromTheShopThenTheGameThenTheLocale(
+        string? shopCountry, string? gameCurrency, string locale, string? phoneCurrency, string expected)
     {
         Device.Culture = CultureInfo.GetCultureInfo(locale);
-        var localization = new LocalizationResolver(new FakeCountryCodeProvider(shopCountry, phoneCurrency), Logger.Global).Resolve(gameCurrency);
+        var localization = new LocalizationResolver(new FakeCountryCodeProvider(shopCountry, phoneCurrency), Logger.Global).Resolve(
+            gameCurrency);
         Assert.Equal(expected, $"{localization.Iso3CountryCode} {localization.Iso3Currency}");
     }
 

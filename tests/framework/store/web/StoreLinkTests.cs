@@ -29,7 +29,9 @@ public sealed partial class StoreLinkTests : WebStoreTest
         OpenLink(StoreLink + parameters);
         ReceivedLinks.Single().ProcessToken.Process();
         WaitFor(() => OpenedUrls.Count > 0);
-        Assert.Matches($"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expected)}$", RemoveVariableParts(OpenedUrls.Single()));
+        Assert.Matches(
+            $"^https://store\\.example/connect/gateway\\?player_id=[0-9]+&{Regex.Escape(expected)}$",
+            RemoveVariableParts(OpenedUrls.Single()));
     }
 
     [Theory]
@@ -141,7 +143,9 @@ public sealed partial class StoreLinkTests : WebStoreTest
         OpenLink(StoreLink);
         Assert.Empty(ReceivedLinks);
         Assert.False(IsGiftCollectionEnabled);
-        Assert.Contains(Console.Lines, static line => line.EndsWith($"Added a Deep Link in pending state for WebStore: {StoreLink}", StringComparison.Ordinal));
+        Assert.Contains(
+            Console.Lines,
+            static line => line.EndsWith($"Added a Deep Link in pending state for WebStore: {StoreLink}", StringComparison.Ordinal));
 
         Assert.True(store.HasPendingDeepLink());
         Assert.True(IsGiftCollectionEnabled);
@@ -227,7 +231,8 @@ public sealed partial class StoreLinkTests : WebStoreTest
         Assert.Equal(expected, reason);
     }
 
-    private static string RemoveVariableParts(string address) => LocalePattern().Replace(TokenPattern().Replace(address, "token=T"), "locale=L");
+    private static string RemoveVariableParts(string address) =>
+        LocalePattern().Replace(TokenPattern().Replace(address, "token=T"), "locale=L");
 
     [GeneratedRegex("token=JWT\\.[^&]+")]
     private static partial Regex TokenPattern();
@@ -244,5 +249,6 @@ public sealed partial class StoreLinkTests : WebStoreTest
         }
     }
 
-    private void RetryLastFailure(bool onlyOnce) => ((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[^1]).RetryToken!.Retry(onlyOnce);
+    private void RetryLastFailure(bool onlyOnce) =>
+        ((QWebStoreDeepLinkProcessFailedEventArgs)FailureEvents[^1]).RetryToken!.Retry(onlyOnce);
 }
