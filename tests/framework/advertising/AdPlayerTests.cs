@@ -20,7 +20,7 @@ public sealed class AdPlayerTests : BackendTest
     [Fact]
     public void TheAdEngineUsesTheIdOfTheCurrentAccount()
     {
-        GetService<IPersistencyService>().SetString("quenza_qid", "7", true);
+        GetService<IPersistencyService>().SetString("quenza_qid", "7", flush: true);
         var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
         AdsContext.Builder.Create(Context.GetInstance()).SetQADEAppId("7").SetAppLovin("key");
         var ads = InternalFactory.Create(new AdvertisingService());

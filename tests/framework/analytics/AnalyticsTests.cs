@@ -49,7 +49,7 @@ public sealed class AnalyticsTests : IDisposable
     {
         _host.Dispose();
         _backend.Dispose();
-        Directory.Delete(_folder, true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
@@ -122,7 +122,7 @@ public sealed class AnalyticsTests : IDisposable
         Assert.False(moo["p"]!.AsObject().ContainsKey("late"));
     }
 
-    /// <summary>The collector expects the two attribution events at different URLs.</summary>
+    /// <summary>The attribution ID is sent once per installation, and again after a configured date. Its two events have different URLs.</summary>
     [Fact]
     public void TheAttributionIdIsSentAgainOnlyAfterTheConfiguredDate()
     {
@@ -238,7 +238,8 @@ public sealed class AnalyticsTests : IDisposable
     {
         var host = new HeadlessHost(dataFolder: _folder);
         host.Now = now ?? host.Now;
-        WebGateway.Handler = _connection = new CollectorConnection(_backend);
+        _connection = new CollectorConnection(_backend);
+        WebGateway.Handler = _connection;
         ServiceUtils.LoadMissingServices(
             (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
             (typeof(IUserService), static () => new UserService()));

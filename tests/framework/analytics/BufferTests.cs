@@ -174,7 +174,7 @@ public sealed class BufferTests : NetworkTest
         WaitFor(() => _collector.AcceptedEvents.Count == 2);
     }
 
-    /// <summary>The worker thread deletes the file as its last step.</summary>
+    /// <summary>The process ends only when the worker thread has ended, whose last step deletes the file.</summary>
     [Fact]
     public void ALockedDatabaseDelaysTheShutdownOnlyOnce()
     {

@@ -71,8 +71,8 @@ public sealed class EventTests : IDisposable
     public void ATamperedStoreIsReadAsEmpty()
     {
         var store = new DictionaryFile("values");
-        store.SetBool("installSent", true, true);
-        store.SetFloat("half", 0.5f, true);
+        store.SetBool("installSent", true, flush: true);
+        store.SetFloat("half", 0.5f, flush: true);
         Assert.True(new DictionaryFile("values").GetBool("installSent", false));
         Assert.Equal(0.5f, new DictionaryFile("values").GetFloat("half", 0));
         Assert.Equal(
@@ -80,8 +80,8 @@ public sealed class EventTests : IDisposable
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));
 
         var other = new DictionaryFile("others");
-        other.SetBool("installSent", false, true);
-        File.Copy(Path.Combine(_host.DataFolder, "others"), Path.Combine(_host.DataFolder, "values"), true);
+        other.SetBool("installSent", false, flush: true);
+        File.Copy(Path.Combine(_host.DataFolder, "others"), Path.Combine(_host.DataFolder, "values"), overwrite: true);
         Assert.False(new DictionaryFile("values").HasKey("installSent"));
     }
 

@@ -82,12 +82,12 @@ public sealed class ExperimentTests : BackendTest
         AddFault(fault, address);
         Assert.Equal(3, FetchAssignments().GetConfigFromAssignment<Prices>()!.Price);
 
-        GetService<IPersistencyService>().SetString(CacheKey, "{", true);
+        GetService<IPersistencyService>().SetString(CacheKey, "{", flush: true);
         var fetch = FetchAssignments();
         Assert.False(fetch.DidFetched);
         Assert.Null(fetch.GetConfigFromAssignment<Prices>());
 
-        GetService<IPersistencyService>().SetString(CacheKey, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", true);
+        GetService<IPersistencyService>().SetString(CacheKey, """{"IsSuccessful":true,"Assignments":{"prices":null}}""", flush: true);
         Assert.Null(FetchAssignments().GetConfigFromAssignment<Prices>());
     }
 

@@ -82,7 +82,7 @@ public sealed class IdentityLoginTests : BackendTest
         Backend.Faults.Clear();
         Assert.True(WaitFor(Qdk.Qdk!.Get<Quenza.Authentication.V2.AuthenticationFlowBase>().CreateAnonymousAccount()).IsSuccessful);
         var isSignedIn = false;
-        Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, true);
+        Qdk.WhenLoggedIn(login => isSignedIn = login.IsSuccessful, invokeImmediatelyOnPreviousLoginError: true);
         Assert.True(isSignedIn);
         Assert.Equal($"{PlayerId}", WaitFor(GetService<IQidService>().GetAsync()));
     }
@@ -126,7 +126,7 @@ public sealed class IdentityLoginTests : BackendTest
     public void AMigratedPlayerHasTheNewIdEverywhere(string? path, bool fails)
     {
         var store = GetService<IPersistencyService>();
-        store.SetString("quenza_qid", "7", true);
+        store.SetString("quenza_qid", "7", flush: true);
         var isRequestSent = false;
         var response = new TaskCompletionSource();
         DelayRequest = requestedPath =>
@@ -210,9 +210,10 @@ public sealed class IdentityLoginTests : BackendTest
     {
         MarkAsIdentityUser();
         var store = GetService<IPersistencyService>();
-        store.SetString("quenza_qid", "7", true);
+        store.SetString("quenza_qid", "7", flush: true);
         AddFault(FaultKind.Refusing, "");
-        var qids = (Qdk, GetService<IQidService>()).Item2;
+        _ = Qdk; // Loads the services.
+        var qids = GetService<IQidService>();
         Assert.Equal("7", WaitFor(qids.GetAsync()));
 
         var changes = new List<string>();
@@ -237,7 +238,8 @@ public sealed class IdentityLoginTests : BackendTest
             isRequestSent |= path == "/qids/map";
             return path == "/qids/map" ? response.Task : Task.CompletedTask;
         };
-        var qid = (Qdk, GetService<IQidService>()).Item2.GetAsync();
+        _ = Qdk; // Loads the services.
+        var qid = GetService<IQidService>().GetAsync();
         WaitFor(() => isRequestSent);
         Identity.Migrator!.MarkAsQIdentityUser();
         WaitFor(static () => Qdk.IsLoggedIn);
@@ -246,7 +248,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Equal($"{PlayerId}", GetService<IPersistencyService>().GetString("quenza_qid", null));
     }
 
-    private static void MarkAsIdentityUser() => GetService<IPersistencyService>().SetBool("qidentity_user", true, true);
+    private static void MarkAsIdentityUser() => GetService<IPersistencyService>().SetBool("qidentity_user", true, flush: true);
 
     /// <summary>Waits until the service has signed in again without a call by the game.</summary>
     private void WaitForAutomaticLogin(Func<bool> condition)

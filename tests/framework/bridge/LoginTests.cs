@@ -51,7 +51,7 @@ public sealed class LoginTests : BackendTest
                 throw new InvalidOperationException("The barn door is stuck.");
             },
             false);
-        Qdk.WhenLoggedIn(_ => notifiedCallers.Add(2), false);
+        Qdk.WhenLoggedIn(_ => notifiedCallers.Add(2), invokeImmediatelyOnPreviousLoginError: false);
         Task<Result<LoginError>>[] logins = [Qdk.Login(), Qdk.Login(), Qdk.Login()];
         WaitFor(() => Array.TrueForAll(logins, static login => login.IsCompleted));
         Assert.All(logins, static login => Assert.True(login.Result.IsSuccessful));
@@ -69,9 +69,9 @@ public sealed class LoginTests : BackendTest
         Assert.False(Qdk.IsLoggedIn);
 
         // Callers who accept a known failure are notified at once. The others are notified at the end of the next login, whoever starts it.
-        Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), true));
+        Assert.True(Qdk.WhenLoggedIn(static result => Assert.False(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: true));
         bool? hasSession = null;
-        Assert.False(Qdk.WhenLoggedIn(result => hasSession = result.IsSuccessful, false));
+        Assert.False(Qdk.WhenLoggedIn(result => hasSession = result.IsSuccessful, invokeImmediatelyOnPreviousLoginError: false));
         Backend.Faults.Clear();
         Assert.True(WaitForLogin().IsSuccessful);
         Assert.Null(Qdk.LastLoginError);
@@ -133,7 +133,7 @@ public sealed class LoginTests : BackendTest
         Assert.Equal([SessionPath], TakeRequestedPaths());
 
         // After the renewal, callers do not have to wait for a login.
-        Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), false));
+        Assert.True(Qdk.WhenLoggedIn(static result => Assert.True(result.IsSuccessful), invokeImmediatelyOnPreviousLoginError: false));
         Assert.False(Qdk.IsLoggedIn);
         Host.Now += TimeSpan.FromDays(2);
         Assert.True(WaitForLogin().IsSuccessful);
@@ -150,7 +150,7 @@ public sealed class LoginTests : BackendTest
         Assert.Null(SceneObject.Find("_QdkController"));
 
         Context.GetInstance().RemoveData(QdkServiceConsts.Context.Name, QdkServiceConsts.Context.KeyQdkConfigureCallback);
-        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", AppId, true);
+        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", AppId, updateIfExists: true);
         Assert.True(WaitForLogin().IsSuccessful);
     }
 
@@ -183,6 +183,7 @@ public sealed class LoginTests : BackendTest
 
     private sealed class AppIdRemover : IQdkConfigurationCallback
     {
-        public void Configure(Quenza.Core.Qdk.Builder builder) => Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", " ", true);
+        public void Configure(Quenza.Core.Qdk.Builder builder) =>
+            Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", " ", updateIfExists: true);
     }
 }

@@ -29,7 +29,7 @@ public sealed class MigrationTests : BackendTest
     [Fact]
     public void MigrationReplacesTheOldIdPermanently()
     {
-        Storage.SetString("quenza_qid", "7", true);
+        Storage.SetString("quenza_qid", "7", flush: true);
         var qdk = ServiceUtils.LoadDependency<IQdkService, QdkService>();
         WaitFor(qdk.Login());
         var changes = new List<string>();

@@ -24,7 +24,7 @@ public sealed class RequirementsTests : BackendTest
         client.SetQidService(ServiceUtils.LoadDependency<IQidService, QidService>());
         client.SetProxyService((QH4ProxyService)ServiceUtils.LoadDependency<IQH4ProxyService, QH4ProxyService>());
         client.SetContext(Context.GetInstance());
-        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", appId, true);
+        Context.GetInstance().PutData("ctx/qh4", "QuenzaAppId", appId, updateIfExists: true);
         bool? isReady = null;
         client.CheckRequirements(ready => isReady = ready);
         WaitFor(() => isReady != null);

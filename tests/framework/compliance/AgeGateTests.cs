@@ -49,8 +49,8 @@ public sealed class AgeGateTests : ComplianceTest
     [Fact]
     public void AChildStaysBlockedIfTheRegionIsUnknown()
     {
-        Storage.SetBool("ukaadc_age_is_subject", true, true);
-        Storage.SetString("ukaadc_age", "0-12", true);
+        Storage.SetBool("ukaadc_age_is_subject", true, flush: true);
+        Storage.SetString("ukaadc_age", "0-12", flush: true);
         Backend.Records<object>("experiments").Remove("all_games_ua_compliance");
         StartCompliance();
         Tap("ACCEPT");
@@ -62,8 +62,8 @@ public sealed class AgeGateTests : ComplianceTest
     {
         SetExperiment(
             "regional_age_gate", "UK_AADC_Gate", new { min_age = "13", cooldown = "60", ranges = "[[0,12],[13,15],[16,17],[18,null]]" });
-        Storage.SetString("ukaadc_age", "0-12", true);
-        Storage.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), true);
+        Storage.SetString("ukaadc_age", "0-12", flush: true);
+        Storage.SetLong("ukaadc_age_entry_date", new DateTimeOffset(Clock.UtcNow.AddYears(5)).ToUnixTimeSeconds(), flush: true);
         StartCompliance();
         Tap("ACCEPT");
         WaitFor(() => IsTextVisible("We're Sorry"));
@@ -114,7 +114,7 @@ public sealed class AgeGateTests : ComplianceTest
 
     private void DeleteAccountAtAgeGate(FaultKind fault)
     {
-        Storage.SetString("ukaadc_age", "0-12", true);
+        Storage.SetString("ukaadc_age", "0-12", flush: true);
         AddFault(fault, "/personal-data/delete");
         StartCompliance();
         Tap("ACCEPT");

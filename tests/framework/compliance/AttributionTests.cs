@@ -83,6 +83,7 @@ public sealed class AttributionTests : IDisposable
     private void StartService()
     {
         ServiceLocator.Instance.Destroy();
+        _service = new KRVNAttributionService();
         ContextBuilder.Create().BeginContext("ctx/core-attribution").PutData("skan-custom-event-map", new Dictionary<string, int>
         {
             ["event-tutorial-complete"] = 1,
@@ -95,7 +96,7 @@ public sealed class AttributionTests : IDisposable
             [typeof(IPersistencyService)] = new PersistencyService([new PlayerPrefsAdapter()]),
             [typeof(IUserService)] = new UserService(),
             [typeof(IAnalyticsService)] = _analytics,
-            [typeof(IKRVNAttributionService)] = _service = new KRVNAttributionService(),
+            [typeof(IKRVNAttributionService)] = _service,
         });
     }
 

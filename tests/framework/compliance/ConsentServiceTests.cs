@@ -167,7 +167,11 @@ public sealed class ConsentServiceTests : IDisposable
         public bool IsInitialized => _status != null;
 
         public void Initialize(ConsentPlatformSettings settings, Action<ConsentReadyStatus> onSuccess, Action<string> onError) =>
-            CompleteInitialization = status => onSuccess(_status = status);
+            CompleteInitialization = status =>
+            {
+                _status = status;
+                onSuccess(status);
+            };
 
         public void RestoreUserSession(string controllerId, Action<ConsentReadyStatus> onReady, Action<string> onError) =>
             throw new NotSupportedException();

@@ -44,7 +44,7 @@ public sealed class ConsentTests : ComplianceTest
     [Fact]
     public void ProtectionIsKeptIfOnlyTheVideoNoticeHasSettings()
     {
-        Storage.SetBool("us_consent_applicable", true, true);
+        Storage.SetBool("us_consent_applicable", true, flush: true);
         SetExperiment("vppa_dialog_trigger", "US_VPPA_DIALOG_OFF", new { ShowDialog = "false" });
         StartCompliance();
         Tap("ACCEPT");

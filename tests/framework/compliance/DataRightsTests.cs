@@ -216,7 +216,7 @@ public sealed class DataRightsTests : ComplianceTest
         WaitFor(ServiceUtils.LoadDependency<IQidService, QidService>().GetAsync());
 
         // The player has switched to another account since the e-mail choices were made.
-        Storage.SetString("quenza_qid", "7", true);
+        Storage.SetString("quenza_qid", "7", flush: true);
         emailChoices.Set("1", "none", "7");
         emailChoices.Set("2", "none", $"{Backend.Records<long>("studio players").Find(player)}");
         RequestDeletion();
@@ -227,7 +227,7 @@ public sealed class DataRightsTests : ComplianceTest
         Assert.Equal(hasDiskError, File.Exists(Path.Combine(Host.DataFolder, "erase pending")));
 
         // The running program may still write data, but only to memory. Empty files may remain.
-        Storage.SetString("seed", player, true);
+        Storage.SetString("seed", player, flush: true);
         Assert.True(Preferences.Save());
         var files = Directory.GetFiles(Host.DataFolder, "*", SearchOption.AllDirectories).Where(
             static file => new FileInfo(file).Length > 0);
@@ -250,7 +250,7 @@ public sealed class DataRightsTests : ComplianceTest
             StoreAccount(id, id == 12 ? new UserAccount() : null);
         }
 
-        Storage.SetString("quenza_qid", "14", true);
+        Storage.SetString("quenza_qid", "14", flush: true);
         var requestCount = 0;
         DelayRequest = path => path == "/v2/personal-data/delete" && ++requestCount == 2 ? throw new HttpRequestException("The line is dead.") : Task.CompletedTask;
         RequestDeletion();

@@ -19,16 +19,16 @@ public sealed class FileTests : IDisposable
     public void AnAtomicWriteReplacesTheFileOrKeepsIt()
     {
         var path = GetPath("a.txt");
-        _files.WriteAllText(path, "old", true);
-        _files.WriteAllLines(path, ["new", "lines"], true);
+        _files.WriteAllText(path, "old", useAtomic: true);
+        _files.WriteAllLines(path, ["new", "lines"], useAtomic: true);
         Assert.Equal("new\nlines\n", _files.ReadAllText(path));
 
-        _files.WriteAllText(GetPath("missing/a.txt"), "x", true);
+        _files.WriteAllText(GetPath("missing/a.txt"), "x", useAtomic: true);
         Assert.Null(_files.ReadAllText(GetPath("missing/a.txt")));
 
         var lines = new ConsoleLog();
         Directory.CreateDirectory(GetPath("b.txt"));
-        _files.WriteAllText(GetPath("b.txt"), "x", true);
+        _files.WriteAllText(GetPath("b.txt"), "x", useAtomic: true);
         Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", lines.Lines[0]);
         Assert.Equal([path, GetPath("b.txt")], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*").Order());
     }
@@ -38,12 +38,12 @@ public sealed class FileTests : IDisposable
     {
         var path = GetPath("a.txt");
         string[] contents = [new('a', 300_000), new('b', 300_000)];
-        _files.WriteAllText(path, contents[0], true);
+        _files.WriteAllText(path, contents[0], useAtomic: true);
         var writeTask = Task.Run(() =>
         {
             for (var i = 1; i <= 40; i++)
             {
-                _files.WriteAllText(path, contents[i % 2], true);
+                _files.WriteAllText(path, contents[i % 2], useAtomic: true);
             }
         });
         while (!writeTask.IsCompleted)
@@ -103,7 +103,7 @@ public sealed class FileTests : IDisposable
         new EncryptedFile("other").WriteAllText("other");
         var file = new EncryptedFile("secret");
         file.WriteAllText("hello");
-        Disk.Copy(GetPath("other"), GetPath("secret"), true);
+        Disk.Copy(GetPath("other"), GetPath("secret"), overwrite: true);
         Assert.Null(file.ReadAllText());
         Disk.WriteAllText(GetPath("secret"), "no base64");
         Assert.Null(file.ReadAllText());

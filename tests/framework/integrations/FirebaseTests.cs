@@ -54,9 +54,12 @@ public sealed class FirebaseTests : IDisposable
     public void AFailureIsReportedOnce(string failure)
     {
         _firebase.DependencyStatus = FirebaseDependencyStatus.UnavailableUpdaterequired;
-        PlatformServices.Firebase = failure == "lacks something" ? _firebase : new FailingFirebase(failure == "fails"
-            ? Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))
-            : Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(true)));
+        PlatformServices.Firebase = failure switch
+        {
+            "fails" => new FailingFirebase(Task.FromException<FirebaseDependencyStatus>(new InvalidOperationException("moo"))),
+            "is cancelled" => new FailingFirebase(Task.FromCanceled<FirebaseDependencyStatus>(new CancellationToken(canceled: true))),
+            _ => _firebase,
+        };
         var errors = new List<string>();
         var service = LoadService(new FakeConsentAdapter(), error => errors.Add(error.DependencyStatus));
         Assert.Equal([failure == "lacks something" ? "UnavailableUpdaterequired" : "UnavailableOther"], errors);

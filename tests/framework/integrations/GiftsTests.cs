@@ -230,24 +230,26 @@ public sealed class GiftsTests : StudioClientTest
 
         public string GetProductType() => "gold";
 
-        public bool CompleteRedeem(RedeemedCodeData redeemedCodeData) => Receive($"{redeemedCodeData.value} {redeemedCodeData.amount}");
+        public bool CompleteRedeem(RedeemedCodeData redeemedCodeData)
+        {
+            ThrowError();
+            ReceivedItems.Add($"{redeemedCodeData.value} {redeemedCodeData.amount}");
+            return true;
+        }
 
-        public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts) =>
-            redeemedGifts.Select(static gift => $"{gift.id} {string.Join(' ', gift.payload ?? [])}".Trim()).Append(null).All(Receive);
+        public bool CompleteRedeem(List<RedeemGiftData> redeemedGifts)
+        {
+            ThrowError();
+            ReceivedItems.AddRange(redeemedGifts.Select(static gift => $"{gift.id} {string.Join(' ', gift.payload ?? [])}".Trim()));
+            return true;
+        }
 
-        private bool Receive(string? item)
+        private void ThrowError()
         {
             if (Error != null)
             {
                 throw Error;
             }
-
-            if (item != null)
-            {
-                ReceivedItems.Add(item);
-            }
-
-            return true;
         }
     }
 

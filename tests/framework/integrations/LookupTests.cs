@@ -47,20 +47,20 @@ public sealed class LookupTests : NetworkTest
     {
 #pragma warning disable CS0618 // Tests obsolete methods, which must still work.
         KeyValueStore.GetValueForNamespaceKeyPair(
-            "farm", "a b", "hay?", found => AddResult($"{found.Data["text"]} {found.Data["price"]}"), OnFailure);
+            "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn(
-            "farm", "a b", "hay?", found => AddResult($"{found.Data["text"]} {found.Data["price"]}"), OnFailure);
+            "farm", "a b", "hay?", value => AddResult($"{value.Data["text"]} {value.Data["price"]}"), OnFailure);
 #pragma warning restore CS0618
         KeyValueStore.GetValueForNamespaceKeyPairAsJson(
-            "farm", "a b", "hay?", found => AddResult($"{found["text"]} {found["price"]}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdnAsJson(
-            "farm", "a b", "hay?", found => AddResult($"{found["text"]} {found["price"]}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value["text"]} {value["price"]}"), OnFailure, false);
         KeyValueStore.GetValueForNamespaceKeyPair<LookupValue>(
-            "farm", "a b", "hay?", found => AddResult($"{found.text} {found.price}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn<LookupValue>(
-            "farm", "a b", "hay?", found => AddResult($"{found.text} {found.price}"), OnFailure, false);
+            "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
         WaitFor(() => _results.Count == 6);
-        Assert.All(_results, static end => Assert.Equal("2026-03-02T09:00:00Z 7", end));
+        Assert.All(_results, static result => Assert.Equal("2026-03-02T09:00:00Z 7", end));
     }
 
     [Theory]

@@ -99,8 +99,8 @@ public sealed class ModerationTests : StudioClientTest
     [Fact]
     public void AResponseAboutAnotherIncidentIsIgnored()
     {
-        Storage.SetString("incident_tags_to_inform", """["old"]""", true);
-        Storage.SetString("user_state_data", """{"state":"BANNED","incidentTag":"new"}""", true);
+        Storage.SetString("incident_tags_to_inform", """["old"]""", flush: true);
+        Storage.SetString("user_state_data", """{"state":"BANNED","incidentTag":"new"}""", flush: true);
         _service = StartService();
         WaitFor(() => Storage.GetString("incident_tags_to_inform", "") == "[]");
         _service.GetUserState(state => _reportedStates.Add($"{state.state}"), new ReportUserStateData(null));
@@ -139,7 +139,7 @@ public sealed class ModerationTests : StudioClientTest
     {
         foreach (var damaged in (string[])["{]", "7", "null"])
         {
-            Storage.SetString(key, damaged, true);
+            Storage.SetString(key, damaged, flush: true);
             _service = StartService();
             Assert.True(_service.CanReportUser("fox"));
             GetUserState();

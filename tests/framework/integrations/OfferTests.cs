@@ -22,11 +22,13 @@ public sealed class OfferTests : StudioClientTest
 
     public OfferTests()
     {
-        ContextBuilder.Create()
-            .BeginContext("ctx/crmservice").PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>()).PutData("quenzaappid", AppId).EndContext()
-            .BeginContext("ctx/qh4").PutData("QuenzaAppId", AppId).EndContext()
-            .BeginContext("ctx/quenzapallixservice").PutData("shared_secret", Secrets.Get("experiments-secret")).PutData(
-                "seed", Secrets.Get("experiments-seed"));
+        ContextBuilder.Create().BeginContext("ctx/crmservice")
+            .PutData("redeemcodeimpl", new Dictionary<string, ICRMServiceRedeemCode>())
+            .PutData("quenzaappid", AppId);
+        ContextBuilder.Create().BeginContext("ctx/qh4").PutData("QuenzaAppId", AppId);
+        ContextBuilder.Create().BeginContext("ctx/quenzapallixservice")
+            .PutData("shared_secret", Secrets.Get("experiments-secret"))
+            .PutData("seed", Secrets.Get("experiments-seed"));
         ServiceUtils.LoadDependency<IQdkService, QdkService>();
         ServiceUtils.LoadDependency<ICRMService, CRMService>();
         SetOffer(
@@ -82,8 +84,9 @@ public sealed class OfferTests : StudioClientTest
             : QuenzaPallixFactory.Create(AppId, "3", null);
         if (!usesSdk)
         {
-            WebGateway.Handler = new FixedResponseHandler(
-                expected == "{}" ? System.Net.HttpStatusCode.Forbidden : System.Net.HttpStatusCode.OK, expected == "{}" ? "{}" : "moo");
+            WebGateway.Handler = expected == "{}"
+                ? new FixedResponseHandler(System.Net.HttpStatusCode.Forbidden, "{}")
+                : new FixedResponseHandler(System.Net.HttpStatusCode.OK, "moo");
         }
 
         adapter.GetAssignments(

@@ -33,7 +33,7 @@ public sealed class SignInWrapperTests : SocialTest
     [InlineData(SimulatedChoice.Failed)]
     public void AFailedSignInIsNotStored(SimulatedChoice outcome)
     {
-        GetService<IPersistencyService>().SetBool("facebookBound", true, true);
+        GetService<IPersistencyService>().SetBool("facebookBound", true, flush: true);
         Network.LoginOutcome = outcome;
         var (wrapper, events) = CreateWrapper();
         wrapper.OnSelfLoadFailed += static (_, _) => throw new InvalidOperationException("The gate is stuck.");

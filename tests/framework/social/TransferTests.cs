@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Nexo;
 using Vrelworks.Framework.Logging;
+using Vrelworks.Framework.Services.AppleSignIn;
 using Vrelworks.Framework.Services.Persistence;
 using Vrelworks.Framework.Services.User;
 using Xunit;
@@ -52,7 +53,7 @@ public sealed class TransferTests : AppleSignInTest
     [InlineData("")]
     public void AnInvalidStoredTokenIsReplaced(string stored)
     {
-        GetService<IPersistencyService>().SetString(TokenKey, stored, true);
+        GetService<IPersistencyService>().SetString(TokenKey, stored, flush: true);
         Assert.Equal("a b GENERATED, c d FAILED", RequestTransfers());
         Assert.Equal("/authenticate", TakeRequestedPaths()[0]);
     }
@@ -74,12 +75,25 @@ public sealed class TransferTests : AppleSignInTest
     private string RequestTransfers(bool isComplete = false)
     {
         string? result = null;
-        (isComplete ? Apple.CompleteSIWATransfersForUser : (Action<Action<Vrelworks.Framework.Services.AppleSignIn.SIWATransferEventArgs>?, Action?>)Apple.GetSIWATransfersForUser)(
-            response => result = string.Join(
-                ", ", response.Transfers.Select(static transfer => $"{transfer.oldSIWAId} {transfer.newSIWAId} {transfer.status}")),
-            () => result = "failed");
+        if (isComplete)
+        {
+            Apple.CompleteSIWATransfersForUser(OnSuccess, OnFailure);
+        }
+        else
+        {
+            Apple.GetSIWATransfersForUser(OnSuccess, OnFailure);
+        }
+
         WaitFor(() => result != null);
         return result!;
+
+        void OnSuccess(SIWATransferEventArgs response)
+        {
+            var transfers = response.Transfers.Select(static transfer => $"{transfer.oldSIWAId} {transfer.newSIWAId} {transfer.status}");
+            result = string.Join(", ", transfers);
+        }
+
+        void OnFailure() => result = "failed";
     }
 
     private sealed class ResponseModifier(HttpMessageHandler server, string value, string replacement) : DelegatingHandler(server)

@@ -19,8 +19,8 @@ public class PersistencyServiceTests
     [Fact]
     public void ValuesAreStoredInTheExpectedFormat()
     {
-        _service.SetBool("open", true, false);
-        _service.SetLong("low", long.MinValue, false);
+        _service.SetBool("open", true, flush: false);
+        _service.SetLong("low", long.MinValue, flush: false);
         Assert.Equal(1, Preferences.GetInt("open"));
         Assert.StartsWith("-9223372036854775808#T#", Preferences.GetText("low"));
 
@@ -59,11 +59,11 @@ public class PersistencyServiceTests
     [InlineData(false)]
     public void ARemovedValueIsDeletedFromStoreAndCache(bool removesAll)
     {
-        _service.SetInt("eggs", 1, false);
-        _service.SetFloat("milk", 1, false);
-        _service.SetLong("grass", 1, false);
-        _service.SetBool("open", true, false);
-        _service.SetString("name", "cow", false);
+        _service.SetInt("eggs", 1, flush: false);
+        _service.SetFloat("milk", 1, flush: false);
+        _service.SetLong("grass", 1, flush: false);
+        _service.SetBool("open", true, flush: false);
+        _service.SetString("name", "cow", flush: false);
         string[] keys = ["eggs", "milk", "grass", "open", "name"];
         if (removesAll)
         {
@@ -87,13 +87,13 @@ public class PersistencyServiceTests
     {
         var firstStore = new MinimalStore();
         var secondStore = new MinimalStore();
-        secondStore.SetInt("eggs", 5, false);
+        secondStore.SetInt("eggs", 5, flush: false);
         var service = new PersistencyService([firstStore, secondStore]);
         Assert.Equal(5, service.GetInt("eggs", 1));
 
-        service.SetInt("eggs", 6, true);
-        service.SetSecret("token", "hay", false);
-        firstStore.SetInt("eggs", 7, false);
+        service.SetInt("eggs", 6, flush: true);
+        service.SetSecret("token", "hay", flush: false);
+        firstStore.SetInt("eggs", 7, flush: false);
         Assert.Equal(7, new PersistencyService([firstStore, secondStore]).GetInt("eggs", 1));
         Assert.Equal(6, secondStore.GetInt("eggs", 1));
         Assert.Equal("hay", secondStore.GetString("token", null));
@@ -106,10 +106,10 @@ public class PersistencyServiceTests
         OnKeyChangedEvent second = (key, value) => changes.Add($"second {key}={value}");
         _service.AddListener("gold", (key, value) => changes.Add($"first {key}={value}"));
         _service.AddListener("gold", second);
-        _service.SetInt("gold", 5, true);
+        _service.SetInt("gold", 5, flush: true);
         _service.RemoveListener("gold", second);
         _service.Remove("gold");
-        _service.SetFloat("gold", 1, true);
+        _service.SetFloat("gold", 1, flush: true);
         Assert.Equal(["first gold=5", "second gold=5", "first gold=1"], changes);
     }
 

@@ -24,7 +24,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     {
         _store.Dispose();
         _host.Dispose();
-        Directory.Delete(_folder, true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Theory]
@@ -32,11 +32,11 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     [InlineData("a\0key' with\nAND everything")]
     public void EveryTypeIsReadByAnotherInstance(string key)
     {
-        _store.SetInt(key + 1, -7, false);
-        _store.SetLong(key + 2, long.MaxValue, false);
-        _store.SetFloat(key + 3, 0.1f, false);
-        _store.SetBool(key + 4, true, false);
-        _store.SetString(key + 5, "corn", false);
+        _store.SetInt(key + 1, -7, flush: false);
+        _store.SetLong(key + 2, long.MaxValue, flush: false);
+        _store.SetFloat(key + 3, 0.1f, flush: false);
+        _store.SetBool(key + 4, true, flush: false);
+        _store.SetString(key + 5, "corn", flush: false);
         using var next = new SqlitePrefsAdapter("farm.");
         Assert.Equal(-7, next.GetInt(key + 1, 0));
         Assert.Equal(long.MaxValue, next.GetLong(key + 2, 0));
@@ -44,7 +44,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         Assert.True(next.GetBool(key + 4, false));
         Assert.Equal("corn", next.GetString(key + 5, ""));
 
-        _store.SetFloat(key + 3, float.NaN, false);
+        _store.SetFloat(key + 3, float.NaN, flush: false);
         Assert.Equal(float.NaN, next.GetFloat(key + 3, 0));
         next.Remove(key + 1);
         Assert.False(next.HasKey(key + 1));
@@ -54,13 +54,13 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     [Fact]
     public void OnlyTextIsConvertedToOtherTypes()
     {
-        _store.SetInt("n", 5, false);
+        _store.SetInt("n", 5, flush: false);
         Assert.Equal("none", _store.GetString("n", "none"));
         Assert.Contains(
             _console.Lines,
             static line => line.EndsWith("Prefs key 'n' cannot be converted from Int32 to String.", StringComparison.Ordinal));
 
-        _store.SetString("n", "12", false);
+        _store.SetString("n", "12", flush: false);
         Assert.Equal(12, _store.GetInt("n", 0));
         Assert.Equal(12L, _store.GetLong("n", 0));
         Assert.Equal(12f, _store.GetFloat("n", 0));
@@ -71,8 +71,8 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     [Fact]
     public void SecretsAreEncryptedAndValuesAreNeverLogged()
     {
-        _store.SetSecret("token", "s3cr3t", true);
-        _store.SetString("letter", "pr1vate", true);
+        _store.SetSecret("token", "s3cr3t", flush: true);
+        _store.SetString("letter", "pr1vate", flush: true);
         Assert.Equal("s3cr3t", _store.GetString("token", ""));
         Assert.Equal("pr1vate", _store.GetString("letter", ""));
         Assert.DoesNotContain(
@@ -86,19 +86,19 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         Assert.Equal(["farm.letter", "farm.token"], other.GetKeys().Order());
         other.DeleteAll();
         Assert.Equal("none", _store.GetString("token", "none"));
-        _store.SetString("token", null, false);
+        _store.SetString("token", null, flush: false);
         Assert.Null(_store.GetString("token", "none"));
     }
 
     [Fact]
     public void ASecretSurvivesAFailedWrite()
     {
-        _store.SetSecret("token", "s3cr3t", false);
+        _store.SetSecret("token", "s3cr3t", flush: false);
         using (var connection = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false"))
         {
             connection.Open();
             using var transaction = connection.BeginTransaction();
-            _store.SetString("token", "new", false);
+            _store.SetString("token", "new", flush: false);
         }
 
         Assert.Equal("s3cr3t", _store.GetString("token", "none"));
@@ -108,7 +108,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
     public void WriteTimesAfter2038AreStored()
     {
         _host.Now = new DateTimeOffset(2040, 1, 1, 0, 0, 0, TimeSpan.Zero);
-        _store.SetInt("eggs", 1, false);
+        _store.SetInt("eggs", 1, flush: false);
         using var database = new Microsoft.Data.Sqlite.SqliteConnection(
             $"Data Source={Path.Combine(_folder, "_PlayerPrefs.db")};Pooling=false");
         database.Open();
@@ -125,7 +125,7 @@ public sealed class SqlitePrefsAdapterTests : IDisposable
         File.Delete(Path.Combine(_folder, "_PlayerPrefs.db"));
         Directory.CreateDirectory(Path.Combine(_folder, "_PlayerPrefs.db"));
         using var broken = new SqlitePrefsAdapter();
-        broken.SetInt("eggs", 1, true);
+        broken.SetInt("eggs", 1, flush: true);
         Assert.Equal(3, broken.GetInt("eggs", 3));
         Assert.False(broken.HasKey("eggs"));
         Assert.Empty(broken.GetKeys());

@@ -22,7 +22,7 @@ public sealed class SqliteTests : IDisposable
     public void Dispose()
     {
         _database.Dispose();
-        Directory.Delete(_folder, true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal("This method is already used.", Assert.Throws<InvalidOperationException>(() => count.SetField("id")).Message);
     }
 
-    /// <summary>Each case has a function and its result for the first hen. The results of the last two functions vary.</summary>
+    /// <summary>Each case has a function and its result for the first hen. Only the first column is compared, because some results vary.</summary>
     [Fact]
     public void EveryFunctionReturnsItsResult()
     {

@@ -36,7 +36,7 @@ public sealed class ScreeningTests : BackendTest
     [Fact]
     public void TheLastResultIsUsedOfflineForTheSamePlayer()
     {
-        GetService<IPersistencyService>().SetString("IAPServiceScreenData", """{"allowed":true,"blockingFeatures":2}""", true);
+        GetService<IPersistencyService>().SetString("IAPServiceScreenData", """{"allowed":true,"blockingFeatures":2}""", flush: true);
         AddFault(FaultKind.Refusing, "/iap/screen");
         Assert.False(ScreenPlayer()!.IsIAPBlocked);
         Assert.True(ScreenPlayer()!.IsLootBoxBlocked);

@@ -34,7 +34,18 @@ public sealed class ConsentChainTests : IDisposable
             Consent = dataSale == "refused" ? ConsentStatus.Deny : ConsentStatus.NoResponse,
         };
         var reports = new List<string>();
-        var chain = new TestChain(ComplianceServiceProxy.CreateService([.. europeanConsent == "disabled" ? [] : new IComplianceAdapter[] { settings }, .. dataSale == "disabled" ? [] : new[] { sale }]), reports);
+        var adapters = new List<IComplianceAdapter>();
+        if (europeanConsent != "disabled")
+        {
+            adapters.Add(settings);
+        }
+
+        if (dataSale != "disabled")
+        {
+            adapters.Add(sale);
+        }
+
+        var chain = new TestChain(ComplianceServiceProxy.CreateService([.. adapters]), reports);
         var hasStarted = false;
         chain.WhenResolved(() => hasStarted = true);
         chain.Initialize();
@@ -79,20 +90,23 @@ public sealed class ConsentChainTests : IDisposable
     [InlineData("free", ConsentStatus.Deny, null)]
     public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus consent, bool? expected)
     {
-        var keeper = new FakeConsentAdapter { IsApplicable = situation != "free", UseLegacyConsent = situation == "legacy", Consent = consent };
+        var consentAdapter = new FakeConsentAdapter { IsApplicable = situation != "free", UseLegacyConsent = situation == "legacy", Consent = consent };
         var features = new FeatureAvailabilityData(
             [new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
-        var platform = new MockAdapter(
-            (situation == "unsupported" ? MockOptions.None : MockOptions.Supports) | (
-                situation == "answered" ? MockOptions.ShouldInitialize : MockOptions.None),
-            features);
+        var options = situation switch
+        {
+            "unsupported" => MockOptions.None,
+            "answered" => MockOptions.Supports | MockOptions.ShouldInitialize,
+            _ => MockOptions.Supports,
+        };
+        var platform = new MockAdapter(options, features);
         Preferences.SetInt("cmp_consent_collected", 1);
         var service = ConsentServiceTests.StartService(new CMPService(platform));
         var integration = new FirebaseIntegration();
-        integration.SetComplianceService(ComplianceServiceProxy.CreateService(keeper));
+        integration.SetComplianceService(ComplianceServiceProxy.CreateService(consentAdapter));
         integration.SetCMPService(service);
         integration.Initialize();
-        keeper.Resolve();
+        consentAdapter.Resolve();
         service.Initialize(null);
         Assert.True(integration.IsResolved);
         Assert.Equal(expected, integration.IsAccepted);

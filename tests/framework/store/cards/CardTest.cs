@@ -20,7 +20,8 @@ public abstract class CardTest : NetworkTest, IShopListener
     {
         Backend = new BackendState(new BackendSettings { AppIds = [AppId], Clock = Clock.Source, Secret = static name => $"the {name}" });
         Token = Backend.Sessions.SignIn(7, 47, TimeSpan.FromDays(90));
-        WebGateway.Handler = _requestRecorder = new RequestRecorder(Backend.CreateHandler());
+        _requestRecorder = new RequestRecorder(Backend.CreateHandler());
+        WebGateway.Handler = _requestRecorder;
         AddProduct("corn", CornProductId, 4.99m);
         AddProduct("leaf", "leaf", 0);
     }

@@ -39,7 +39,7 @@ public sealed class WebStorePurchaseTests : IDisposable
     public void Dispose()
     {
         StopGame();
-        Directory.Delete(_folder, true);
+        Directory.Delete(_folder, recursive: true);
     }
 
     [Theory]
