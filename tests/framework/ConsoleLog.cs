@@ -3,7 +3,9 @@ using Nexo;
 
 namespace Framework.Tests;
 
-/// <summary>Records all messages that are written to the engine's console, without the time of log lines. Messages may come from any thread.</summary>
+/// <summary>
+/// Records all messages that are written to the engine's console, without the time of log lines. Messages may come from any thread.
+/// </summary>
 internal sealed class ConsoleLog
 {
     private readonly ConcurrentQueue<string> _lines = new();

@@ -28,7 +28,10 @@ public sealed class AdSlotTests : IDisposable
         {
             [AdType.RewardedAd] = [("barn", 0f), new("pond", "wet", 0), new("mill", "wet", 5)],
         });
-        var picked = Enumerable.Range(0, 4).Where(_ => slots.Next(AdType.RewardedAd, behavior, group)).Select(_ => slots.GetCurrent(AdType.RewardedAd)).ToList();
+        var picked = Enumerable.Range(0, 4)
+            .Where(_ => slots.Next(AdType.RewardedAd, behavior, group))
+            .Select(_ => slots.GetCurrent(AdType.RewardedAd))
+            .ToList();
         Assert.Equal(expected, string.Join(' ', picked));
     }
 

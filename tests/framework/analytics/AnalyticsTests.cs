@@ -31,17 +31,26 @@ public sealed class AnalyticsTests : IDisposable
 
     public AnalyticsTests() => _host = CreateHost(null);
 
-    /// <summary>The types or names of all events that the collector has received, sorted because the events of a batch may arrive in any order.</summary>
+    private IEnumerable<JsonObject> ReceivedRecords => _backend.Records<JsonObject>("game-events").All();
+
+    /// <summary>
+    /// The types or names of all events that the collector has received, sorted because the events of a batch may arrive in any order.
+    /// </summary>
     private string[] CollectedEvents =>
-        [.. _backend.Records<JsonObject>("game-events").All().Select(static record => $"{record["d"]!["ev"] ?? record["e"]}").Order(StringComparer.Ordinal)];
+        [.. ReceivedRecords.Select(static record => $"{record["d"]!["ev"] ?? record["e"]}").Order(StringComparer.Ordinal)];
 
     /// <summary>The received events, without those about attribution.</summary>
     private string[] SessionEvents =>
         [.. CollectedEvents.Where(static name => !name.StartsWith("appsflyer", StringComparison.Ordinal) && name != "id_mapping")];
 
     /// <summary>The advertising IDs in the received login events.</summary>
-    private string[] ReportedAdvertisingIds => [.. _backend.Records<JsonObject>("game-events").All()
-        .Where(static record => $"{record["d"]!["ev"]}" == "post_login").Select(static record => $"{record["p"]!["idfa"]}").Order(StringComparer.Ordinal)];
+    private string[] ReportedAdvertisingIds =>
+    [
+        .. ReceivedRecords
+            .Where(static record => $"{record["d"]!["ev"]}" == "post_login")
+            .Select(static record => $"{record["p"]!["idfa"]}")
+            .Order(StringComparer.Ordinal),
+    ];
 
     private static IAnalyticsService Analytics => ServiceLocator.Instance.GetService<IAnalyticsService>();
 
@@ -118,11 +127,13 @@ public sealed class AnalyticsTests : IDisposable
         values["late"] = "1";
         WaitFor(() => CollectedEvents.Contains("moo"));
         Assert.DoesNotContain("dropped", CollectedEvents);
-        var moo = _backend.Records<JsonObject>("game-events").All().Single(static record => $"{record["d"]!["ev"]}" == "moo");
+        var moo = ReceivedRecords.Single(static record => $"{record["d"]!["ev"]}" == "moo");
         Assert.False(moo["p"]!.AsObject().ContainsKey("late"));
     }
 
-    /// <summary>The attribution ID is sent once per installation, and again after a configured date. Its two events have different URLs.</summary>
+    /// <summary>
+    /// The attribution ID is sent once per installation, and again after a configured date. Its two events have different URLs.
+    /// </summary>
     [Fact]
     public void TheAttributionIdIsSentAgainOnlyAfterTheConfiguredDate()
     {
@@ -162,7 +173,8 @@ public sealed class AnalyticsTests : IDisposable
             _backend.DeleteAllData();
         }
 
-        string[] GetAttributionEvents() => [.. CollectedEvents.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
+        string[] GetAttributionEvents() =>
+            [.. CollectedEvents.Where(static name => name is not ("i" or "l" or "post_login" or "last")).Order(StringComparer.Ordinal)];
     }
 
     [Fact]
@@ -217,7 +229,8 @@ public sealed class AnalyticsTests : IDisposable
         WaitFor(() => CollectedEvents.Contains("appsflyer_conversion_event"));
         Scene.FindAll<AppsFlyerSceneComponent>().Single().onAppOpenAttribution("""{"campaign":null,"is_retargeting":true}""");
         WaitFor(() => CollectedEvents.Contains("appsflyer_appopenttribution"));
-        Assert.Equal(2, _backend.Records<JsonObject>("game-events").All().Count(static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
+        Assert.Equal(
+            2, ReceivedRecords.Count(static record => record.ToJsonString().Contains("\"campaign\":null", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -231,7 +244,9 @@ public sealed class AnalyticsTests : IDisposable
         Assert.Equal(0, VA.Config.PayloadAdditions.Count);
     }
 
-    /// <summary>The first start uploads one event about the installation, one about the login, two about the session and three about attribution.</summary>
+    /// <summary>
+    /// The first start uploads one event about the installation, one about the login, two about the session and three about attribution.
+    /// </summary>
     private static bool AreFirstUploadsFinished() => UploadLog.Read().Length == 7;
 
     private HeadlessHost CreateHost(DateTimeOffset? now)
@@ -293,7 +308,9 @@ public sealed class AnalyticsTests : IDisposable
         Assert.True(condition(), string.Join(' ', CollectedEvents));
     }
 
-    /// <summary>Connects the game with the collector. After it is closed, requests fail and their events are sent at the next start.</summary>
+    /// <summary>
+    /// Connects the game with the collector. After it is closed, requests fail and their events are sent at the next start.
+    /// </summary>
     private sealed class CollectorConnection(BackendState backend) : DelegatingHandler(backend.CreateHandler())
     {
         private readonly Lock _gate = new();

@@ -104,7 +104,13 @@ public sealed class BufferTests : NetworkTest
     {
         RestartBuffer(() => ExecuteSql("create trigger full before insert on vevent begin select raise(fail, 'The disk is full.'); end"));
         var attempts = 0;
-        EngineConsole.MessageLogged += (text, _, _) => attempts += text.Contains("Inserting event has failed", StringComparison.Ordinal) ? 1 : 0;
+        EngineConsole.MessageLogged += (text, _, _) =>
+        {
+            if (text.Contains("Inserting event has failed", StringComparison.Ordinal))
+            {
+                attempts++;
+            }
+        };
         var stopwatch = Stopwatch.StartNew();
         SendEvents("a");
         WaitFor(() => attempts == 4);
@@ -225,7 +231,9 @@ public sealed class BufferTests : NetworkTest
     [Fact]
     public void RejectedEventsAreSentAgainAfterTheOthers()
     {
-        _collector.GetResponse = name => name == "a" && !_collector.AcceptedEvents.Contains("b") ? FakeCollector.Response.Reject : FakeCollector.Response.Accept;
+        _collector.GetResponse = name => name == "a" && !_collector.AcceptedEvents.Contains("b")
+            ? FakeCollector.Response.Reject
+            : FakeCollector.Response.Accept;
         SendEvents("a");
         WaitFor(() => _collector.ReceivedEvents.Count == 1);
         SendEvents("b");
@@ -274,7 +282,7 @@ public sealed class BufferTests : NetworkTest
         using (var converter = new RijndaelConverter(EventEncryption.Key, EventEncryption.IV))
         {
             var lines = Enumerable.Range(0, count).Select(
-                i => i == damagedIndex ? "moo" : converter.Encrypt(CreateEvent(i == 1 ? new string('x', 3000) : $"{i}").ToJson()));
+                i => i == damagedIndex ? "moo" : converter.Encrypt(CreateEvent(GetName(i)).ToJson()));
             RestartBuffer(() => File.WriteAllText(file, string.Join('\n', lines.Append("").Append(converter.Encrypt("null")).Append(" "))));
         }
 
@@ -289,8 +297,11 @@ public sealed class BufferTests : NetworkTest
         RestartBuffer();
 
         // Each event is stored once, the latest first.
-        var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damagedIndex).Select(static i => i == 1 ? new string('x', 3000) : $"{i}").ToList();
+        var expected = Enumerable.Range(0, count).Reverse().Where(i => i != damagedIndex).Select(GetName).ToList();
         Assert.Equal(expected, ReadStoredEventNames().Where(static name => !name.StartsWith("new", StringComparison.Ordinal)));
+
+        // The second event has a long name.
+        static string GetName(int index) => index == 1 ? new string('x', 3000) : $"{index}";
     }
 
     [Fact]

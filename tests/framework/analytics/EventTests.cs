@@ -11,7 +11,12 @@ public sealed class EventTests : IDisposable
 {
     private readonly HeadlessHost _host = new() { Now = DateTimeOffset.FromUnixTimeSeconds(1_700_000_000) };
     private readonly ConsoleLog _console = new();
-    private readonly VAConfig _config = new VAConfig().SetApplicationId("farm").SetUserId("ann").SetApplicationVersion("1.2").SetIDFA("ad").SetIDFV("maker");
+    private readonly VAConfig _config = new VAConfig()
+        .SetApplicationId("farm")
+        .SetUserId("ann")
+        .SetApplicationVersion("1.2")
+        .SetIDFA("ad")
+        .SetIDFV("maker");
 
     public void Dispose() => _host.Dispose();
 
@@ -71,8 +76,8 @@ public sealed class EventTests : IDisposable
     public void ATamperedStoreIsReadAsEmpty()
     {
         var store = new DictionaryFile("values");
-        store.SetBool("installSent", true, flush: true);
-        store.SetFloat("half", 0.5f, flush: true);
+        store.SetBool("installSent", true, persist: true);
+        store.SetFloat("half", 0.5f, persist: true);
         Assert.True(new DictionaryFile("values").GetBool("installSent", false));
         Assert.Equal(0.5f, new DictionaryFile("values").GetFloat("half", 0));
         Assert.Equal(
@@ -80,7 +85,7 @@ public sealed class EventTests : IDisposable
             Directory.GetFiles(_host.DataFolder, "values*").Select(Path.GetFileName).Order(StringComparer.Ordinal));
 
         var other = new DictionaryFile("others");
-        other.SetBool("installSent", false, flush: true);
+        other.SetBool("installSent", false, persist: true);
         File.Copy(Path.Combine(_host.DataFolder, "others"), Path.Combine(_host.DataFolder, "values"), overwrite: true);
         Assert.False(new DictionaryFile("values").HasKey("installSent"));
     }

@@ -35,7 +35,8 @@ public abstract class BackendTest : NetworkTest
     protected BackendState Backend { get; }
 
     /// <summary>
-    /// Returns the paths of the requests since the last call, in order, and removes them from the list. Requests of the tracking service are left out.
+    /// Returns the paths of the requests since the last call, in order, and removes them from the list. Requests of the tracking service
+    /// are left out.
     /// </summary>
     protected string[] TakeRequestedPaths()
     {
@@ -49,7 +50,9 @@ public abstract class BackendTest : NetworkTest
         return [.. paths];
     }
 
-    /// <summary>Returns the task that a request has to wait for before it reaches the backend. The argument is the path of the request.</summary>
+    /// <summary>
+    /// Returns the task that a request has to wait for before it reaches the backend. The argument is the path of the request.
+    /// </summary>
     protected Func<string, Task> DelayRequest { get; set; } = static _ => Task.CompletedTask;
 
     public override void Dispose()

@@ -59,7 +59,8 @@ public sealed class ExperimentTests : BackendTest
         Assert.Equal(hasStoredAssignments ? 3 : null, fetch.GetConfigFromAssignment<Prices>()?.Price);
 
         response.SetResult();
-        WaitFor(() => GetService<IPersistencyService>().GetString(CacheKey, null)?.Contains(hasStoredAssignments ? "\"5\"" : "\"3\"", StringComparison.Ordinal) == true);
+        var newPrice = hasStoredAssignments ? "\"5\"" : "\"3\"";
+        WaitFor(() => GetService<IPersistencyService>().GetString(CacheKey, null)?.Contains(newPrice, StringComparison.Ordinal) == true);
         Assert.Equal(1, fetch.FinishedCount);
 
         void RunUntil(double seconds)

@@ -115,7 +115,7 @@ public sealed class IdentityLoginTests : BackendTest
         Assert.Null(Qdk.LastLoginError);
     }
 
-    /// <param name="path">The request of the legacy login during which the player is migrated, or null if the legacy login has already ended.</param>
+    /// <param name="path">The legacy login's request during which the player is migrated, or null if this login has already ended.</param>
     [Theory]
     [InlineData(null, false)]
     [InlineData(null, true)]

@@ -132,7 +132,14 @@ public sealed class ProxyServiceTests : BackendTest
     [Fact]
     public void TheCatalogueContainsAllProductData()
     {
-        Backend.Records<object>("products").Set("gems", new { productCode = "gems", productType = "consumable", price = 1.99, adjustments = new { gem = 5 }, stores = new[] { "barn" } });
+        Backend.Records<object>("products").Set("gems", new
+        {
+            productCode = "gems",
+            productType = "consumable",
+            price = 1.99,
+            adjustments = new { gem = 5 },
+            stores = new[] { "barn" },
+        });
         var product = Assert.Single(WaitFor(Proxy.GetIAPCatalogAsync("barn", true))!.Products!);
         Assert.Equal("gems", product.ProductCode);
         Assert.Equal("consumable", product.StoreType);

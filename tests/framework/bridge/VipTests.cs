@@ -33,7 +33,8 @@ public sealed class VipTests : BackendTest
         if (failingPath != null)
         {
             // The tracking service may also report a failure in a response with status 200.
-            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = failingPath, Status = failingPath == ConfidentialDataPath ? 200 : 503, Body = "false" });
+            var status = failingPath == ConfidentialDataPath ? 200 : 503;
+            Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = failingPath, Status = status, Body = "false" });
         }
 
         Assert.Equal(succeeds, WaitFor(VipService.SendDataAsync(CreateProfile(email, phone))));
@@ -110,7 +111,13 @@ public sealed class VipTests : BackendTest
     }
 
     private static QVipProfile CreateProfile(string? email, string? phone) => new QVipProfile.Builder()
-        .SetName("Ada", "Field").SetCountry("NZ").SetSurfaceName("barn").SetAvailability(QVipAvailability.Anytime).SetEmail(email).SetPhoneNumber(phone).Build();
+        .SetName("Ada", "Field")
+        .SetCountry("NZ")
+        .SetSurfaceName("barn")
+        .SetAvailability(QVipAvailability.Anytime)
+        .SetEmail(email)
+        .SetPhoneNumber(phone)
+        .Build();
 
     private static QVipConsent.Builder CreateConsent(QVipConsentStatus status, int version, string country) =>
         new QVipConsent.Builder().SetStatus(status).SetDialogVersion(version).SetCountryCode(country);

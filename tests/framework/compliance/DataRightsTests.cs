@@ -252,7 +252,19 @@ public sealed class DataRightsTests : ComplianceTest
 
         Storage.SetString("quenza_qid", "14", flush: true);
         var requestCount = 0;
-        DelayRequest = path => path == "/v2/personal-data/delete" && ++requestCount == 2 ? throw new HttpRequestException("The line is dead.") : Task.CompletedTask;
+        DelayRequest = path =>
+        {
+            if (path == "/v2/personal-data/delete")
+            {
+                requestCount++;
+                if (requestCount == 2)
+                {
+                    throw new HttpRequestException("The line is dead.");
+                }
+            }
+
+            return Task.CompletedTask;
+        };
         RequestDeletion();
         Tap("OK");
         Assert.Equal(2, requestCount);

@@ -7,8 +7,8 @@ namespace Framework.Tests.Compliance;
 internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 {
     /// <summary>
-    /// The step at which the video notice throws an exception: "initialize", "run" or "synchronize". With "silent" its initialisation never ends,
-    /// with "idle" it is never resolved, and null creates a working notice.
+    /// The step at which the video notice throws an exception: "initialize", "run" or "synchronize". With "silent" its initialisation never
+    /// ends, with "idle" it is never resolved, and null creates a working notice.
     /// </summary>
     public string? VideoNoticeFault { get; set; }
 
@@ -21,7 +21,8 @@ internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
         new FaultyLocalization(this, serviceProvider, platformLayer);
 
     /// <summary>Throws for each text while <see cref="AreDialogsBroken"/> is set, so no dialog can be created.</summary>
-    private sealed class FaultyLocalization(FaultyComplianceFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
+    private sealed class FaultyLocalization(
+        FaultyComplianceFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
     {
         private readonly Localization _texts = new(provider, platformLayer);
 

@@ -58,7 +58,9 @@ public sealed class BootstrapTests : IDisposable
     {
         var lines = new ConsoleLog();
         VXApp.Init(CreateConfig(new GameSettings()));
-        Task.Factory.StartNew(static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default).Wait();
+        var logTask = Task.Factory.StartNew(
+            static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+        logTask.Wait();
         _host.RunFrames();
         Assert.Contains(lines.Lines, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
     }

@@ -134,11 +134,14 @@ public sealed class CrashReporterTests : IDisposable
     {
         ContextBuilder.Create().BeginContext(Keys.Name).PutData(Keys.KeyAdapter, adapter).PutData(Keys.KeyAdapterOptions, options);
         ServiceUtils.LoadMissingServices(
-            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])), (typeof(IUserService), static () => new UserService()));
+            (typeof(IPersistencyService), static () => new PersistencyService([new PlayerPrefsAdapter()])),
+            (typeof(IUserService), static () => new UserService()));
         return ServiceUtils.LoadDependency<ICrashReporterService, CrashReporterService>();
     }
 
-    /// <summary>Waits for the given number of reports. On a busy machine, they may be written after the failing code has continued.</summary>
+    /// <summary>
+    /// Waits for the given number of reports. On a busy machine, they may be written after the failing code has continued.
+    /// </summary>
     private static CrashReport[] WaitForReports(int count)
     {
         SpinWait.SpinUntil(() => ReportFolder.Reports.Count >= count, TimeSpan.FromSeconds(20));

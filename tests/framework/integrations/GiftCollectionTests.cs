@@ -47,7 +47,9 @@ public sealed class GiftCollectionTests : StudioClientTest
         Assert.Equal("OFFER_WALL", _finishedSources[^1]);
     }
 
-    /// <summary>The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.</summary>
+    /// <summary>
+    /// The gifts of the first collection are still being delivered, so another request at the same time would deliver them twice.
+    /// </summary>
     [Fact]
     public void ReturnsDuringACollectionCauseOneMore()
     {

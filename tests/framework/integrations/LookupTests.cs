@@ -60,7 +60,7 @@ public sealed class LookupTests : NetworkTest
         KeyValueStore.GetValueForNamespaceKeyPairFromCdn<LookupValue>(
             "farm", "a b", "hay?", value => AddResult($"{value.text} {value.price}"), OnFailure, false);
         WaitFor(() => _results.Count == 6);
-        Assert.All(_results, static result => Assert.Equal("2026-03-02T09:00:00Z 7", end));
+        Assert.All(_results, static result => Assert.Equal("2026-03-02T09:00:00Z 7", result));
     }
 
     [Theory]

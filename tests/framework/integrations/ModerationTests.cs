@@ -186,7 +186,8 @@ public sealed class ModerationTests : StudioClientTest
     private static SwiftmoteService StartService()
     {
         var service = new SwiftmoteService();
-        foreach (var field in typeof(SwiftmoteService).GetFields(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic))
+        var fields = typeof(SwiftmoteService).GetFields(System.Reflection.BindingFlags.Instance | System.Reflection.BindingFlags.NonPublic);
+        foreach (var field in fields)
         {
             if (field.IsDefined(typeof(ServiceDependencyAttribute), false))
             {

@@ -55,7 +55,13 @@ public sealed class OfferTests : StudioClientTest
             var request = new PallixGetAssignmentsRequest
             {
                 attributes = new() { ["level"] = 7, ["pet"] = null },
-                assignments = [new() { ["experiment"] = "spring_sale" }, new() { ["moo"] = 1 }, new() { ["experiment"] = "summer_sale" }, new() { ["experiment"] = "none" }],
+                assignments =
+                [
+                    new() { ["experiment"] = "spring_sale" },
+                    new() { ["moo"] = 1 },
+                    new() { ["experiment"] = "summer_sale" },
+                    new() { ["experiment"] = "none" },
+                ],
             };
             adapter.GetAssignments(
                 "id",
@@ -162,7 +168,9 @@ public sealed class OfferTests : StudioClientTest
             WaitFor(() => _events.Count == i);
         }
 
-        Assert.Equal(["level 7", "pets 3"], attributes.Select(static attribute => $"{attribute.Key} {attribute.Value}".Replace("request.custom.", "", StringComparison.Ordinal)).Order());
+        var texts = attributes.Select(
+            static attribute => $"{attribute.Key} {attribute.Value}".Replace("request.custom.", "", StringComparison.Ordinal));
+        Assert.Equal(["level 7", "pets 3"], texts.Order());
         Backend.Faults.Add(new Fault(FaultKind.Refusing) { Address = "user-attributes" });
         assignments.RequestAssignment("id", [], [new() { ["experiment"] = "spring_sale" }]);
         WaitFor(() => _events.Count == 3);

@@ -102,7 +102,12 @@ public sealed class HttpAdapterTests : NetworkTest
         Assert.True(
             response.RequestMessage!.Options.TryGetValue(WebGateway.ChecksRevocation, out var checksRevocation) && checksRevocation);
         using var secondResponse = await adapter.Put(EggsUrl, "ä", "text/plain");
-        Assert.Equal([$"POST {EggsUrl}|Authorization=Bearer x app=1 Content-Language=de|A", $"PUT {EggsUrl}|app=1 Content-Type=text/plain; charset=utf-8|ä"], ReceivedRequests);
+        Assert.Equal(
+            [
+                $"POST {EggsUrl}|Authorization=Bearer x app=1 Content-Language=de|A",
+                $"PUT {EggsUrl}|app=1 Content-Type=text/plain; charset=utf-8|ä",
+            ],
+            ReceivedRequests);
 
         headers["Authorization"] = "x\r\nHost: elsewhere.example";
         foreach (var failingRequest in new Func<Task>[]

@@ -104,7 +104,8 @@ public sealed class SignedAdapterTests : NetworkTest
         Logger.GlobalSettings.Level = LogLevel.Debug;
         SendLookup("the lookup-secret", isSignedAddress: false);
         Assert.Contains(Console.Lines, static line => line.Contains("-- ResponseData : {\"status\":\"ok\"", StringComparison.Ordinal));
-        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal) || line.Contains("the lookup-secret", StringComparison.Ordinal));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("s3cr3t", StringComparison.Ordinal));
+        Assert.DoesNotContain(Console.Lines, static line => line.Contains("the lookup-secret", StringComparison.Ordinal));
     }
 
     private (LookupResponse? LookupResponse, RestErrorResponse? Error) SendLookup(

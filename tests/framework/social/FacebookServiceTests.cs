@@ -161,7 +161,9 @@ public sealed class FacebookServiceTests : SocialTest
         Host.Run(0.5);
         WaitFor(static () => Scene.FindAll<Label>().Any(static label => label.Text == "Cleo Clover"));
         Host.Run(0.3);
-        var sendButton = Scene.FindAll<Button>().Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send")).Object;
+        var sendButton = Scene.FindAll<Button>()
+            .Single(static button => button.Object.GetAllInChildren<Label>(true).Any(static label => label.Text == "Send"))
+            .Object;
         Host.Tap(sendButton);
         Host.Tap(sendButton);
         WaitFor(() => recipients != null);

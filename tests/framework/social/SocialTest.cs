@@ -53,7 +53,9 @@ public abstract class SocialTest : BackendTest
     }
 }
 
-/// <summary>Implements the interface <typeparamref name="T"/> with one function, which receives the name and the arguments of each call.</summary>
+/// <summary>
+/// Implements the interface <typeparamref name="T"/> with one function, which receives the name and the arguments of each call.
+/// </summary>
 public class ScriptedFake<T> : DispatchProxy
     where T : class
 {

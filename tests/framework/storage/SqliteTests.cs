@@ -16,7 +16,8 @@ public sealed class SqliteTests : IDisposable
         ProcessState.Reset();
         _console = new ConsoleLog();
         _database = OpenDatabase();
-        Assert.Equal(3, _database.ReplaceRowsInTable("hen", [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, null, 0.1f)]));
+        List<SqliteField>[] hens = [CreateHen(1, "Berta", 1.5f), CreateHen(2, "Ann's AND\nAND hen", 2.25f), CreateHen(3, null, 0.1f)];
+        Assert.Equal(3, _database.ReplaceRowsInTable("hen", [.. hens]));
     }
 
     public void Dispose()
@@ -46,7 +47,8 @@ public sealed class SqliteTests : IDisposable
     [Fact]
     public void ABatchIsWrittenCompletelyOrNotAtAll()
     {
-        Assert.Equal(-1, _database.ReplaceRowsInTable("hen", [CreateHen(7, "new", 1), [new("id", SqliteFieldType.Int, 8), new("colour", SqliteFieldType.Int, 1)], CreateHen(9, "new", 1)]));
+        List<SqliteField> henWithUnknownField = [new("id", SqliteFieldType.Int, 8), new("colour", SqliteFieldType.Int, 1)];
+        Assert.Equal(-1, _database.ReplaceRowsInTable("hen", [CreateHen(7, "new", 1), henWithUnknownField, CreateHen(9, "new", 1)]));
         Assert.Contains(_console.Lines, static line => line.Contains("[SQLITE] INSERT command failed, reason=", StringComparison.Ordinal));
         Assert.Equal(3, _database.Query("select id from hen")!.rows.Count);
 
@@ -132,7 +134,9 @@ public sealed class SqliteTests : IDisposable
         Assert.Equal("This method is already used.", Assert.Throws<InvalidOperationException>(() => count.SetField("id")).Message);
     }
 
-    /// <summary>Each case has a function and its result for the first hen. Only the first column is compared, because some results vary.</summary>
+    /// <summary>
+    /// Each case has a function and its result for the first hen. Only the first column is compared, because some results vary.
+    /// </summary>
     [Fact]
     public void EveryFunctionReturnsItsResult()
     {

@@ -67,8 +67,8 @@ public sealed class CountryTests
     }
 
     /// <summary>
-    /// Returns whether the currency is or was the country's own one. The platform changes its data when a country changes its currency. The code
-    /// of a country's own currency begins with the country code, and the platform still knows the name of a former currency.
+    /// Returns whether the currency is or was the country's own one. The platform changes its data when a country changes its currency. The
+    /// code of a country's own currency begins with the country code, and the platform still knows the name of a former currency.
     /// </summary>
     private static bool HasOwnCurrency(string currency, string country)
     {

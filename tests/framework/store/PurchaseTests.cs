@@ -248,7 +248,9 @@ public sealed class PurchaseTests : StoreTest
         static string GetStoredIds() => Preferences.GetText("deferred_storeproduct_key");
     }
 
-    /// <summary>A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.</summary>
+    /// <summary>
+    /// A durable product is sold once. After unfinished attempts and one sale, the next report of the product is a restored purchase.
+    /// </summary>
     [Theory]
     [InlineData("dies while he pays")]
     [InlineData("does not respond")]

@@ -119,7 +119,8 @@ public sealed class StoreOpeningTests : StoreTest
         Assert.Equal(
             ["production", "production", "production", "production", "production"],
             services.Starts.Select(static start => start.Environment));
-        Assert.Equal([2, 3, 4.5, 6.75], services.Starts.Zip(services.Starts.Skip(1), static (first, next) => Math.Round((next.Time - first.Time).TotalSeconds * 4) / 4));
+        var delays = services.Starts.Zip(services.Starts.Skip(1), static (first, next) => (next.Time - first.Time).TotalSeconds);
+        Assert.Equal([2, 3, 4.5, 6.75], delays.Select(static delay => Math.Round(delay * 4) / 4));
     }
 
     [Theory]

@@ -90,7 +90,12 @@ public sealed class ConsentChainTests : IDisposable
     [InlineData("free", ConsentStatus.Deny, null)]
     public void AListedSdkFollowsItsOwnConsent(string situation, ConsentStatus consent, bool? expected)
     {
-        var consentAdapter = new FakeConsentAdapter { IsApplicable = situation != "free", UseLegacyConsent = situation == "legacy", Consent = consent };
+        var consentAdapter = new FakeConsentAdapter
+        {
+            IsApplicable = situation != "free",
+            UseLegacyConsent = situation == "legacy",
+            Consent = consent,
+        };
         var features = new FeatureAvailabilityData(
             [new(CMPFeatures.Vungle, false, false, null, null), new(CMPFeatures.Firebase, true, false, null, null)]);
         var options = situation switch

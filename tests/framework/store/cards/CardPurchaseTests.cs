@@ -107,7 +107,10 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal([$"{code} {CornProductId}: {reason}"], ReportedFailures);
     }
 
-    /// <summary>The backend has charged the player, but its response is lost. Sending the same request again returns the payment without a second charge.</summary>
+    /// <summary>
+    /// The backend has charged the player, but its response is lost. Sending the same request again returns the payment without a second
+    /// charge.
+    /// </summary>
     [Theory]
     [InlineData("Meadow Bank 4242")]
     [InlineData("Barn Credit 3155")]
@@ -177,7 +180,10 @@ public sealed class CardPurchaseTests : CardTest
         Assert.Equal(["open"], ShopEvents);
     }
 
-    /// <summary>The program is killed after the payment, before it has received the result. The next start requests the result without a payment method.</summary>
+    /// <summary>
+    /// The program is killed after the payment, before it has received the result. The next start requests the result without a payment
+    /// method.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -216,7 +222,8 @@ public sealed class CardPurchaseTests : CardTest
         WaitFor(() => isReported || new FileInfo(purchaseList).Length < length);
         Assert.Equal(["open"], ShopEvents);
 
-        using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases") { Content = new StringContent(order) };
+        using var message = new HttpRequestMessage(HttpMethod.Post, "https://api-global.quenza.example/iap/v3/purchases");
+        message.Content = new StringContent(order);
         message.Headers.TryAddWithoutValidation("authorization", Token);
         Assert.True(WaitFor(WebGateway.Client.SendAsync(message)).IsSuccessStatusCode);
         OpenShop();

@@ -136,7 +136,7 @@ public sealed partial class StoreLinkTests : WebStoreTest
     [Fact]
     public void APendingLinkDelaysGiftCollection()
     {
-        Settings.PutData("DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall", updateIfExists: true);
+        Settings.PutData("DoNotInvokeDeepLinkReceivedEventUntilPublicServiceApiCall", true);
         Logger.GlobalSettings.Level = LogLevel.Debug;
         var store = StartStore();
         OpenLink("https://store.example/store-open/900?qv=old&duuid=2");

@@ -16,7 +16,9 @@ using ServiceUtils = Vrelworks.Framework.Core.Services.Utils.ServiceUtils;
 
 namespace Framework.Tests.Store.Web;
 
-/// <summary>Tests visits to the web store, from the first request to the delivery in the game. The pages are tapped like by a player.</summary>
+/// <summary>
+/// Tests visits to the web store, from the first request to the delivery in the game. The pages are tapped like by a player.
+/// </summary>
 public sealed class WebStorePurchaseTests : IDisposable
 {
     private const string AppId = "5120347";
