@@ -55,7 +55,7 @@ public sealed class AdEventTests : IDisposable
         var video = ScriptedFake<RewardedAd>.CreateInstance(static (operation, _) => operation == "get_SlotName" ? "slot" : null);
         var eventArgs = new AdEventArgs("gate", "show");
         var rewardArgs = new EngineArgs("gate", true, "9");
-        (Action Happen, string Line, string? Breadcrumb)[] events =
+        (Action RaiseEvent, string LogLine, string? Breadcrumb)[] events =
         [
             (() => ads.OnBannerAdDisplayed.Invoke(null, eventArgs), "OnBannerAdDisplayed()", "Banner Ad Displayed"),
             (() => ads.OnBannerAdClicked.Invoke(null, eventArgs), "HandleBannerAdClicked()", "Banner Ad Clicked"),
@@ -89,12 +89,12 @@ public sealed class AdEventTests : IDisposable
                 $"OnCreditValidationSuccess(SlotName=slot, SurfaceName=gate, RewardType=VIDEO, RewardValue=1, RewardValidity=day, RewardValiditySignature={SecretMask.Mask})",
                 "Rewarded Credit Success, SurfaceName=gate"),
         ];
-        foreach (var (raiseEvent, line, breadcrumb) in events)
+        foreach (var (raiseEvent, logLine, breadcrumb) in events)
         {
             _console.Clear();
             _breadcrumbs.Clear();
             raiseEvent();
-            Assert.Equal($"Log: [D] [QADEInternal] {line}", _console.Lines[0]);
+            Assert.Equal($"Log: [D] [QADEInternal] {logLine}", _console.Lines[0]);
             Assert.Equal(breadcrumb == null ? null : $"[!] {breadcrumb}", _breadcrumbs.FirstOrDefault());
         }
     }
@@ -145,7 +145,7 @@ public sealed class AdEventTests : IDisposable
     [Fact]
     public void TheNumberOfArgumentsDeterminesTheirMeaning()
     {
-        (AdEventArgsBase Told, string Expected)[] payloads =
+        (AdEventArgsBase Args, string Expected)[] cases =
         [
             (new InterstitialAdEventArgs("gate", "show"), " show "),
             (new InterstitialAdEventArgs("gate", "slot", "show"), "slot show "),
@@ -166,8 +166,11 @@ public sealed class AdEventTests : IDisposable
                 "slot  RewardedAd failed to display due to low memory at stage ''. Please check the logs."),
         ];
         Assert.Equal(
-            payloads.Select(static payload => payload.Expected),
-            payloads.Select(static payload => $"{payload.Told.SlotName} {payload.Told.Stage} {(payload.Told as AdFailedEventArgsBase)?.ErrorMessage}"));
+            cases.Select(static testCase => testCase.Expected),
+            cases.Select(static testCase => Describe(testCase.Args)));
+
+        static string Describe(AdEventArgsBase args) =>
+            $"{args.SlotName} {args.Stage} {(args as AdFailedEventArgsBase)?.ErrorMessage}";
     }
 
     [Fact]

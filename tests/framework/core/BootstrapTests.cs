@@ -56,13 +56,13 @@ public sealed class BootstrapTests : IDisposable
     [Fact]
     public void PublisherLogsFromAnyThreadAreWritten()
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         VXApp.Init(CreateConfig(new GameSettings()));
         var logTask = Task.Factory.StartNew(
             static () => Log<BootstrapTests>.Warn("moo"), CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
         logTask.Wait();
         _host.RunFrames();
-        Assert.Contains(lines.Lines, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
+        Assert.Contains(console.Lines, static line => line.EndsWith("WARN: moo", StringComparison.Ordinal));
     }
 
     [Theory]
@@ -136,7 +136,7 @@ public sealed class BootstrapTests : IDisposable
     [InlineData("ComplianceService.OnAllResolved")]
     public void TheGameStartsWithoutConsentIfASignalIsMissing(string signal)
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         var isCore = signal.StartsWith("KRVN", StringComparison.Ordinal);
         ComplianceFactory.Provider = new FaultyComplianceFactory { VideoNoticeFault = isCore ? null : "idle" };
         VXApp.Init(CreateConfig(new GameSettings()));
@@ -149,7 +149,7 @@ public sealed class BootstrapTests : IDisposable
         Assert.False(VXApp.Initialized);
         _host.Run(25);
         Assert.Equal("completed", _events[^1]);
-        Assert.Contains(lines.Lines, line => line.Contains($"The signal {signal} is missing"));
+        Assert.Contains(console.Lines, line => line.Contains($"The signal {signal} is missing"));
     }
 
     [Fact]
@@ -201,7 +201,7 @@ public sealed class BootstrapTests : IDisposable
     [InlineData("")]
     public void TheGameStartsWithoutAWorkingCrashReporter(string key)
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         ContextBuilder.Create().BeginContext(CrashReporterServiceConsts.Context.Name)
             .PutData("Adapter", CrashReporterServiceConsts.AdapterNames.Bugsnag)
             .PutData("AdapterOptions", new CrashReporterBugsnagAdapterOptions { ApiKey = key });
@@ -209,7 +209,7 @@ public sealed class BootstrapTests : IDisposable
         _host.Run(0.5);
         Assert.Equal("completed", _events[^1]);
         Assert.Equal(key.Length > 0, ServiceLocator.Instance.HasService<ICrashReporterService>());
-        Assert.Equal(key.Length == 0, lines.Lines.Exists(static line => line.Contains("The crash reporter could not be loaded.")));
+        Assert.Equal(key.Length == 0, console.Lines.Exists(static line => line.Contains("The crash reporter could not be loaded.")));
     }
 
     [Theory]

@@ -26,10 +26,10 @@ public sealed class FileTests : IDisposable
         _files.WriteAllText(GetPath("missing/a.txt"), "x", useAtomic: true);
         Assert.Null(_files.ReadAllText(GetPath("missing/a.txt")));
 
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         Directory.CreateDirectory(GetPath("b.txt"));
         _files.WriteAllText(GetPath("b.txt"), "x", useAtomic: true);
-        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", lines.Lines[0]);
+        Assert.Contains("There is an exception occurred while copying tmp file to actual path: ", console.Lines[0]);
         Assert.Equal([path, GetPath("b.txt")], Directory.GetFileSystemEntries(_host.DataFolder, "*.txt*").Order());
     }
 

@@ -81,11 +81,11 @@ public sealed class RuntimeTests : IDisposable
     [Fact]
     public void ADispatcherOfAnotherThreadIsRefused()
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         var broadcaster = NexoPlatformBroadcaster.Initialize();
         broadcaster.SetThreadDispatcher(RunOnAnotherThread(() => new ThreadDispatcher()).Result);
         Assert.Null(broadcaster.ThreadDispatcher);
-        Assert.Single(lines.Lines);
+        Assert.Single(console.Lines);
 
         Assert.Null(RunOnAnotherThread(static () => ThreadDispatcher.GlobalInstance).Result);
         Assert.True(ThreadDispatcher.GlobalInstance!.IsOnOwnerThread());

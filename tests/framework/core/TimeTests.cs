@@ -49,18 +49,18 @@ public sealed class TimeTests : IDisposable
     [Fact]
     public void AnExceptionOnAThreadIsLogged()
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         ThreadUtils.RunOnThread(() => throw new InvalidOperationException("torn")).Join();
-        Assert.Equal(["Exception: InvalidOperationException: torn"], lines.Lines);
+        Assert.Equal(["Exception: InvalidOperationException: torn"], console.Lines);
     }
 
     [Fact]
     public void AnExceptionInAContinuationIsLogged()
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         Task.CompletedTask.ContinueOnMainThread(static success => throw new InvalidOperationException("torn"));
         _host.RunFrames();
-        Assert.Equal(["Exception: InvalidOperationException: torn"], lines.Lines);
+        Assert.Equal(["Exception: InvalidOperationException: torn"], console.Lines);
     }
 
     [Theory]
@@ -69,7 +69,7 @@ public sealed class TimeTests : IDisposable
     [InlineData("faulted", false, new[] { "Task execution result in exception", "'One or more errors occurred. (dry)'", "The Task has been faulted." })]
     public void TheResultOfATaskIsReportedInALaterFrame(string end, bool success, string[] logged)
     {
-        var lines = new ConsoleLog();
+        var console = new ConsoleLog();
         var reports = new List<bool>();
         var task = end switch
         {
@@ -81,8 +81,8 @@ public sealed class TimeTests : IDisposable
         Assert.Empty(reports);
         _host.RunFrames();
         Assert.Equal([success], reports);
-        Assert.Equal(logged.Length, lines.Lines.Count);
-        Assert.All(logged.Zip(lines.Lines), static pair => Assert.Contains(pair.First, pair.Second));
+        Assert.Equal(logged.Length, console.Lines.Count);
+        Assert.All(logged.Zip(console.Lines), static pair => Assert.Contains(pair.First, pair.Second));
     }
 
     [Theory]

@@ -148,15 +148,21 @@ public sealed class SignedAdapterTests : NetworkTest
     private sealed class LookupAdapter(RestAdapterData data) : AbstractApiAdapter(data)
     {
         public void SendPost(
-            LookupRequest request, string path, RestConsts.InternalSuccessHandler<LookupResponse> onFound, RestConsts.InternalErrorHandler onError, bool skip) =>
-            Post(request, path, onFound, onError, skip);
+            LookupRequest request,
+            string path,
+            RestConsts.InternalSuccessHandler<LookupResponse> onFound,
+            RestConsts.InternalErrorHandler onError,
+            bool skipValidation) => Post(request, path, onFound, onError, skipValidation);
 
         public void SendGet(
-            LookupRequest question, RestConsts.InternalSuccessHandler<LookupResponse> onFound, RestConsts.InternalErrorHandler onError, bool skip) => Get(
-            $"/get/{question.@namespace.ToPathValue()}/{question.key.ToPathValue()}/{question.variantKey.ToPathValue()}",
-            new Dictionary<string, string> { ["h"] = question.header!, ["u"] = question.userId! },
-            onFound,
-            onError,
-            skip);
+            LookupRequest request,
+            RestConsts.InternalSuccessHandler<LookupResponse> onFound,
+            RestConsts.InternalErrorHandler onError,
+            bool skipValidation)
+        {
+            var path = $"/get/{request.@namespace.ToPathValue()}/{request.key.ToPathValue()}/{request.variantKey.ToPathValue()}";
+            var query = new Dictionary<string, string> { ["h"] = request.header!, ["u"] = request.userId! };
+            Get(path, query, onFound, onError, skipValidation);
+        }
     }
 }

@@ -72,7 +72,7 @@ public sealed class SqliteTests : IDisposable
     [Fact]
     public void ConditionsSelectTheRightRows()
     {
-        (Func<IConditionalExprScope<ISelect>, IConditionalExprScope<ISelect>> Ask, string Text, long[] Found)[] questions =
+        (Func<IConditionalExprScope<ISelect>, IConditionalExprScope<ISelect>> AddCondition, string Sql, long[] ExpectedIds)[] cases =
         [
             (static hen => hen.Expr("id").Not().EqualsOr().GreaterThan(2), "id < 2", [1]),
             (static hen => hen.Expr("id").EqualsOr().LowerThan(2L).Expr("h", "name").Like("B%"), "id <= 2 AND h.name LIKE 'B%'", [1]),
@@ -92,11 +92,11 @@ public sealed class SqliteTests : IDisposable
                 "id NOT IN (SELECT id\nFROM hen\nWHERE \n\tid < 3 \n\n)", [3]),
             (static hen => hen.Exists().Select("hen").End(), "EXISTS (SELECT * \nFROM hen\n\n)", [1, 2, 3]),
         ];
-        foreach (var (ask, text, found) in questions)
+        foreach (var (addCondition, sql, expectedIds) in cases)
         {
-            var query = ask(new SqliteQueryBuilder().Select("hen", "h").Fields(["id"]).Where()).End();
-            Assert.Equal($"SELECT id\nFROM hen h\nWHERE \n\t{text}", query.GetCommandText().TrimEnd());
-            Assert.Equal(found, SelectIds(query));
+            var query = addCondition(new SqliteQueryBuilder().Select("hen", "h").Fields(["id"]).Where()).End();
+            Assert.Equal($"SELECT id\nFROM hen h\nWHERE \n\t{sql}", query.GetCommandText().TrimEnd());
+            Assert.Equal(expectedIds, SelectIds(query));
         }
     }
 
@@ -141,7 +141,7 @@ public sealed class SqliteTests : IDisposable
     public void EveryFunctionReturnsItsResult()
     {
         var noon = new DateTime(2024, 1, 31, 12, 0, 0);
-        (Func<ISelectFields<ISelect>, ISelectFields<ISelect>> Ask, object? Answer)[] functions =
+        (Func<ISelectFields<ISelect>, ISelectFields<ISelect>> AddField, object? Result)[] functions =
         [
             (static f => f.Count("id"), 1L), (static f => f.Sum("hen", "id", "n"), 1L), (static f => f.Avg("id"), 1.0),
             (static f => f.Max("id"), 1L), (static f => f.Min("id"), 1L), (static f => f.Distinct("name"), "Berta"),
@@ -166,8 +166,8 @@ public sealed class SqliteTests : IDisposable
         ];
         Assert.All(functions, row =>
         {
-            var query = row.Ask(new SqliteQueryBuilder().Select("hen").Where(["id = 1"]).Fields()).End();
-            Assert.Equal(row.Answer, Assert.Single(_database.Query(query)!.rows).fields.GetAt(0).Value);
+            var query = row.AddField(new SqliteQueryBuilder().Select("hen").Where(["id = 1"]).Fields()).End();
+            Assert.Equal(row.Result, Assert.Single(_database.Query(query)!.rows).fields.GetAt(0).Value);
         });
     }
 
