@@ -241,7 +241,7 @@ public sealed class AnalyticsTests : IDisposable
         Analytics.TrackEvent("moo");
         VA.TrackEvent("moo", null);
         Assert.False(Analytics.IsReady());
-        Assert.Equal(0, VA.Config.PayloadAdditions.Count);
+        Assert.Empty(VA.Config.PayloadAdditions);
     }
 
     /// <summary>
