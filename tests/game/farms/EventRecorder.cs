@@ -5,7 +5,7 @@ using Vrelworks.Framework.Services.Analytics;
 namespace Game.Tests;
 
 /// <summary>Takes the place of the analytics service and keeps what is reported.</summary>
-internal sealed class EventRecorder : QuietAnalytics
+internal sealed class EventRecorder : FakeAnalytics
 {
     public List<(string Name, IDictionary<string, string?> Values)> Events { get; } = [];
 

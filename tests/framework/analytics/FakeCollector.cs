@@ -4,45 +4,46 @@ using Vrelworks.Framework.Services.Analytics.Events.Upload;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Answers uploads as the test says.</summary>
-internal sealed class Collector : IHttpAdapter, IRejectionReporter
+/// <summary>Simulates the event collector. Tests choose the response to each event.</summary>
+internal sealed class FakeCollector : IHttpAdapter, IRejectionReporter
 {
     public event Action<long>? OnRejected;
 
-    public enum Reply
+    public enum Response
     {
-        Accepts,
-        Refuses,
-        IsAway,
-        Throws,
-        IsSilent,
+        Accept,
+        Reject,
+        Unreachable,
+        Throw,
+        NoResponse,
     }
 
-    /// <summary>The names of all events that came, also of those that were not accepted.</summary>
-    public List<string> Asked { get; } = [];
+    /// <summary>The names of all received events, including rejected ones.</summary>
+    public List<string> ReceivedEvents { get; } = [];
 
-    public List<string> Accepted { get; } = [];
+    public List<string> AcceptedEvents { get; } = [];
 
-    public Func<string, Reply> Answer { get; set; } = static _ => Reply.Accepts;
+    /// <summary>Returns the response to the event with the given name.</summary>
+    public Func<string, Response> GetResponse { get; set; } = static _ => Response.Accept;
 
     public void SendEvent(VAConfig config, Event anEvent, Action<long> onSuccess, Action<long> onFailure, long uid)
     {
         var name = anEvent.d!["ev"]!;
-        Asked.Add(name);
-        switch (Answer(name))
+        ReceivedEvents.Add(name);
+        switch (GetResponse(name))
         {
-            case Reply.Accepts:
-                Accepted.Add(name);
+            case Response.Accept:
+                AcceptedEvents.Add(name);
                 onSuccess(uid);
                 break;
-            case Reply.Refuses:
+            case Response.Reject:
                 OnRejected?.Invoke(uid);
                 onFailure(uid);
                 break;
-            case Reply.IsAway:
+            case Response.Unreachable:
                 onFailure(uid);
                 break;
-            case Reply.Throws:
+            case Response.Throw:
                 throw new InvalidOperationException("The barn door is stuck.");
         }
     }

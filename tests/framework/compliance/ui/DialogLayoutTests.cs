@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
-public sealed class RoomTests : DialogTest
+public sealed class DialogLayoutTests : DialogTest
 {
     [Theory]
     [InlineData(1080, 1920)]
@@ -16,15 +16,17 @@ public sealed class RoomTests : DialogTest
         Drawing.SetWindow(width, height);
         foreach (var language in Texts.GetAllLocalizations())
         {
-            Phone.Speak(language);
-            foreach (var open in All)
+            Platform.SetLanguage(language);
+            foreach (var openDialog in AllDialogs)
             {
-                open();
+                openDialog();
                 Host.RunFrames(6);
                 var sheet = SceneObject.Find("Compliance")!.GetAllInChildren<Rectangle>().First(static part => part.Object.Name == "sheet");
-                var place = sheet.ToScreen(sheet.Area);
+                var sheetArea = sheet.ToScreen(sheet.Area);
                 var window = sheet.Canvas!.Rectangle.ToScreen(sheet.Canvas.Rectangle.Area);
-                Assert.True(place.Y >= window.Y && place.Top <= window.Top, $"{Told[^1]} in {language} lies at {place} in a window of {window}.");
+                Assert.True(
+                    sheetArea.Y >= window.Y && sheetArea.Top <= window.Top,
+                    $"{RecordedEvents[^1]} in {language} lies at {sheetArea} in a window of {window}.");
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }
@@ -32,45 +34,45 @@ public sealed class RoomTests : DialogTest
     }
 
     [Fact]
-    public void EveryTextCanBeReadInAWideWindow()
+    public void EveryTextIsReadableInAWideWindow()
     {
         Drawing.SetWindow(1280, 800);
         foreach (var language in Texts.GetAllLocalizations())
         {
-            Phone.Speak(language);
-            foreach (var open in All)
+            Platform.SetLanguage(language);
+            foreach (var openDialog in AllDialogs)
             {
-                open();
+                openDialog();
                 Host.RunFrames(6);
-                Assert.Empty(Seen().Where(static text => !CanBeRead(text)).Select(text => $"{Told[^1]} in {language}: {text.Text}"));
+                Assert.Empty(GetVisibleLabels().Where(static text => !IsReadable(text)).Select(text => $"{RecordedEvents[^1]} in {language}: {text.Text}"));
                 Dialogs.Dismiss();
                 Host.RunFrames(3);
             }
         }
     }
 
-    /// <summary>Some texts are there in a wide window alone, and have to come back with it.</summary>
+    /// <summary>Some texts are visible only in a wide window, and must return when the window is wide again.</summary>
     [Fact]
-    public void ADialogSaysTheSameAfterTheWindowWasNarrowForAWhile()
+    public void ADialogKeepsItsTextsAfterTheWindowWasNarrow()
     {
-        foreach (var open in All)
+        foreach (var openDialog in AllDialogs)
         {
             Drawing.SetWindow(1280, 800);
-            open();
+            openDialog();
             Host.RunFrames(6);
-            var before = Seen().Select(static text => text.Text).ToArray();
+            var before = GetVisibleLabels().Select(static text => text.Text).ToArray();
             Drawing.SetWindow(540, 960);
             Host.RunFrames(2);
             Drawing.SetWindow(1280, 800);
             Host.RunFrames(2);
-            Assert.Equal(before, Seen().Select(static text => text.Text));
+            Assert.Equal(before, GetVisibleLabels().Select(static text => text.Text));
             Dialogs.Dismiss();
             Host.RunFrames(3);
         }
     }
 
     [Fact]
-    public void ADialogBesideThePictureLeavesNeitherKeysNorTouchesToTheGame()
+    public void ADialogBesideTheGameBlocksKeysAndTouches()
     {
         var keys = new List<Key>();
         HostInput.KeyPressed += keys.Add;
@@ -88,29 +90,36 @@ public sealed class RoomTests : DialogTest
         }
     }
 
-    /// <summary>Whether no letter has less than 12 pixels there, also where a text had to grow smaller.</summary>
-    private static bool CanBeRead(Label text)
+    /// <summary>Returns whether the text fits its area with letters of at least 12 pixels, even if its font had to shrink.</summary>
+    private static bool IsReadable(Label text)
     {
-        var (place, room) = (text.Rectangle, text.Rectangle.Size);
+        // In canvas units, about 12 pixels in this window.
+        const float MinimumFontSize = 29;
+
+        var rectangle = text.Rectangle;
+        var availableSize = rectangle.Size;
         if (text.FitsArea)
         {
-            (text.FitsArea, text.FontSize, place.FitsWidth, place.FitsHeight) = (false, text.MinFontSize, !text.Wraps, true);
+            text.FitsArea = false;
+            text.FontSize = text.MinFontSize;
+            rectangle.FitsWidth = !text.Wraps;
+            rectangle.FitsHeight = true;
         }
 
-        return text.FontSize >= 29 && place.Size.X <= room.X + 1 && place.Size.Y <= room.Y + 1;
+        return text.FontSize >= MinimumFontSize && rectangle.Size.X <= availableSize.X + 1 && rectangle.Size.Y <= availableSize.Y + 1;
     }
 
-    private Action[] All =>
+    private Action[] AllDialogs =>
     [
         () => Dialogs.EnqueueTOSDialog(true, null),
         () => Dialogs.EnqueueVPPADialog(null),
         () => Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, null, true),
         () => Dialogs.EnqueueGDPRDialog(ConsentStatus.Accept, null, false),
         () => Dialogs.EnqueueCCPAConsentDialog(ConsentStatus.Deny, null),
-        () => Dialogs.EnqueueAgeSelectionDialog(Ages, null, false),
+        () => Dialogs.EnqueueAgeSelectionDialog(AgeRanges, null, false),
         () => Dialogs.EnqueueHardAgeGateDialog("anna", null, null, false),
         () => Dialogs.EnqueuePrivacySettingsDialog(true, true, ConsentStatus.NoResponse, null, false),
-        WriteAddress,
+        OpenDialogWithLongEmailAddress,
         () => Dialogs.EnqueueShowPersonalDataConfirmationDialog("", showEmailError: true, null, null),
         () => Dialogs.EnqueueShowPersonalDataSuccessDialog(null),
         () => Dialogs.EnqueueDeletePersonalDataDialog(null, null),
@@ -119,7 +128,7 @@ public sealed class RoomTests : DialogTest
             key => key == SunsetDialogLocalizationKeys.Body ? Texts.GetDefault(LocalizationKeys.Sunset_Phase1_Body, null, "30.06.2027") : $"{key}")),
     ];
 
-    private void WriteAddress()
+    private void OpenDialogWithLongEmailAddress()
     {
         Dialogs.EnqueueShowPersonalDataDialog(false, null, null);
         Host.RunFrames(3);

@@ -4,15 +4,15 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>A compliance service with a few adapters that do what a test says; all others are disabled.</summary>
-public class Policies : DispatchProxy
+/// <summary>A compliance service that has only the given adapters. All others are disabled.</summary>
+public class ComplianceServiceProxy : DispatchProxy
 {
     private IComplianceAdapter[] _adapters = [];
 
-    public static IComplianceService With(params IComplianceAdapter[] adapters)
+    public static IComplianceService CreateService(params IComplianceAdapter[] adapters)
     {
-        var service = Create<IComplianceService, Policies>();
-        ((Policies)(object)service)._adapters = adapters;
+        var service = Create<IComplianceService, ComplianceServiceProxy>();
+        ((ComplianceServiceProxy)(object)service)._adapters = adapters;
         return service;
     }
 
@@ -34,8 +34,8 @@ public class Policies : DispatchProxy
     }
 }
 
-/// <summary>Keeps the consent that a test wants, for either law.</summary>
-internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
+/// <summary>A consent adapter for both laws, whose state is set by the test.</summary>
+internal sealed class FakeConsentAdapter : InteractiveComplianceAdapterAbstract, ICCPAAdapter, IGDPRAdapter
 {
     public event EventHandler<ConsentChangedEventArgs>? OnConsentChanged;
 
@@ -51,7 +51,7 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
 
     public bool UseLegacyConsent { get; set; }
 
-    public void Change(ConsentStatus consent)
+    public void ChangeConsent(ConsentStatus consent)
     {
         Consent = consent;
         OnConsentChanged?.Invoke(this, new ConsentChangedEventArgs(consent, ConsentDetail.None));
@@ -65,17 +65,18 @@ internal sealed class ConsentKeeper : InteractiveComplianceAdapterAbstract, ICCP
 
     public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => throw new NotSupportedException();
 
-    public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow) => throw new NotSupportedException();
+    public void EnqueueSettingsDialog(IDialogManager dialogManager, Action? onDismiss, Action? onFailedToShow) =>
+        throw new NotSupportedException();
 
     public void SetUseLegacyConsent(bool value) => UseLegacyConsent = value;
 
     public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(IsApplicable);
 }
 
-/// <summary>Has the remote settings that a test wants, once it lets them come.</summary>
-internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapterAbstract, IPallixAdapter
+/// <summary>Provides the given remote settings when the test calls <see cref="DeliverSettings"/>.</summary>
+internal sealed class FakeSettingsAdapter(PallixUAConfig? settings) : ComplianceAdapterAbstract, IPallixAdapter
 {
-    private Action? _waiting;
+    private Action? _onFetched;
 
     public event EventHandler? OnConfigsFetched;
 
@@ -93,17 +94,17 @@ internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapt
 
     public bool DidQueriedOnce => true;
 
-    public void Arrive()
+    public void DeliverSettings()
     {
         OnConfigsFetched?.Invoke(this, EventArgs.Empty);
-        _waiting?.Invoke();
+        _onFetched?.Invoke();
     }
 
     public override void Initialize(Action<bool>? onComplete) => DoCompleteInitialization(true, onComplete);
 
     public bool WhenConfigsFetched(Action onFetched, bool ignoreCache)
     {
-        _waiting += onFetched;
+        _onFetched += onFetched;
         return false;
     }
 
@@ -116,7 +117,7 @@ internal sealed class SettingsKeeper(PallixUAConfig? settings) : ComplianceAdapt
     }
 }
 
-internal sealed class PlayerSettings(bool enableCMPConsent, bool isGDPRUser) : PallixUAConfig
+internal sealed class FakeUAConfig(bool enableCMPConsent, bool isGDPRUser) : PallixUAConfig
 {
     public override bool EnableCMPConsent => enableCMPConsent;
 

@@ -12,7 +12,7 @@ using Vrelworks.Framework.Core.Network.UnifiedRestApi.Response;
 
 namespace Framework.Tests.Network;
 
-/// <summary>A small client as the studio's are: an endpoint, its body, its answer and its token.</summary>
+/// <summary>Base class of requests to a small example service, whose client is <see cref="EggClient"/>.</summary>
 internal abstract class FarmRequest : URBaseRequest
 {
     [URHeaderParameter("from-field")]
@@ -29,11 +29,11 @@ internal abstract class FarmRequest : URBaseRequest
 
 internal sealed class EggRequest : FarmRequest
 {
-    public string Service { get; set; } = "https://farm.example";
+    public string ServiceUrl { get; set; } = "https://farm.example";
 
     public string Path { get; set; } = "/${farm}/eggs";
 
-    public override string BaseUrl => Service;
+    public override string BaseUrl => ServiceUrl;
 
     public override string UrlPath => Path;
 
@@ -92,11 +92,13 @@ internal sealed class EggToken : JwtTokenAbstract
 
 internal sealed class EggClient : URApiInternalAbstract
 {
-    public Task<EggResponse> Fetch(EggRequest request, IURApiLifecycle? lifecycle = null) => GetAsync<EggRequest, EggResponse>(request, lifecycle);
+    public Task<EggResponse> Fetch(EggRequest request, IURApiLifecycle? lifecycle = null) =>
+        GetAsync<EggRequest, EggResponse>(request, lifecycle);
 
     public Task<EggResponse> Order(
         int count, URRequestOptionsFlags options = URRequestOptionsFlags.None, JwtTokenAbstract? token = null, IURApiLifecycle? lifecycle = null) =>
         PostAsync<EggRequest, EggResponse, EggOrder>(new EggOrder { Count = count }, options, token, lifecycleHandler: lifecycle);
 
-    public void Put(byte[] data, Action<EggResponse>? onSuccess, Action<URApiError>? onFail) => Put<EggRequest, EggResponse>(data, onSuccess, onFail);
+    public void Put(byte[] data, Action<EggResponse>? onSuccess, Action<URApiError>? onFail) =>
+        Put<EggRequest, EggResponse>(data, onSuccess, onFail);
 }

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Framework.Tests.Bridge;
 
-public sealed class ClientTests : BridgeTest
+public sealed class ProductAndLocaleTests : BackendTest
 {
     [Theory]
     [InlineData("""{"stores":["barn"]}""", true)]
@@ -16,10 +16,11 @@ public sealed class ClientTests : BridgeTest
     [InlineData("""{"categories":[]}""", false)]
     [InlineData("""{"adjustments":{"gem":4}}""", false)]
     [InlineData("""{"valueStampText":"Best!"}""", false)]
-    public void ProductsAreEqualThatGiveTheSame(string change, bool areEqual)
+    public void ProductsWithTheSameContentsAreEqual(string change, bool areEqual)
     {
         const string Json = """{"productCode":"gems","price":1.99,"tags":["x","y"],"adjustments":{"gem":5}}""";
-        var (first, second) = (new VIAPProduct(), new VIAPProduct());
+        var first = new VIAPProduct();
+        var second = new VIAPProduct();
         first.FromJson(Json);
         second.FromJson(Json);
         Assert.Equal(first, second.Duplicate<VIAPProduct>());
@@ -31,15 +32,17 @@ public sealed class ClientTests : BridgeTest
     [InlineData("de_AT", "EUR", "USD", "en_US")]
     [InlineData("ja_JP", "JPY", "GBP", "en_GB")]
     [InlineData("en_US", "USD", "barn", null)]
-    public void ThePhoneKnowsTheCurrenciesOfLocalesUnlessItFails(string locale, string currency, string other, string? home)
+    public void TheDeviceConvertsLocalesAndCurrencies(string locale, string currency, string other, string? home)
     {
         PlatformServices.Phone.Locales = [locale];
         var provider = new CountryCodeProvider();
-        Assert.Equal((currency, home), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
+        Assert.Equal(currency, provider.FetchCurrencyCodeFromCurrentLocale());
+        Assert.Equal(home, provider.FetchLocaleFromCurrencyCode(other));
 
         PlatformServices.Phone.SupportsCurrencies = false;
-        Assert.Equal((null, null), (provider.FetchCurrencyCodeFromCurrentLocale(), provider.FetchLocaleFromCurrencyCode(other)));
-        Assert.Contains(Console.All, static line => line.Contains("Getting currency code has failed with an exception: "));
+        Assert.Null(provider.FetchCurrencyCodeFromCurrentLocale());
+        Assert.Null(provider.FetchLocaleFromCurrencyCode(other));
+        Assert.Contains(Console.Lines, static line => line.Contains("Getting currency code has failed with an exception: "));
     }
 
     [Theory]
@@ -48,5 +51,5 @@ public sealed class ClientTests : BridgeTest
     [InlineData("ar", "")]
     [InlineData("moo_COW", "")]
     [InlineData("", "")]
-    public void ALocaleNamesItsCountry(string locale, string country) => Assert.Equal(country, Util.GetIso3Country(locale));
+    public void TheCountryIsReadFromTheLocale(string locale, string country) => Assert.Equal(country, Util.GetIso3Country(locale));
 }

@@ -4,10 +4,10 @@ using Vrelworks.Framework.Services.Compliance;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>A compliance service in a world without policies, but for those that it is given.</summary>
-internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractService, IComplianceService
+/// <summary>A compliance service that has only the given adapters and resolves everything at once.</summary>
+internal sealed class FakeComplianceService(params IComplianceAdapter[] adapters) : AbstractService, IComplianceService
 {
-    private Action? _waiting;
+    private Action? _onAgeGatePassed;
 
     public event EventHandler? OnAllResolved
     {
@@ -31,8 +31,8 @@ internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractS
 
     public bool IsAgeGateVerified => true;
 
-    /// <summary>Whether the age gate holds the player until <see cref="Pass"/>.</summary>
-    public bool IsHeld { get; init; }
+    /// <summary>Whether the player has to wait at the age gate until <see cref="PassAgeGate"/> is called.</summary>
+    public bool IsBlockedByAgeGate { get; init; }
 
     public bool IsWaitingForPlayer => false;
 
@@ -76,16 +76,16 @@ internal sealed class GrownUps(params IComplianceAdapter[] adapters) : AbstractS
 
     public bool WhenAgeGateVerified(Action onComplete)
     {
-        if (IsHeld)
+        if (IsBlockedByAgeGate)
         {
-            _waiting += onComplete;
+            _onAgeGatePassed += onComplete;
             return false;
         }
 
         return WhenAllResolved(onComplete);
     }
 
-    public void Pass() => _waiting?.Invoke();
+    public void PassAgeGate() => _onAgeGatePassed?.Invoke();
 
     public void Awake()
     {

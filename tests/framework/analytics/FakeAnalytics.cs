@@ -3,8 +3,8 @@ using Vrelworks.Framework.Services.Analytics;
 
 namespace Framework.Tests.Analytics;
 
-/// <summary>Takes the place of the analytics service for whoever wants to hear what is reported.</summary>
-internal class QuietAnalytics : AbstractService, IAnalyticsService
+/// <summary>An analytics service that sends nothing. Tests override the methods whose calls they check.</summary>
+internal class FakeAnalytics : AbstractService, IAnalyticsService
 {
     public event Action<AnalyticsImplementationEvent>? ImplementationEventDelegate;
 

@@ -5,14 +5,14 @@ using Xunit;
 
 namespace Framework.Tests.Compliance.UI;
 
-public sealed class QueueTests : DialogTest
+public sealed class DialogQueueTests : DialogTest
 {
     [Fact]
-    public void DialogsTakeTurnsAndUrgentOnesGoAhead()
+    public void UrgentDialogsAreShownFirst()
     {
-        Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
-        Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, result => Told.Add($"consent {result.Consent}"), allowDeny: true);
-        Dialogs.EnqueueVPPADialog(result => Told.Add($"videos {result.ResultType}"));
+        Dialogs.EnqueueTOSDialog(false, result => RecordedEvents.Add($"terms {result.ResultType}"));
+        Dialogs.EnqueueGDPRDialog(ConsentStatus.NoResponse, result => RecordedEvents.Add($"consent {result.Consent}"), allowDeny: true);
+        Dialogs.EnqueueVPPADialog(result => RecordedEvents.Add($"videos {result.ResultType}"));
         Assert.IsType<TOSDialog>(Dialogs.Current);
         Assert.Equal(["VPPADialog", "GDPRDialog"], Dialogs.GetQueuedDialogNames());
         Assert.True(Dialogs.HasPendingDialog);
@@ -21,29 +21,30 @@ public sealed class QueueTests : DialogTest
         Tap("ACCEPT");
         Tap("Decline");
         Assert.Equal(
-            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], Told);
-        Assert.Equal((null, false), (Dialogs.Current, Dialogs.HasPendingDialog));
-        Assert.Empty(Seen());
+            ["opened TOSDialog", "terms Success", "opened VPPADialog", "videos Success", "opened GDPRDialog", "consent Deny"], RecordedEvents);
+        Assert.Null(Dialogs.Current);
+        Assert.False(Dialogs.HasPendingDialog);
+        Assert.Empty(GetVisibleLabels());
     }
 
     [Fact]
-    public void AnAnswerArrivesWhenItsDialogHasClosedAndTheCallerMayAskOnAtOnce()
+    public void ResultsArriveAfterTheDialogHasClosed()
     {
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Dialogs.EnqueueDeletePersonalDataDialog(
             _ =>
             {
-                Told.Add($"open: {Dialogs.Current}");
+                RecordedEvents.Add($"open: {Dialogs.Current}");
                 Dialogs.EnqueueDeletePersonalDataConfirmationDialog(null, null);
             },
             null);
         Tap("OK");
         Tap("YES");
-        Assert.Equal(["open: ", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], Told[^3..]);
+        Assert.Equal(["open: ", "opened DeletePersonalDataConfirmationDialog", "closed DeletePersonalDataDialog"], RecordedEvents[^3..]);
     }
 
     [Fact]
-    public void WaitingGivesWayToTheNextDialogAndIsSeenOnlyWhenItLasts()
+    public void TheLoadingDialogAppearsOnlyIfLoadingTakesLong()
     {
         Dialogs.EnqueueLoading();
         Host.Run(0.2);
@@ -60,26 +61,26 @@ public sealed class QueueTests : DialogTest
     }
 
     [Fact]
-    public void WhatCannotBeShownIsAnsweredWithAnErrorAndHoldsNobodyUp()
+    public void ADialogThatCannotBeShownDoesNotBlockTheQueue()
     {
-        Dialogs.Enqueue(new BrokenDialog { OnResult = result => Told.Add($"broken {result.ResultType}") });
+        Dialogs.Enqueue(new BrokenDialog { OnResult = result => RecordedEvents.Add($"broken {result.ResultType}") });
         Dialogs.EnqueuePolicyChangeDialog(
-            new Notice(static _ => throw new InvalidOperationException("No texts.")), null, null, () => Told.Add("notice over"));
+            new TestNotice(static _ => throw new InvalidOperationException("No texts.")), null, null, () => RecordedEvents.Add("notice over"));
         Dialogs.EnqueueTOSDialog(false, _ => throw new InvalidOperationException("The caller has gone."));
         Dialogs.EnqueueVPPADialog(null);
         Assert.IsType<TOSDialog>(Dialogs.Current);
 
         Tap("ACCEPT");
         Assert.IsType<VPPADialog>(Dialogs.Current);
-        Assert.Contains("broken Error", Told);
-        Assert.Contains("notice over", Told);
+        Assert.Contains("broken Error", RecordedEvents);
+        Assert.Contains("notice over", RecordedEvents);
     }
 
     [Fact]
-    public void WithoutAConnectionTheSameScreenComesBackWithWhatWasWritten()
+    public void OfflineErrorsKeepTheEnteredText()
     {
-        Phone.IsOnline = false;
-        Dialogs.EnqueueShowPersonalDataDialog(false, result => Told.Add($"address {result.Email}"), null);
+        Platform.IsOnline = false;
+        Dialogs.EnqueueShowPersonalDataDialog(false, result => RecordedEvents.Add($"address {result.Email}"), null);
         Host.RunFrames(3);
         Host.Type("anna@farm.com");
         for (var i = 0; i < 3; i++)
@@ -91,18 +92,19 @@ public sealed class QueueTests : DialogTest
             Assert.IsType<ShowPersonalDataDialog>(Dialogs.Current);
         }
 
-        Phone.IsOnline = true;
+        Platform.IsOnline = true;
         Tap("SUBMIT");
-        Assert.Single(Told, "address anna@farm.com");
+        Assert.Single(RecordedEvents, "address anna@farm.com");
     }
 
     [Fact]
-    public void AfterTheLastWordOnADeletionTheOthersWaitForWhatComesNext()
+    public void TheQueueWaitsAfterADeletionIsConfirmed()
     {
-        Dialogs.EnqueueDeletePersonalDataConfirmationDialog(result => Told.Add($"delete {result.ResultType}"), () => Told.Add("keep"));
+        Dialogs.EnqueueDeletePersonalDataConfirmationDialog(
+            result => RecordedEvents.Add($"delete {result.ResultType}"), () => RecordedEvents.Add("keep"));
         Dialogs.EnqueueErrorDialog(ErrorType.Default);
         Tap("YES");
-        Assert.Equal("delete Success", Told[^2]);
+        Assert.Equal("delete Success", RecordedEvents[^2]);
         Assert.Null(Dialogs.Current);
         Dialogs.EnqueueLoading();
         Assert.IsType<LoadingDialog>(Dialogs.Current);
@@ -119,19 +121,19 @@ public sealed class QueueTests : DialogTest
     }
 
     [Fact]
-    public void OnlyTheFirstAnswerOfADialogCounts()
+    public void OnlyTheFirstResultOfADialogCounts()
     {
-        Dialogs.EnqueueErrorDialog(ErrorType.Default, () => Told.Add("read"));
+        Dialogs.EnqueueErrorDialog(ErrorType.Default, () => RecordedEvents.Add("read"));
         Dialogs.EnqueueTOSDialog(false, null);
         Dialogs.Dismiss();
         Dialogs.Dismiss();
         Host.RunFrames(3);
-        Assert.Single(Told, "read");
+        Assert.Single(RecordedEvents, "read");
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
 
     [Fact]
-    public void SomethingElseCanHaveItsTurn()
+    public void ACallbackCanTakeATurnInTheQueue()
     {
         Action? end = null;
         Dialogs.EnqueueCallback(done => end = done, 2.5f);
@@ -147,22 +149,22 @@ public sealed class QueueTests : DialogTest
     }
 
     [Fact]
-    public void WithoutAPlaceForDialogsTheStartHearsOfItAtOnce()
+    public void AMissingDialogRootIsReportedAtOnce()
     {
         Dialogs.Destroy();
-        Phone.HasRoot = false;
+        Platform.HasDialogRoot = false;
         Assert.Throws<InvalidOperationException>(Dialogs.Initialize);
-        Dialogs.EnqueueTOSDialog(false, result => Told.Add($"terms {result.ResultType}"));
+        Dialogs.EnqueueTOSDialog(false, result => RecordedEvents.Add($"terms {result.ResultType}"));
         Host.RunFrames(2);
-        Assert.Equal(["terms Error"], Told);
+        Assert.Equal(["terms Error"], RecordedEvents);
 
-        Phone.HasRoot = true;
+        Platform.HasDialogRoot = true;
         Dialogs.Initialize();
         Dialogs.EnqueueTOSDialog(false, null);
         Assert.IsType<TOSDialog>(Dialogs.Current);
     }
 
-    private sealed class BrokenDialog : DialogAbstract<Result>
+    private sealed class BrokenDialog : TestDialog<Result>
     {
         protected override UiBuilder Build() => throw new InvalidOperationException("The carpenter is ill.");
     }

@@ -3,21 +3,26 @@ using Vrelworks.Framework.Services.Compliance.UI;
 
 namespace Framework.Tests.Compliance;
 
-/// <summary>Makes a compliance service of which parts are broken.</summary>
-internal sealed class BrokenFactory : ComplianceFactoryProvider
+/// <summary>Creates a compliance service with faulty parts.</summary>
+internal sealed class FaultyComplianceFactory : ComplianceFactoryProvider
 {
-    /// <summary>The step at which the notice about videos breaks; "silent" never begins, and "idle" never ends.</summary>
-    public string? VideoFault { get; set; }
+    /// <summary>
+    /// The step at which the video notice throws an exception: "initialize", "run" or "synchronize". With "silent" its initialisation never
+    /// ends, with "idle" it is never resolved, and null creates a working notice.
+    /// </summary>
+    public string? VideoNoticeFault { get; set; }
 
     public bool AreDialogsBroken { get; set; }
 
-    public override IVPPAAdapter CreateVPPAAdapter() => VideoFault == null ? base.CreateVPPAAdapter() : new Video(VideoFault);
+    public override IVPPAAdapter CreateVPPAAdapter() =>
+        VideoNoticeFault == null ? base.CreateVPPAAdapter() : new FaultyVideoNotice(VideoNoticeFault);
 
     public override ILocalization CreateLocalization(ComplianceServiceInternalProvider serviceProvider, IPlatformLayer platformLayer) =>
-        new Texts(this, serviceProvider, platformLayer);
+        new FaultyLocalization(this, serviceProvider, platformLayer);
 
-    /// <summary>Without texts no dialog can be built.</summary>
-    private sealed class Texts(BrokenFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
+    /// <summary>Throws for each text while <see cref="AreDialogsBroken"/> is set, so no dialog can be created.</summary>
+    private sealed class FaultyLocalization(
+        FaultyComplianceFactory factory, ComplianceServiceInternalProvider provider, IPlatformLayer platformLayer) : ILocalization
     {
         private readonly Localization _texts = new(provider, platformLayer);
 
@@ -49,7 +54,7 @@ internal sealed class BrokenFactory : ComplianceFactoryProvider
         public void Extend(LocalizationNames name, IReadOnlyCollection<KeyValuePair<string, string>> values) => _texts.Extend(name, values);
     }
 
-    private sealed class Video(string fault) : InteractiveComplianceAdapterAbstract, IVPPAAdapter
+    private sealed class FaultyVideoNotice(string fault) : InteractiveComplianceAdapterAbstract, IVPPAAdapter
     {
         public bool IsAccepted => false;
 
@@ -59,7 +64,7 @@ internal sealed class BrokenFactory : ComplianceFactoryProvider
 
         public override void Initialize(Action<bool>? onComplete)
         {
-            Break("initialize");
+            ThrowIfFaulty("initialize");
             if (fault != "silent")
             {
                 DoCompleteInitialization(true, onComplete);
@@ -70,7 +75,7 @@ internal sealed class BrokenFactory : ComplianceFactoryProvider
 
         public override void OnPostDependenciesResolve() => DoResolve();
 
-        public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => Break("run");
+        public override void EnqueueDialog(IDialogManager dialogManager, Action? onDismiss) => ThrowIfFaulty("run");
 
         public override bool WhenResolved(Action onComplete)
         {
@@ -84,13 +89,13 @@ internal sealed class BrokenFactory : ComplianceFactoryProvider
 
         public override bool ShouldSynchronize()
         {
-            Break("synchronize");
+            ThrowIfFaulty("synchronize");
             return false;
         }
 
         public void CheckIfApplicable(Action<bool> onComplete, Action onFailed) => onComplete(false);
 
-        private void Break(string step)
+        private void ThrowIfFaulty(string step)
         {
             if (step == fault)
             {
