@@ -6,15 +6,15 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>A small child has got hold of the device: it touches everything, leaves and comes back.</summary>
+/// <summary>Plays the game with random touches, keys and pauses, like a small child.</summary>
 public sealed class RandomTouchTests
 {
     private const int Touches = 2500;
 
-    /// <summary>What is said when days pass between a question and its answer. The game asks again.</summary>
+    /// <summary>Errors that are expected when days pass between a request and its response. The game repeats these requests.</summary>
     private static readonly string[] Lateness = ["Request timeout", "The session has expired", "Invalid Player ID", "Qdk Session has failed"];
 
-    /// <param name="level">How far the player is, which decides what there is to touch.</param>
+    /// <param name="level">The player's level, which determines what can be touched.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(9)]

@@ -91,7 +91,7 @@ public sealed class AudioTests : IDisposable
         Assert.Equal(0, Music.Position);
     }
 
-    /// <summary>A brook and a blackbird would sound like a switch that does nothing.</summary>
+    /// <summary>If the music started with birdsong, the player would think that the switch does not work.</summary>
     [Fact]
     public void MusicBeginsWithAVerseWheneverItIsSwitchedOn()
     {
@@ -148,7 +148,7 @@ public sealed class AudioTests : IDisposable
         Assert.DoesNotContain(Effects, source => source is { IsPlaying: true, IsLooping: true });
     }
 
-    /// <summary>The loudest sample of the next part of what the loudspeakers get.</summary>
+    /// <summary>Mixes the next part of the sound and returns its loudest sample.</summary>
     private static float Loudness(float seconds = 0.2f)
     {
         var samples = new float[2 * (int)(seconds * AudioMixer.SampleRate)];

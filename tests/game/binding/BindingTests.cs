@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>Small interfaces that show what a tree holds.</summary>
+/// <summary>Tests UI elements that show values of a context.</summary>
 public sealed class BindingTests : IDisposable
 {
     private static readonly TextStyle Plain = TextStyle.Plain;
@@ -207,7 +207,7 @@ public sealed class BindingTests : IDisposable
 
     private static IEnumerable<string> Shown(SceneObject menu) => menu.Children.Where(part => part.ActiveSelf).Select(part => part.Name);
 
-    /// <summary>Puts parts into a menu and gives the first one.</summary>
+    /// <summary>Adds elements to a menu and returns the first one.</summary>
     private SceneObject Show(params ReadOnlySpan<SceneObject?> parts)
     {
         Ui.Canvas("interface").With(_tree).Children(Ui.Box("menu").Fill().Children(parts)).AddToScene();

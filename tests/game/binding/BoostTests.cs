@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>The offers to have richer harvests and better seeds: for a video, or for ever.</summary>
+/// <summary>Tests the offers of richer harvests and better seeds, temporarily for a video or permanently for money.</summary>
 public sealed class BoostTests : IDisposable
 {
     private readonly TestShop _shop = new();
@@ -92,7 +92,9 @@ public sealed class BoostTests : IDisposable
         }
     }
 
-    /// <summary>The thanks can be closed without their button, and a family agrees while the player still looks at the offer.</summary>
+    /// <summary>
+    /// The player can close the confirmation without its button, and a purchase may be approved while the offer is still open.
+    /// </summary>
     [Theory]
     [InlineData("harvest", null)]
     [InlineData("seed", null)]
@@ -127,7 +129,7 @@ public sealed class BoostTests : IDisposable
         Assert.Equal((MenuType.RewardedBoost, false), (_game.OpenMenu, _game.Player.hasPermanentSeedBoost));
     }
 
-    /// <summary>He has paid, and does not have it: his farm is a new one.</summary>
+    /// <summary>The player has paid before but lacks the product, because this farm is new.</summary>
     [Fact]
     public void WhoHasBoughtItBeforeHearsHowToGetItBack()
     {

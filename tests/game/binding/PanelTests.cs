@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>What the panels of crops, pens, buildings and decorations are told to show.</summary>
+/// <summary>Tests the values that the panels of crops, pens, buildings and decorations show.</summary>
 public sealed class PanelTests : IDisposable
 {
     private readonly StillFarm _farm = new();
@@ -110,7 +110,7 @@ public sealed class PanelTests : IDisposable
         Assert.False(Asks());
         Assert.Equal(("Under Construction", "01:40"), (Ui.GetValue("animalInfoPanel.harvestableText.text"), Ui.GetValue("animalInfoPanel.produceTimeLeftText")));
 
-        // For who has bought a faster farm, the clocks show his own time.
+        // If the player has bought a faster farm, the timers show the shorter time.
         _farm.Player.permanentTimeBoost = 4;
         UiUtils.Animal.UpdateInfoPanel();
         Assert.Equal("00:25", Ui.GetValue("animalInfoPanel.produceTimeLeftText"));
@@ -139,7 +139,7 @@ public sealed class PanelTests : IDisposable
         BuildingUtils.AddTimeForBuildings(oven, 2);
         Assert.Equal(("crafting", "00:18", "0.2"), Recipe("timer", "timerProgress"));
 
-        // The bar that the player sees belongs to the clock: both are about all three.
+        // The progress bar and the timer both refer to all three loaves.
         Assert.Equal(0.4f, Ui.GetValue<float>("building.popup.list.item.0.progress"), 0.001f);
 
         static (string?, string?, string?) Recipe(string second, string third) => (Value("state"), Value(second), Value(third));
@@ -163,7 +163,7 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(6, ProductUtils.GetNumberOfProduct("bread"));
     }
 
-    /// <summary>Three loaves take thirty seconds. The boost counts when it lasts until they are ready.</summary>
+    /// <summary>Three loaves take 30 seconds. The boost counts if it lasts until they are ready.</summary>
     [Theory]
     [InlineData(40, 6)]
     [InlineData(20, 3)]
@@ -196,7 +196,7 @@ public sealed class PanelTests : IDisposable
         Assert.Equal(("Oven", "ready", null), (Ui.GetValue("building.popup.title"), Ui.GetValue("building.popup.state"), Ui.GetValue("building.popup.timer")));
     }
 
-    /// <summary>The farm refreshes the open panel in each frame.</summary>
+    /// <summary>The farm refreshes the open panel in every frame.</summary>
     [Fact]
     public void PanelsThatStayAsTheyAreTakeNoMemory()
     {

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Binding;
 
-/// <summary>What the permanent display, the storage, the shop and the customers are told to show.</summary>
+/// <summary>Tests the values that the HUD, the storage, the shop and the orders show.</summary>
 public sealed class PresenterTests : IDisposable
 {
     private readonly StillFarm _farm = new();
@@ -138,7 +138,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal(["ready", "notReady"], States());
         Assert.Equal("1.2k", Ui.GetValue("order.list.item.0.reward"));
 
-        // An oven or a pen takes what he wants.
+        // Buildings and pens consume products that the customer needs.
         ProductUtils.RemoveProduct("tomato", 1);
         Assert.Equal(["notReady", "notReady"], States());
 
@@ -149,7 +149,7 @@ public sealed class PresenterTests : IDisposable
         static IEnumerable<object?> States() => [Ui.GetValue("order.list.item.0.state"), Ui.GetValue("order.list.item.1.state")];
     }
 
-    /// <summary>Whoever can be served does not seem to wait, although he takes what another one needs.</summary>
+    /// <summary>An order that can be filled is not reported as waiting, even if it takes products that another order needs.</summary>
     [Fact]
     public void ADishIsWantedByThoseForWhomTooLittleIsLeft()
     {
@@ -158,11 +158,11 @@ public sealed class PresenterTests : IDisposable
         _farm.Stock("bread", 4);
         Assert.Equal((first, 1), (UiUtils.Order.FindWaitingOrder("bread", out var missing), missing));
 
-        // The bubbles of both say that there is enough, though it is not enough for both.
+        // Each of the two tooltips says that there is enough, although there is not enough for both orders.
         _farm.Stock("bread", 10);
         Assert.Null(UiUtils.Order.FindWaitingOrder("bread", out _));
 
-        // A third one still needs what his bubble says, not what all of them do.
+        // The missing amount is the one that the tooltip of this order shows, not the total for all orders.
         var third = Order(("bread", 12));
         _farm.Player.orders.activeOrders.Add(third);
         Assert.Equal((third, 2), (UiUtils.Order.FindWaitingOrder("bread", out missing), missing));
@@ -183,7 +183,7 @@ public sealed class PresenterTests : IDisposable
         Assert.Equal((false, 1200), (Ui.GetValue("order.tooltip.requirement.2.active"), Ui.GetValue("order.tooltip.reward")));
     }
 
-    /// <summary>The storage shows how much there is to the last piece.</summary>
+    /// <summary>The storage shows exact amounts, so the shortened amounts on a customer's card are rounded up.</summary>
     [Theory]
     [InlineData(999, "999")]
     [InlineData(8_200, "8.2k")]

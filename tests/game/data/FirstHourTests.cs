@@ -4,11 +4,11 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>Whether the game is as good from the start as it is meant to be, played by somebody sensible.</summary>
+/// <summary>Checks the goals for the first hour of the game with a simulated player who plays sensibly.</summary>
 public sealed class FirstHourTests
 {
-    /// <param name="seed">Decides all that is left to chance.</param>
-    /// <param name="pace">How long the player takes for everything.</param>
+    /// <param name="seed">The seed of all random decisions.</param>
+    /// <param name="pace">The factor by which the player's actions take longer than usual.</param>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(2, 1.8)]
@@ -18,7 +18,7 @@ public sealed class FirstHourTests
         using var player = new SimulatedPlayer(seed, pace);
         EngineConsole.MessageLogged += (message, _, kind) =>
         {
-            // Nobody can say who plays without a network.
+            // The player's identity is unknown without a network connection.
             if (kind is (MessageKind.Error or MessageKind.Exception) && !message.Contains("[QidServiceInternal]", StringComparison.Ordinal))
             {
                 errors.Add(message);

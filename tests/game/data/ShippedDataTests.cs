@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>The data files that come with the game, and what is said of wrong ones.</summary>
+/// <summary>Tests the shipped data files, and the error messages for wrong ones.</summary>
 public sealed class ShippedDataTests : IDisposable
 {
     private readonly PlayedGame _game = new(lessons: true);
@@ -57,7 +57,7 @@ public sealed class ShippedDataTests : IDisposable
     [Fact]
     public void NothingIsWrongWithTheData() => Assert.Empty(Faults);
 
-    /// <summary>What has none would be shown as the first of its kind.</summary>
+    /// <summary>Objects without their own image would be shown as the first object of their kind.</summary>
     [Fact]
     public void EverythingHasPicturesOfItsOwn()
     {

@@ -5,10 +5,10 @@ using Xunit;
 
 namespace Game.Tests.Data;
 
-/// <summary>By these names stored farms, and earlier releases, know what there is.</summary>
+/// <summary>Guards the IDs and member names that stored farms and earlier releases use.</summary>
 public sealed class StoredNamesTests
 {
-    /// <summary>With the highest level of what has levels.</summary>
+    /// <summary>The IDs of everything on a farm, with the highest level where there are levels.</summary>
     private const string Things = """
         tomato 11, wheat 11, eggplant 11, cucumber 11, pepper 11, pumpkin 11, grape 11, carrot 11, blueberry 11, cabbage 11, corn 11, potato 11,
         strawberry 11, watermelon 11, chicken 5, cow 5, bakery 5, juicery 5, unidentified 2
@@ -35,7 +35,7 @@ public sealed class StoredNamesTests
         ]);
     }
 
-    /// <summary>Each record has one of everything in it.</summary>
+    /// <summary>Each stored record contains a value for every member.</summary>
     [Theory]
     [InlineData(typeof(PlayerData), """
         {"softCurrency": 53734, "xpLevel": 40, "xpAfterCurrentLevel": 1940, "crops": {"tomato": {"id": "tomato", "discoveredLevel": 7}},

@@ -10,7 +10,7 @@ public sealed class AnimalTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    // An interval of 10 seconds, four products, and 60 seconds for a feeding.
+    // The pen makes one product every 10 seconds, holds four products, and is fed for 60 seconds.
     [Theory]
     [InlineData(0, 6, 0, 25.5f, 3, 1.5f, 25.5f, true)] // two whole intervals, then 5.5 + 6 makes a third
     [InlineData(0, 0, 0, 10, 0, 10, 10, true)] // exactly the interval is not enough

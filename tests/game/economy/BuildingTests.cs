@@ -9,7 +9,7 @@ public sealed class BuildingTests : IDisposable
 
     public void Dispose() => _farm.Dispose();
 
-    // Three breads of 10 seconds each.
+    // The queue contains three loaves of bread, which take 10 seconds each.
     [Theory]
     [InlineData(new[] { 10f }, 0, 3, 10)] // exactly the time is not enough
     [InlineData(new[] { 10.5f }, 1, 2, 0)] // what is over is dropped

@@ -45,7 +45,7 @@ public sealed class CropTests : IDisposable
             growing.Execute();
         }
 
-        // 30 seconds of growth are 15 of play, and one frame more since the interval must be exceeded.
+        // Growing takes 30 seconds, which is 15 seconds of game time with the boost. One more frame is needed, because the interval must be exceeded.
         Assert.Equal(15.25f, Time.GameTime);
         Assert.Equal(4.75f, _farm.Pool.seedBoost.timer);
         Assert.Equal(2, CropUtils.GetDiscoveredLevel("tomato"));
@@ -171,7 +171,7 @@ public sealed class CropTests : IDisposable
     {
         Assert.Equal(0, CropUtils.GetLongestRemainingFillTime());
 
-        // Three yields of 10 seconds, one of them done: 30 - (4 + 10).
+        // The plant needs three yields of 10 seconds. One of them is done, and 4 seconds of the second: 30 - (4 + 10).
         _farm.Plant("tomato", 3, 0, 0, fruit: 3).crop.data.timer = 4;
         Assert.Equal(16, CropUtils.GetLongestRemainingFillTime());
 

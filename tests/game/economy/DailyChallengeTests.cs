@@ -37,7 +37,7 @@ public sealed class DailyChallengeTests : IDisposable
         _farm.Challenges.CompleteChallenge();
         _farm.Challenges.CompleteChallenge();
 
-        // 1.5 * 4 * 10, and 0.33 * 2 * 10 cut off.
+        // The rewards are 1.5 * 4 * 10 and 0.33 * 2 * 10, rounded down.
         Assert.Equal((166, 25ul), (_farm.Player.softCurrency, _farm.Player.xpAfterCurrentLevel));
         Assert.NotNull(CropUtils.GetCrop("tomato", 3));
         Assert.Null(CropUtils.GetCrop("wheat", 2));
@@ -77,7 +77,7 @@ public sealed class DailyChallengeTests : IDisposable
         Assert.Equal(1, expired);
     }
 
-    // Weights 1, 5 and 10 from the newest crop backwards; one, one or two, three crops; levels 2, 3 and none.
+    // Crop weights are 1, 5 and 10, starting from the newest crop. The number of crops is one, one or two, or three. Crop levels are 2, 3 and none.
     [Theory]
     [InlineData(1, 1, new[] { "tomato" }, 2)]
     [InlineData(2, 2, new[] { "tomato", "wheat" }, 3)]

@@ -159,7 +159,7 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(["eggplant", "wheat", "bread", "egg"], _farm.Orders.getFailsafeItemTypes());
     }
 
-    /// <summary>A strange seed may have become the next plant.</summary>
+    /// <summary>An unidentified seed may have grown into a crop that is not for sale yet.</summary>
     [Fact]
     public void NobodyAsksForAFoundPlantThatCannotBeBoughtYet()
     {
@@ -192,7 +192,7 @@ public sealed class OrderTests : IDisposable
             _farm.Stock(product, 0);
         }
 
-        // A million eggs weigh as much as the wheat that they took.
+        // A million eggs have the same weight as the wheat that was needed for them.
         _farm.Stock("egg", 1_000_000);
         _farm.Orders.generate();
         Assert.Equal(["egg"], Orders.activeOrders[0].requirements.Keys);
@@ -275,7 +275,7 @@ public sealed class OrderTests : IDisposable
         Assert.Equal(Clock.UtcNow.AddSeconds(30), Orders.nextGenerationTime);
     }
 
-    /// <summary>A file may name its lessons as it likes.</summary>
+    /// <summary>The IDs of lessons in the data file do not matter.</summary>
     [Theory]
     [InlineData(3, 4)]
     [InlineData(4, 10)]

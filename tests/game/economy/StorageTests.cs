@@ -25,7 +25,7 @@ public sealed class StorageTests : IDisposable
         ProductUtils.AddRemoveProduct("tomato", 5);
         Assert.Equal(stored, ProductUtils.GetNumberOfProduct("tomato"));
 
-        // A delivered product stays on the shelf, a used ingredient does not.
+        // A delivery leaves an entry with the amount 0, an ingredient that is used up is removed.
         ProductUtils.AddRemoveProduct("tomato", -stored);
         Assert.Equal(0, _farm.Player.products["tomato"].amount);
         ProductUtils.RemoveProduct("tomato", 0);

@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Menus;
 
-/// <summary>What a player does in menus.</summary>
+/// <summary>Extension methods for using menus in tests.</summary>
 internal static class MenuPlayer
 {
     extension(PlayedGame game)
@@ -13,7 +13,7 @@ internal static class MenuPlayer
         public T Menu<T>()
             where T : Menu => game.Menus.Object.GetInChildren<T>(true)!;
 
-        /// <summary>Opens a menu and waits until it stands still.</summary>
+        /// <summary>Opens a menu and waits until its animation has ended.</summary>
         public void Open(MenuType type)
         {
             game.Menus.PresentMenu(type);
@@ -22,13 +22,13 @@ internal static class MenuPlayer
 
         public void Tap(Component part) => game.Host.Tap(part.Object);
 
-        /// <summary>Taps the first thing of that name that can be seen.</summary>
+        /// <summary>Taps the first visible object with the given name.</summary>
         public void Tap(string name) => game.Host.Tap(SceneObject.Find(name) ?? throw new ArgumentException($"There is no '{name}' to tap."));
 
-        /// <summary>Everything that can be read now.</summary>
+        /// <summary>Returns the texts of all visible labels in the menus.</summary>
         public List<string> Texts() => [.. game.Menus.Object.GetAllInChildren<Label>().Select(static label => label.Text)];
 
-        /// <summary>Puts something on the first free place.</summary>
+        /// <summary>Creates an item on empty tiles. The size is its width and height in cells.</summary>
         public Entity Put(int size, Func<IntVector2, Entity> create)
         {
             var place = GridUtils.GetRandomEmptyTileWithSize(game.Pool.gridEntity!, IntVector2.one * size);

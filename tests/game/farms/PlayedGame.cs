@@ -19,8 +19,8 @@ using Xunit;
 namespace Game.Tests;
 
 /// <summary>
-/// The whole game without a window, from its first scene on: with all services, menus and the shipped data, in a world of its own, played by
-/// touches. It begins when the farm stands.
+/// The whole game without a window: all services, the menus, the shipped data and its own backend, controlled by simulated touches.
+/// The constructor returns when the farm has loaded.
 /// </summary>
 internal sealed class PlayedGame : Farm
 {
@@ -29,10 +29,10 @@ internal sealed class PlayedGame : Farm
     private readonly AdOutcome _loading;
     private PendingRequestTracker? _road;
 
-    /// <param name="folder">Where the game is saved; a folder of its own if none is given.</param>
-    /// <param name="prepare">Changes the surroundings before the game starts, such as the shop, which does not open by itself.</param>
-    /// <param name="lessons">Whether the player is led through the first steps; otherwise everything is open from the start.</param>
-    /// <param name="hasAds">Whether there is anything to show. Nobody sits before the ads: they end at once, as if they had been watched.</param>
+    /// <param name="folder">The folder in which the game is saved, or null for a temporary folder.</param>
+    /// <param name="prepare">Changes the platform services before the game starts. Without a change, the shop never opens.</param>
+    /// <param name="lessons">Whether the game starts with the tutorial. Otherwise, all lessons are completed.</param>
+    /// <param name="hasAds">Whether advertisements are available. They end at once, as if the player had watched them.</param>
     public PlayedGame(string? folder = null, Action? prepare = null, bool lessons = false, bool hasAds = false)
         : base(folder)
     {
@@ -42,7 +42,7 @@ internal sealed class PlayedGame : Farm
 
     public List<string> Errors { get; } = [];
 
-    /// <summary>The servers, which outlive a restart.</summary>
+    /// <summary>The backend, which keeps running while the game restarts.</summary>
     public BackendState World { get; } = new(new BackendSettings
     {
         Clock = new GameClock(),
@@ -54,17 +54,17 @@ internal sealed class PlayedGame : Farm
         HasControls = true,
     });
 
-    /// <summary>Whether requests to the servers are on their way.</summary>
+    /// <summary>Whether requests to the backend are pending.</summary>
     public bool IsAsking => _road!.IsBusy;
 
     public MenuManager Menus => Main.GetInstance().menuManager;
 
     public MenuType? OpenMenu => Menus.activeMenu?.type;
 
-    /// <summary>The column on which the view begins.</summary>
+    /// <summary>The middle column of the grid, on which the camera is centred at the start.</summary>
     public int Middle => Config.grid.gridSize.x / 2;
 
-    /// <summary>Where a cell is on the screen now.</summary>
+    /// <summary>Returns the current screen position of a cell.</summary>
     public Vector2 PointOf(int x, int y)
     {
         var place = Pool.grid.tiles[x, y].view.controller.position;
@@ -76,7 +76,7 @@ internal sealed class PlayedGame : Farm
     /// <summary>Drags from one cell to another.</summary>
     public void Drag((int X, int Y) from, (int X, int Y) to) => Host.Drag(PointOf(from.X, from.Y), PointOf(to.X, to.Y));
 
-    /// <summary>Takes the sickle and draws it to a cell.</summary>
+    /// <summary>Drags the sickle to a cell, which harvests the item there.</summary>
     public void Sweep(int x, int y)
     {
         var sickle = SceneObject.Find("harvester")!;
@@ -84,7 +84,7 @@ internal sealed class PlayedGame : Farm
         Host.Drag(Camera.Main.WorldToScreen(grip), PointOf(x, y));
     }
 
-    /// <summary>Plays on until something is so; fails when it takes too long.</summary>
+    /// <summary>Runs frames until the condition is met. Throws a <see cref="TimeoutException"/> if that takes too long in game time.</summary>
     public void RunUntil(Func<bool> isReached, double seconds = 10)
     {
         for (var left = seconds; !isReached(); left -= Host.FrameDuration)
@@ -98,7 +98,7 @@ internal sealed class PlayedGame : Farm
         }
     }
 
-    /// <summary>Lets a video for a reward arrive.</summary>
+    /// <summary>Loads a rewarded video and waits until it can be shown.</summary>
     public void AwaitVideo()
     {
         var ads = GameServices.GetAdManager();
@@ -107,24 +107,25 @@ internal sealed class PlayedGame : Farm
         Assert.True(ads.CanShowRewardedVideo());
     }
 
-    /// <summary>Lets the servers keep up with a game that passes hours in a moment. One answer may lead to the next question.</summary>
+    /// <summary>Waits until no request to the backend is pending. Checks several frames in a row, because a response may cause another request.</summary>
+    /// <remarks>Needed after a test has skipped hours of game time, because the backend works in real time.</remarks>
     public void AwaitAnswers()
     {
         var quiet = 0;
         WaitWhile(() => (quiet = IsAsking ? 0 : quiet + 1) < 5);
     }
 
-    /// <summary>Lets something appear for which only an answer of a server is missing.</summary>
+    /// <summary>Waits until an object appears that depends on a response from the backend.</summary>
     public void Await(string name) => Await(() => SceneObject.Find(name) != null);
 
-    /// <summary>Lets something happen for which only an answer of a server is missing. The game's time stands still, so what waits for a timer never comes.</summary>
+    /// <summary>Waits until a condition is met that depends on a response from the backend. Game time stands still, so timers do not elapse.</summary>
     public void Await(Func<bool> hasHappened)
     {
         WaitWhile(() => !hasHappened());
         Assert.True(hasHappened());
     }
 
-    /// <summary>Plants something on every field but two.</summary>
+    /// <summary>Plants tomatoes until only two of the bought tiles are free.</summary>
     public void FillFields()
     {
         var fields = Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought);
@@ -134,7 +135,7 @@ internal sealed class PlayedGame : Farm
         }
     }
 
-    /// <summary>Quits as closing the window does, and starts again after a while.</summary>
+    /// <summary>Quits the game as closing the window does, and starts it again after the given time.</summary>
     public void Restart(TimeSpan away = default, Action? prepare = null)
     {
         var now = Host.Now + away;
@@ -142,7 +143,7 @@ internal sealed class PlayedGame : Farm
         Start(prepare, now);
     }
 
-    /// <summary>What a crash at this moment would leave, in a folder of its own within that of the game.</summary>
+    /// <summary>Copies the saved game as a crash would leave it now, and returns the path of the copy, a new folder inside the game's folder.</summary>
     public string CopyOfTheSavedGame()
     {
         var copy = Directory.CreateDirectory(Path.Combine(Folder, $"{Guid.NewGuid()}")).FullName;
@@ -157,7 +158,7 @@ internal sealed class PlayedGame : Farm
         }
         catch (FileNotFoundException)
         {
-            // Another thread has just put a new file in the place of the old one.
+            // Another thread has just replaced a file.
             return CopyOfTheSavedGame();
         }
     }
@@ -196,8 +197,8 @@ internal sealed class PlayedGame : Farm
     }
 
     /// <summary>
-    /// The servers work in real time, of which a game passes minutes in a moment: its requests would run out of time. So it hardly moves on,
-    /// unless they are as slow as the test wants them.
+    /// Waits in real time until the game has signed in and finished its first requests. Game time hardly passes, or these requests would time out.
+    /// Only if the test simulates faults of the backend does it pass faster.
     /// </summary>
     private void AwaitServers()
     {
@@ -210,7 +211,7 @@ internal sealed class PlayedGame : Farm
         WaitWhile(() => IsBusy() && isBeforeFarm == (Main.tutorialController == null), isSlow ? 0.01 : 1e-6);
     }
 
-    /// <summary>Runs frames for a while of real time, in which the game hardly moves on.</summary>
+    /// <summary>Runs frames in real time while the condition is true, but not longer than a start may take. Game time hardly passes.</summary>
     private void WaitWhile(Func<bool> isBusy, double secondsPerFrame = 1e-6)
     {
         var step = Host.FrameDuration;
@@ -235,7 +236,7 @@ internal sealed class PlayedGame : Farm
         }
     }
 
-    /// <summary>Knows all lessons from the frame on in which the farm stands. One that has begun would block it for good.</summary>
+    /// <summary>Completes all lessons in the first frame of the farm, because a lesson that has started would block the farm permanently.</summary>
     private sealed class OldHand : Component
     {
         protected override void OnLateUpdate()
@@ -257,7 +258,7 @@ internal sealed class PlayedGame : Farm
         }
     }
 
-    /// <summary>The clock of whichever host runs the game at the moment. The servers do not follow a developer who sets it ahead.</summary>
+    /// <summary>The clock of the host that currently runs the game, without the time that a developer has skipped.</summary>
     private sealed class GameClock : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => Clock.Source.GetUtcNow() - Clock.SkippedTime;

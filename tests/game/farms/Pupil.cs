@@ -5,13 +5,13 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Tutorial;
 
-/// <summary>Plays the game and does nothing but what the hand of each lesson shows.</summary>
+/// <summary>Plays the tutorial by doing only what the hand of each lesson shows.</summary>
 internal sealed class Pupil(PlayedGame game)
 {
-    /// <summary>The lesson on screen.</summary>
+    /// <summary>The lesson on the screen, or null if there is none.</summary>
     public static TutorialData? Lesson => Main.tutorialController is { isRunning: true } lessons ? lessons.activeTutorial : null;
 
-    /// <summary>Waits for the next lesson, and closes what comes up meanwhile.</summary>
+    /// <summary>Waits for the next lesson and closes menus that open meanwhile. Returns null if no lesson appears in time.</summary>
     public TutorialData? Await(double seconds = 5)
     {
         for (var left = seconds; left > 0 && Lesson == null; left -= 0.25)
@@ -27,14 +27,14 @@ internal sealed class Pupil(PlayedGame game)
         return Lesson;
     }
 
-    /// <summary>Does what the lesson shows.</summary>
+    /// <summary>Does what the hand of the lesson shows.</summary>
     public void Obey(TutorialData lesson, double pause = 0.1)
     {
         game.Host.Obey(lesson);
         game.Host.Run(pause);
     }
 
-    /// <summary>Follows so many lessons, or all that are shown one after another; gives their names.</summary>
+    /// <summary>Completes lessons until none appears or the maximum number is reached, and returns their IDs.</summary>
     public List<string> Follow(int count = 20)
     {
         var had = new List<string>();

@@ -6,13 +6,15 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>A farm on which all rules, views and touches run, with round numbers as balance; it can be left, killed and started again.</summary>
+/// <summary>
+/// A farm with all systems, views and input, and with round numbers as balance data. Tests can close it, let it crash, and start it again.
+/// </summary>
 internal sealed class RunningFarm : Farm
 {
     private Action<ConfigData> _tune;
 
     /// <param name="tune">Changes the balance data before the farm starts.</param>
-    /// <param name="folder">Where the farm is saved; a folder of its own if none is given.</param>
+    /// <param name="folder">The folder in which the farm is saved, or null for a temporary folder.</param>
     public RunningFarm(Action<ConfigData>? tune = null, string? folder = null)
         : base(folder)
     {
@@ -28,14 +30,14 @@ internal sealed class RunningFarm : Farm
 
     public GameData Game => PlayerUtils.game;
 
-    /// <summary>Lets go of an item over a cell, as at the end of a drag.</summary>
+    /// <summary>Drops an item on a cell, as at the end of a drag.</summary>
     public void Drop(Entity item, int x, int y)
     {
         item.AddPlacement(Pool.gridEntity!, new IntVector2(x, y));
         Host.RunFrames();
     }
 
-    /// <summary>Quits as closing the window does, and starts again after a while.</summary>
+    /// <summary>Quits as closing the window does, and starts the farm again after the given time.</summary>
     public void Restart(TimeSpan away = default, Action<ConfigData>? tune = null)
     {
         var now = Host.Now + away;
@@ -44,10 +46,10 @@ internal sealed class RunningFarm : Farm
         Start(now);
     }
 
-    /// <summary>Ends without a word, as when the power fails, and starts again.</summary>
+    /// <summary>Starts the farm again without quitting first, as after a power failure.</summary>
     public void Crash() => Start(Host.Now);
 
-    /// <summary>Begins to play, as the program does after its start.</summary>
+    /// <summary>Creates the game module, as the program does after its start.</summary>
     public SceneObject StartModule()
     {
         var module = Templates.Instantiate("Modules/GameModule");

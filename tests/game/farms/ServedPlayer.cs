@@ -4,23 +4,28 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>A player who waits for servers.</summary>
+/// <summary>Extension methods for tests that wait for the backend.</summary>
 internal static class ServedPlayer
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
-    /// <summary>How much faster than real time the game may run, or it would give up servers that are busy for a moment.</summary>
+    /// <summary>How many times faster than real time the game may run. Requests would time out at a higher speed if the backend is busy.</summary>
     private const int Haste = 5;
 
-    /// <summary>What is asked and answered at once may pass in a moment: the developers' pages, for one, look for news four times a second.</summary>
+    /// <summary>
+    /// How far game time may run ahead while no request is pending, so that quick responses need no waiting. For example, the developer panel
+    /// requests news four times a second.
+    /// </summary>
     private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(0.3);
 
     extension(PlayedGame game)
     {
-        /// <summary>Waits until a text can be read somewhere.</summary>
+        /// <summary>Waits until a visible label contains the text.</summary>
         public void See(string text) => game.AwaitServers(() => Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
 
-        /// <summary>Plays on until something is so. The servers work in real time, so the game's time passes at most <see cref="Haste"/> times as fast.</summary>
+        /// <summary>
+        /// Runs frames until the condition is met. The backend works in real time, so game time passes at most <see cref="Haste"/> times as fast.
+        /// </summary>
         public void AwaitServers(Func<bool> isReached)
         {
             var step = game.Host.FrameDuration;

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Takes the place of the loudspeakers and keeps what is played.</summary>
+/// <summary>Audio service that records the played effects instead of playing them.</summary>
 internal sealed class SoundRecorder : AbstractService, IMusicAudio, IAudio
 {
     public List<string> Played { get; } = [];

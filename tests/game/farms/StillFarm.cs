@@ -6,7 +6,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>A small farm of 5 by 5 bought tiles on which nothing happens by itself: the test calls the rules one by one.</summary>
+/// <summary>A small farm of 5 by 5 bought tiles on which no system runs by itself. Tests execute the systems one by one.</summary>
 internal sealed class StillFarm : Farm
 {
     private readonly SoundRecorder _sounds = new();
@@ -64,7 +64,7 @@ internal sealed class StillFarm : Farm
         return item;
     }
 
-    /// <summary>No time passes for the menus that the rules open.</summary>
+    /// <summary>Runs the first frames of the menus without letting time pass, because the rules open menus.</summary>
     private void LetMenusStart()
     {
         var step = Host.FrameDuration;

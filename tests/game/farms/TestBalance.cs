@@ -2,7 +2,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests;
 
-/// <summary>Balance data with round numbers, so that results can be worked out by hand.</summary>
+/// <summary>Balance data with round numbers, which makes expected results easy to calculate.</summary>
 internal static class TestBalance
 {
     public static ConfigData Create() => new()
@@ -73,7 +73,7 @@ internal static class TestBalance
         plantNames = ["seed", "sprout", "plant", "bush"],
     };
 
-    /// <summary>Makes three breads of four wheats on its first level, and another recipe on its second.</summary>
+    /// <summary>A bakery that makes three loaves of bread from four units of wheat on level 1, and has another recipe on level 2.</summary>
     private static BuildingConfigData Bakery() => new()
     {
         id = "bakery",

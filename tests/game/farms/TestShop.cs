@@ -9,55 +9,55 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Services;
 
-/// <summary>How a customer of the test shop answers.</summary>
+/// <summary>The result of a purchase in the <see cref="TestShop"/>.</summary>
 public enum ShopAnswer
 {
     Bought,
 
-    /// <summary>Somebody else has to approve; the shop delivers later, or never.</summary>
+    /// <summary>Somebody else has to approve the purchase. The shop delivers it later or never.</summary>
     Waiting,
     Cancelled,
     AlreadyOwned,
     Failed,
 }
 
-/// <summary>A shop that has everything. Its customers answer as they are told, and all of them may buy.</summary>
+/// <summary>A simulated shop that has every article. The test decides how purchases end, and no player is blocked.</summary>
 internal sealed class TestShop : IShop, IOpenShop
 {
-    /// <summary>Gold for money, which the game itself does not sell.</summary>
+    /// <summary>The ID of a consumable product, which the game itself does not sell.</summary>
     public const string Gold = "gold";
 
     private IReadOnlyList<ShopArticle> _sold = [];
     private IShopListener? _customer;
 
-    /// <summary>How the next purchases end.</summary>
+    /// <summary>The result of the next purchases.</summary>
     public ShopAnswer Answer { get; set; } = ShopAnswer.Bought;
 
-    /// <summary>Answers a purchase when it is run; by default at once.</summary>
+    /// <summary>Receives an action that completes a purchase, and decides when to call it. By default, it is called on the main thread at once.</summary>
     public Action<Action> WhenAnswered { get; set; } = MainThread.Post;
 
-    /// <summary>What the player has bought before, perhaps on another device.</summary>
+    /// <summary>The IDs of products that the player has bought before, perhaps on another device.</summary>
     public List<string> Owned { get; } = [];
 
-    /// <summary>What was paid and not yet confirmed by the game.</summary>
+    /// <summary>The IDs of products that are paid for but not yet confirmed by the game.</summary>
     public List<string> Paid { get; init; } = [];
 
-    /// <summary>Runs when the player has paid and the game does not know it yet.</summary>
+    /// <summary>Called when the player has paid, before the game is notified.</summary>
     public Action OnPaid { get; set; } = static () => { };
 
-    /// <summary>How many purchases were begun; the shop numbers them.</summary>
+    /// <summary>The number of purchases that were started. It is part of the order ID in receipts.</summary>
     public int Orders { get; set; }
 
     public IReadOnlyList<ShopProduct> Products => [.. _sold.Select(article => ProductOf(article.Id))];
 
-    /// <summary>Takes the place of the device's shop, before the game starts.</summary>
+    /// <summary>Replaces the device's shop. Must be called before the game starts.</summary>
     public void Install()
     {
         PlatformServices.Shop = this;
         LetEverybodyBuy();
     }
 
-    /// <summary>Has the game sell also what is used up.</summary>
+    /// <summary>Installs the shop and lets the game sell the consumable product, too.</summary>
     public void InstallWithGold()
     {
         Install();
@@ -67,7 +67,7 @@ internal sealed class TestShop : IShop, IOpenShop
             (typeof(IStore), static () => new IAPStoreServiceAdapter(new Goods()))));
     }
 
-    /// <summary>No server is asked about the player.</summary>
+    /// <summary>Replaces the service that screens players, so that everybody may buy without a request to the backend.</summary>
     public static void LetEverybodyBuy() => ServiceUtils.LoadDependency<IVIAPService, NoScreening>();
 
     public void Open(IReadOnlyList<ShopArticle> wanted, IShopListener customer) => MainThread.Post(() =>
@@ -100,7 +100,7 @@ internal sealed class TestShop : IShop, IOpenShop
 
     public ShopSubscription? GetSubscription(string productId) => null;
 
-    /// <summary>Lets a purchase go through that nobody waits for any more, or tells of the latest one again.</summary>
+    /// <summary>Reports a purchase as completed, even if the game no longer waits for it or has already received it.</summary>
     public void Deliver(string id) => _customer!.OnPurchase(ProductOf(id) with
     {
         Receipt = $$"""{"Store":"test","Payload":"{\"json\":\"{\\\"orderId\\\":\\\"order {{Orders}} of {{id}}\\\"}\",\"signature\":\"\"}"}""",

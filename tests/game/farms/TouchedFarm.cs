@@ -4,18 +4,18 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Views;
 
-/// <summary>Plays the farm with a finger.</summary>
+/// <summary>Extension methods for playing a farm with simulated touches.</summary>
 internal static class TouchedFarm
 {
-    /// <summary>An item is held that far above the finger.</summary>
+    /// <summary>The position of a dragged item relative to the finger.</summary>
     private static readonly Vector3 Lift = new(0, 0.75f, 0);
 
     extension(RunningFarm farm)
     {
-        /// <summary>Where a cell is on the screen.</summary>
+        /// <summary>Returns the screen position of a cell.</summary>
         public Vector2 PointOf(int x, int y) => farm.PointOf(x, y, Vector3.Zero);
 
-        /// <summary>Where the finger is that holds an item over a cell.</summary>
+        /// <summary>Returns the screen position of a finger that holds an item over a cell.</summary>
         public Vector2 FingerOver(int x, int y) => farm.PointOf(x, y, -Lift);
 
         public void Tap(int x, int y)
@@ -24,14 +24,14 @@ internal static class TouchedFarm
             farm.Host.RunFrames(2);
         }
 
-        /// <summary>Drags the item on a cell over another one and lets go.</summary>
+        /// <summary>Drags an item from one cell to another and drops it.</summary>
         public void Drag(int fromX, int fromY, int toX, int toY)
         {
             farm.Host.Drag(farm.PointOf(fromX, fromY), farm.FingerOver(toX, toY));
             farm.Host.RunFrames(2);
         }
 
-        /// <summary>Picks up the item on a cell and holds it over another one.</summary>
+        /// <summary>Drags an item from one cell to another without dropping it.</summary>
         public void Hold(int fromX, int fromY, int toX, int toY)
         {
             farm.Host.Press(farm.PointOf(fromX, fromY));
@@ -40,7 +40,7 @@ internal static class TouchedFarm
             farm.Host.RunFrames(2);
         }
 
-        /// <summary>Counts the first lessons as done, and the others as not.</summary>
+        /// <summary>Marks the first lessons as completed and the others as not completed.</summary>
         public void FinishLessons(int count = 6) =>
             farm.Config.tutorials = [.. Lessons.All.Select((id, i) => new TutorialData { id = id, type = "game", isCompleted = i < count })];
 

@@ -13,7 +13,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>What developers do to the world around the farm.</summary>
+/// <summary>Tests the pages of the developer panel that control the backend and the platform services.</summary>
 public sealed partial class DeveloperPagesTests : IDisposable
 {
     private const string Written = "s3cret-of-the-farmer";
@@ -132,7 +132,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
-    /// <summary>While the studio does not hear that the player has his gift, it sends it again.</summary>
+    /// <summary>The studio sends a gift again until the game has confirmed it.</summary>
     [Fact]
     public void AGiftIsGivenOnceHoweverOftenItComes()
     {
@@ -153,7 +153,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Tap("Collect now");
         See("The player has his gifts.");
 
-        // The studio hears of it a moment later.
+        // The confirmation reaches the studio a moment later.
         RunUntil(() => _game.World.Records<JsonObject>("gifts").All().TrueForAll(static gift => (string?)gift["status"] != "WAITING"));
         Tap("Shop");
         Tap("Gifts");
@@ -256,7 +256,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.Equal(2, Outside.PlatformServices.Notifications.Scheduled.Count(static each => each.Text == "A developer wants to see a reminder."));
     }
 
-    /// <summary>The servers keep it from run to run, and nobody takes back what his page does not show.</summary>
+    /// <summary>The backend stores these settings between runs, and developers can only undo settings that the page shows.</summary>
     [Fact]
     public void WhatAnEarlierRunHasToldTheServersIsShown()
     {
@@ -313,7 +313,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         Assert.False(_game.Host.HasQuit);
     }
 
-    /// <summary>Whatever a service takes and answers, the most talkative log keeps the secrets to itself.</summary>
+    /// <summary>Even the most detailed log must not contain secrets from requests and responses.</summary>
     [Fact]
     public void EveryOperationOfEveryServiceCanBeCalledAndTellsNoSecret()
     {
@@ -364,7 +364,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         return answers;
     }
 
-    /// <summary>Whether there is an answer. What the player is asked on the way is left unanswered.</summary>
+    /// <summary>Returns whether there is a response. Closes any dialog that appears before it.</summary>
     private bool TurnQuestionsDown()
     {
         if (SceneObject.Find("answer") != null)
@@ -385,7 +385,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
 
     private void Tap(string name) => _game.Host.Tap(SceneObject.Find(name) ?? throw new InvalidOperationException($"There is no '{name}'."));
 
-    /// <summary>For what may have to be scrolled into view first.</summary>
+    /// <summary>Clicks a button that may be outside the visible part of a scrolling page.</summary>
     private static void Click(string name) => SceneObject.Find(name)!.Get<Button>()!.Click();
 
     private static List<Button> OpenServices()
@@ -407,7 +407,7 @@ public sealed partial class DeveloperPagesTests : IDisposable
         }
     }
 
-    /// <summary>Hears all that is secret on its way to the servers and back.</summary>
+    /// <summary>Collects all secrets in requests to the backend and in its responses.</summary>
     private sealed partial class ListeningDoor(HttpMessageHandler servers) : DelegatingHandler(servers)
     {
         public ConcurrentBag<string> Secrets { get; } = [];

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>What is merged for the first time is shown without holding up the player.</summary>
+/// <summary>Tests that the first merge of a kind is shown without interrupting the player.</summary>
 public sealed class DiscoveryTests : IDisposable
 {
     private const int Row = 3;
@@ -41,7 +41,7 @@ public sealed class DiscoveryTests : IDisposable
         Assert.Equal(isCelebrated ? MenuType.ItemDiscovered : MenuType.InGame, _game.OpenMenu);
     }
 
-    /// <summary>A player who merges one pair after the other never has to close anything.</summary>
+    /// <summary>A player who merges several pairs in a row never has to close a menu.</summary>
     [Fact]
     public void TheNextMoveTakesASmallDiscoveryAway()
     {
@@ -85,7 +85,7 @@ public sealed class DiscoveryTests : IDisposable
     private void Put(int x, int level) =>
         CropUtils.CreateCropEntity(_game.Pool, new IntVector2(x, Row), CropUtils.CreateCropData("tomato", level, false));
 
-    /// <summary>Merges two plants of a level on the fifth tile.</summary>
+    /// <summary>Merges two plants of the same level in the middle column.</summary>
     private void Merge(int known, int level)
     {
         CropUtils.SetDiscoveredLevel("tomato", known);

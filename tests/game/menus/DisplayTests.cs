@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>What stands around the farm.</summary>
+/// <summary>Tests the HUD around the farm.</summary>
 public sealed class DisplayTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -29,7 +29,7 @@ public sealed class DisplayTests : IDisposable
             Camera.Main.WorldToScreen(Vector2.Transform(new Vector2(0, edge(part.Get<Rectangle>()!.Area)), part.WorldMatrix)).Y;
     }
 
-    /// <summary>Whoever buys the quadruple harvest while a video's boost runs gets eight times as much, and not less than before.</summary>
+    /// <summary>The boost of a video multiplies the harvest that the player owns: four times becomes eight times.</summary>
     [Theory]
     [InlineData(1, "ui/collectX2")]
     [InlineData(2, "ui/collectX4")]
@@ -44,7 +44,7 @@ public sealed class DisplayTests : IDisposable
         Assert.Equal(picture, Assert.Single(pictures, static name => name?.Contains("collect", StringComparison.Ordinal) == true));
     }
 
-    /// <summary>A wide window has much room beside the screen of the design, and what stands there is answered there.</summary>
+    /// <summary>A wide window has space beside the designed screen, and messages about items there appear there.</summary>
     [Fact]
     public void AnAnswerStandsOverWhatItIsAbout()
     {
@@ -76,9 +76,9 @@ public sealed class DisplayTests : IDisposable
         }
     }
 
-    /// <summary>Whoever came at another level brings what he brought then.</summary>
-    /// <param name="missing">Experience until the next level; a farm of an older balance may have more than it needs.</param>
-    /// <param name="waiting">What those who wait bring. Whoever comes now brings 6.</param>
+    /// <summary>Each order keeps the experience that it was worth when it was created.</summary>
+    /// <param name="missing">The experience until the next level. Negative for farms with an older balance that have more than they need.</param>
+    /// <param name="waiting">The experience that the open orders are worth. New orders are worth 6.</param>
     [Theory]
     [InlineData(42, 5, 5, 5, 5, 5, 5, 5, 5, 5, 5)]
     [InlineData(42, 5, 5, 5)]
@@ -112,7 +112,7 @@ public sealed class DisplayTests : IDisposable
         Assert.Equal(served > 1 ? $"Serve {served} customers to level up!" : "Serve a customer to level up!", said);
     }
 
-    /// <summary>Otherwise the first card is cut for nothing.</summary>
+    /// <summary>Otherwise, the first card would be cut off without a reason.</summary>
     [Fact]
     public void TheShelfStaysWhereItIsWhenTheNewSeedIsSeen()
     {
@@ -125,7 +125,7 @@ public sealed class DisplayTests : IDisposable
         Assert.Equal(0, menu.CatalogueScrollRect.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X, 0.5f);
     }
 
-    /// <summary>The way from the sickle to the fields is the one that a hand goes most.</summary>
+    /// <summary>The player moves the sickle to the fields more often than anything else.</summary>
     [Fact]
     public void AWideWindowHasAllSeedsAtOnceAndTheSickleNearTheFields()
     {
@@ -139,7 +139,7 @@ public sealed class DisplayTests : IDisposable
         Assert.InRange(way * 800 / Screen.Height, 0, 400);
     }
 
-    /// <summary>Its seeds and tools stand to the left, and the signs for boosts come and go at the right.</summary>
+    /// <summary>Seeds and tools are on the left of the shelf, and the buttons for boosts appear and disappear on the right.</summary>
     [Theory]
     [InlineData(1024, 768)]
     [InlineData(1280, 800)]
@@ -168,7 +168,7 @@ public sealed class DisplayTests : IDisposable
             places.Add(list.Object.Get<ScrollView>()!.Content!.AnchoredPosition.X);
         }
 
-        // A window that gets its old shape back shows what it showed.
+        // A window that returns to an earlier size shows the same part of the list again.
         Assert.Equal(places[0], places[4], 0.1f);
         Assert.Equal(places[1], places[3], 0.1f);
     }

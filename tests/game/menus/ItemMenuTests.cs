@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>The menus of what stands on the farm.</summary>
+/// <summary>Tests the menus of the items on the farm.</summary>
 public sealed class ItemMenuTests : IDisposable
 {
     private readonly PlayedGame _game = new(hasAds: true);
@@ -84,7 +84,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Contains("not enough resources", _game.Texts());
         Assert.False(pen.animal.data.isActive);
 
-        // What they do then can be sped up, without opening the card anew.
+        // Production can be accelerated after feeding, without reopening the menu.
         _game.AwaitVideo();
         _game.Menus.Pop();
         ProductUtils.AddRemoveProduct(config.animalFeed, config.feedCost[0]);
@@ -104,7 +104,7 @@ public sealed class ItemMenuTests : IDisposable
         var button = _game.Menu<ItemInfoMenu>().AccelerateButton;
         Assert.False(button.IsActive);
 
-        // Who leaves a video early goes on waiting.
+        // A player who closes the video early gets nothing.
         foreach (var (viewer, fruit) in new[] { (AdViewer.ClosesImmediately, 0), (AdViewer.WatchesToEnd, _game.Config.crops["tomato"].capacity[1]) })
         {
             PlatformServices.Ads.Settings = PlatformServices.Ads.Settings with { Viewer = viewer };
@@ -216,7 +216,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(recipes[0, last].id, oven.building.data.activeRecipe?.id);
     }
 
-    /// <summary>Otherwise everything is where it was, wherever the player has left the list.</summary>
+    /// <summary>If no customer waits for a dish, the list is reset, wherever the player has scrolled it before.</summary>
     [Fact]
     public void AnOvenOpensAtTheFirstDishThatACustomerWaitsFor()
     {
@@ -242,7 +242,7 @@ public sealed class ItemMenuTests : IDisposable
         bool IsSeen(int dish) => scroll.IsInView(list.GetCurrentListItems()[dish].Object.Get<Rectangle>()!);
     }
 
-    /// <summary>Only the sickle brings in what is ready.</summary>
+    /// <summary>Only the sickle collects products.</summary>
     [Fact]
     public void ATapOnABuildingOrAPenOpensItsPanelAndTakesNothing()
     {
@@ -259,7 +259,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal((MenuType.AnimalInfo, AnimalUtils.GetAnimalConfig("cow").capacity[0]), (_game.OpenMenu, pen.animal.data.productAmount));
     }
 
-    /// <summary>Who feeds twice by habit must not come upon an advertisement, or sell the cow.</summary>
+    /// <summary>A player who taps twice by habit must not start an advertisement or sell the cow.</summary>
     [Fact]
     public void WhereAnimalsAreFedASecondTapDoesNothing()
     {
@@ -293,7 +293,7 @@ public sealed class ItemMenuTests : IDisposable
         Assert.Equal(config.feedCost[0], ProductUtils.GetNumberOfProduct(config.animalFeed));
     }
 
-    /// <summary>Also when it sprouts under a video that was to hurry it, or while the game is minimised.</summary>
+    /// <summary>The seed may also grow during a video that was to accelerate it, or while the game is minimised.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -6,12 +6,12 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Gold and stock grow for months; every amount stays on the card or sheet on which it stands.</summary>
+/// <summary>Gold and stock grow for months. Tests that large amounts stay inside their card or panel.</summary>
 public sealed class LargeAmountTests : IDisposable
 {
     private const int Stock = 12_345_678;
 
-    /// <summary>Papers are drawn with an edge, in units of the world.</summary>
+    /// <summary>The width of the border of panels, in world units.</summary>
     private const float Edge = 0.1f;
 
     private readonly PlayedGame _game = new();
@@ -48,7 +48,7 @@ public sealed class LargeAmountTests : IDisposable
         Assert.All(card.GetAllInChildren<Image>().Where(static part => part.Object.Name == "wish"), wish => Assert.False(Overlap(reward, wish.Object)));
     }
 
-    /// <summary>In a wide window letters do not become small enough to make room for everything.</summary>
+    /// <summary>In a wide window, the font does not shrink enough to make space for everything.</summary>
     [Fact]
     public void BesideWhatACustomerWantsInAWideWindow()
     {
@@ -108,7 +108,7 @@ public sealed class LargeAmountTests : IDisposable
         return one.X < other.Right && other.X < one.Right && one.Y < other.Top && other.Y < one.Top;
     }
 
-    /// <summary>Every text that can be read lies within the paper, card or button on which it is written, and so does that within its own.</summary>
+    /// <summary>Asserts that every number is inside the panel, card or button that contains it, and each of these inside its own container.</summary>
     private void AssertAllStayInside()
     {
         foreach (var text in _game.Menus.Object.GetAllInChildren<Label>().Where(static label => label.Text.Count(char.IsDigit) > 2))
@@ -121,7 +121,7 @@ public sealed class LargeAmountTests : IDisposable
             }
         }
 
-        // What hangs in a list may go on beyond its end.
+        // Elements of a scrolling list may extend beyond its visible part.
         static SceneObject? PaperBelow(SceneObject part)
         {
             var paper = part.Parent;

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>How menus open over each other and close again.</summary>
+/// <summary>Tests how menus open on top of each other and close again.</summary>
 public sealed class MenuStackTests : IDisposable
 {
     private readonly EventRecorder _events = new();
@@ -37,7 +37,7 @@ public sealed class MenuStackTests : IDisposable
     [Fact]
     public void EveryMenuOpensOverTheFarmAndCloses()
     {
-        // Packs close by themselves unless their time runs.
+        // The menus of packs close by themselves if no offer is active.
         foreach (var type in Enum.GetValues<MenuType>().Except([MenuType.Main, MenuType.InGame, MenuType.StarterPack, MenuType.BoosterPack]))
         {
             Assert.Equal(type, _menus.PresentMenu(type)?.type);
@@ -134,7 +134,7 @@ public sealed class MenuStackTests : IDisposable
         _menus.Pop();
         Assert.True(HasCross<ShopMenu>());
 
-        // What must not be closed gets no cross by lying below another window.
+        // A popup that must not be closed gets no close button when a menu above it closes.
         Popup.ShowWaiting("A moment");
         _host.RunFrames(2);
         _menus.PresentMenu(MenuType.Settings);
@@ -177,7 +177,7 @@ public sealed class MenuStackTests : IDisposable
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
 
-        // What lies over the menus has to be answered first.
+        // A dialog above the menus has to be closed first.
         Ui.Canvas("question").Children(Ui.Box("paper", new BoxStyle("ui/panel")).Fill()).AddToScene();
         PressBack();
         Assert.Equal([MenuType.Settings, MenuType.InGame, MenuType.Main], Open);
@@ -189,7 +189,7 @@ public sealed class MenuStackTests : IDisposable
         }
     }
 
-    /// <summary>Nobody is to miss what the popup says, or to sell something, because of a key that was meant for something else.</summary>
+    /// <summary>A key press that was meant for something else must not close a message unread or confirm a sale.</summary>
     [Fact]
     public void EnterGivesTheOnlyAnswerOfAPopupThatIsThereAlready()
     {

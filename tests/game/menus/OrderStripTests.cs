@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>The customers in their row, and what happens when one of them is touched.</summary>
+/// <summary>Tests the row of customers and the tooltips of their orders.</summary>
 public sealed class OrderStripTests : IDisposable
 {
     private readonly PlayedGame _game = new(hasAds: true);
@@ -43,7 +43,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Equal(gold + order.rewardGold, _game.Player.softCurrency);
     }
 
-    /// <summary>Several customers are served one after the other, each where the player has seen him.</summary>
+    /// <summary>Players serve several customers in a row and expect each of them where they last saw them.</summary>
     [Fact]
     public void NobodyMovesToTheLeftOrRightWhenOthersBehindHimComeOrGo()
     {
@@ -79,7 +79,7 @@ public sealed class OrderStripTests : IDisposable
         }
     }
 
-    /// <summary>Many people click everything twice.</summary>
+    /// <summary>Many people double-click everything.</summary>
     [Fact]
     public void TheSecondClickOfADoubleClickDoesNotReachThePlantBelow()
     {
@@ -164,7 +164,7 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Tap(Card(2));
         Assert.True(_display.OrderToolTip.notReadyArrow.Position.X > first);
 
-        // Some people click everything twice.
+        // Many people double-click everything, so the second click is ignored.
         _game.Host.Tap(Card(2));
         Assert.True(IsTooltipOpen);
         _game.Host.Run(0.3);
@@ -214,7 +214,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.Same(Card(1), Assert.IsAssignableFrom<Component>(Focus.Owner).Object);
     }
 
-    /// <summary>On a slow machine the finger may even come first, and what it meets is newer than the picture that the player saw.</summary>
+    /// <summary>On a slow machine, input may be processed first, and the scene may be newer than the image that the player saw.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -238,7 +238,7 @@ public sealed class OrderStripTests : IDisposable
         static void Arrive() => Tweens.CallAfter(0, static () => GameServices.GetOrders().bulkGenerate(1));
     }
 
-    /// <summary>The bubble goes, and the hand does what it began.</summary>
+    /// <summary>The touch closes the tooltip and also does what the player intended.</summary>
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(1400, 900)]
@@ -317,7 +317,7 @@ public sealed class OrderStripTests : IDisposable
         _game.Host.Run(0.7);
         Assert.InRange(RightEdge(_display.RewardedTooltip.Object), 0, Screen.Width);
 
-        // A customer who comes by himself takes the question away.
+        // A new customer closes the offer.
         GameServices.GetOrders().bulkGenerate(1);
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
         Orders.RemoveAt(0);
@@ -333,7 +333,7 @@ public sealed class OrderStripTests : IDisposable
         Assert.False(_display.RewardedTooltip.Object.ActiveInHierarchy);
     }
 
-    /// <summary>Whoever serves one customer after the other taps where he tapped before.</summary>
+    /// <summary>A player who serves several customers in a row taps the same position each time.</summary>
     [Fact]
     public void TheButtonThatDeliversStaysWhereItIsHoweverMuchACustomerSays()
     {

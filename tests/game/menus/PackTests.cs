@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>The packs that are offered for a day.</summary>
+/// <summary>Tests the packs that are offered for one day.</summary>
 public sealed class PackTests : IDisposable
 {
     private const string Owned = "Yours already";
@@ -78,7 +78,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.InGame, _game.OpenMenu);
     }
 
-    /// <summary>Who comes back may find a menu open that he left, and each page that he reads pauses the game, too.</summary>
+    /// <summary>A menu may still be open when the player returns, and reading a web page pauses the game as well.</summary>
     [Fact]
     public void ANewOfferWaitsUntilThePlayerIsBackAtTheFarm()
     {
@@ -92,7 +92,9 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
     }
 
-    /// <summary>Coming back from the payment counts as a start, and what was bought may be in the pack. The program may end in between.</summary>
+    /// <summary>
+    /// Returning from a payment counts as a start of the game, and the purchased product may be part of the pack. The program may be closed meanwhile.
+    /// </summary>
     [Theory]
     [InlineData(ShopAnswer.Bought, false)]
     [InlineData(ShopAnswer.Waiting, false)]
@@ -118,7 +120,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(!isOfferedAtOnce, _game.OpenMenu == MenuType.StarterPack);
     }
 
-    /// <summary>Somebody has approved it, or the program has died when it was paid. The shop opens after the farm.</summary>
+    /// <summary>The purchase was approved meanwhile, or the program crashed after the payment. The shop opens after the farm has loaded.</summary>
     [Fact]
     public void WhatWasPaidWhileTheGameWasClosedIsNotOfferedFirst()
     {
@@ -157,7 +159,7 @@ public sealed class PackTests : IDisposable
         Assert.True(_display.StarterPackOfferItem.ActiveInHierarchy);
     }
 
-    /// <summary>His purchase may be approved while he looks at the pack.</summary>
+    /// <summary>The purchase may be approved while the player looks at the pack.</summary>
     [Theory]
     [InlineData(StoreConfig.PermanentSeedBoost, "Double seeds\nfor ever")]
     [InlineData(StoreConfig.RemoveAds, "No ads unless\nyou want one")]
@@ -185,7 +187,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(multiplier == 1, _game.Menu<BoosterPackMenu>().harvestBoostX2Image.Object.ActiveSelf);
     }
 
-    /// <summary>The shop of a phone takes its time, and other menus may open meanwhile.</summary>
+    /// <summary>The shop of a phone may respond late, and other menus may open meanwhile.</summary>
     [Theory]
     [InlineData(ShopAnswer.Bought)]
     [InlineData(ShopAnswer.Cancelled)]
@@ -203,7 +205,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.StarterPack, _game.OpenMenu);
     }
 
-    /// <summary>The pack stands before the challenge, and the player may have moved the row.</summary>
+    /// <summary>The pack is displayed before the challenge, and the player may have scrolled the row.</summary>
     [Fact]
     public void TheLessonAboutTheChallengePointsAtItAndNotAtThePack()
     {
@@ -221,7 +223,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(MenuType.DailyChallenge, _game.OpenMenu);
     }
 
-    /// <summary>A new player has no record of lessons before the first save.</summary>
+    /// <summary>A new player has no record of completed lessons before the first save.</summary>
     [Fact]
     public void ClosingAnOfferRemindsOfTheFirstOrderEvenWithoutARecordOfLessons()
     {
@@ -232,7 +234,7 @@ public sealed class PackTests : IDisposable
         Assert.True(TutorialController.context.HasTrigger("discovered_level2_tomato"));
     }
 
-    /// <summary>The display looks after its offers whenever it comes to the top.</summary>
+    /// <summary>Opens and closes a menu, because the HUD updates its offers when it becomes the topmost menu.</summary>
     private void Refresh()
     {
         _game.Open(MenuType.Settings);

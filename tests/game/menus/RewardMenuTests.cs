@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Menus that pay something.</summary>
+/// <summary>Tests menus that grant rewards.</summary>
 public sealed class RewardMenuTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -55,7 +55,7 @@ public sealed class RewardMenuTests : IDisposable
         OpenAndClose();
         Assert.False(TutorialController.context.HasTrigger(Trigger));
 
-        // Before the first save nothing is noted.
+        // Nothing is recorded before the first save.
         _game.Player.tutorialData = [];
         OpenAndClose();
         Assert.True(TutorialController.context.HasTrigger(Trigger));
@@ -80,7 +80,7 @@ public sealed class RewardMenuTests : IDisposable
         Assert.Equal(gold, _game.Player.softCurrency);
     }
 
-    /// <summary>A great challenge is worth two levels to a beginner. The sheet tells of the last one, and pays that.</summary>
+    /// <summary>A difficult challenge can raise a beginner by two levels. The menu shows only the last level and its bonus.</summary>
     [Fact]
     public void WhoRisesSeveralLevelsAtOnceGetsTheBonusOfEach()
     {
@@ -114,7 +114,7 @@ public sealed class RewardMenuTests : IDisposable
         var gold = _game.Player.softCurrency + DailyChallengeUtils.GetCoinReward(challenge);
         foreach (var wanted in challenge.orders)
         {
-            // It grows up while the player looks at the challenge.
+            // The plant reaches its level while the challenge is open.
             CropUtils.SetDiscoveredLevel(wanted.type, wanted.level);
             _game.Put(1, place => CropUtils.CreateCropEntity(_game.Pool, place, new CropGridData { id = wanted.type, level = wanted.level - 1 }));
             CropUtils.UpgradeCrop(CropUtils.GetCrop(wanted.type, wanted.level - 1)!, 1);

@@ -14,7 +14,7 @@ public sealed class SaveNoticeTests
         using var game = new PlayedGame(disk.Folder);
         Assert.Null(Notice);
 
-        // A photo album, say, has taken all room and the game's own with it.
+        // Another program has filled the disk, including the space that the game had reserved.
         Array.ForEach(Directory.GetFiles(disk.Folder, "preferences.*"), File.Delete);
         Assert.True(SpinWait.SpinUntil(disk.Fill, 10_000));
         game.RunUntil(static () => Notice != null, 2 * SaveManager.SAVE_THRESHOLD);

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Switches, ways out, credits and pictures.</summary>
+/// <summary>Tests the settings, links, credits and screenshots.</summary>
 public sealed class SettingsTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -81,7 +81,7 @@ public sealed class SettingsTests : IDisposable
         static bool IsSeen(string text) => Scene.FindAll<Label>().Any(label => label.Text == text);
     }
 
-    /// <summary>On a desktop there may be no mail program: the button answers all the same.</summary>
+    /// <summary>A desktop may have no e-mail program, so the button always shows the address.</summary>
     [Fact]
     public void WhoeverWritesIsToldTheAddress()
     {
@@ -140,12 +140,12 @@ public sealed class SettingsTests : IDisposable
         var picture = UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture;
         Assert.Equal((1080, height), (picture.Width, picture.Height));
 
-        // However often a player takes one, there is room for a single picture.
+        // Repeated screenshots share a single texture.
         Screenshot.Instance().Take();
         Assert.Same(picture, UiUtils.uiContext.GetValue<Sprite>("screenshotshare.image")!.Texture);
     }
 
-    /// <summary>A small farm has meadow beside it, and one that is longer than the window makes a lower picture.</summary>
+    /// <summary>A small farm has meadow beside it, and a farm that is wider than the window results in a lower image.</summary>
     [Theory]
     [InlineData(1280, 800, false, 1200)]
     [InlineData(2560, 1080, false, 810)]

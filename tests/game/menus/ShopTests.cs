@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Buying for gold and for real money.</summary>
+/// <summary>Tests buying with gold and with real money.</summary>
 public sealed class ShopTests : IDisposable
 {
     private const int Plenty = 1_000_000;
@@ -65,7 +65,7 @@ public sealed class ShopTests : IDisposable
         _game.Player.xpLevel = 30;
         UiUtils.UpdateContext();
 
-        // The shelf has come to rest when the player gets back to it.
+        // The list has finished scrolling when the player returns to it.
         _game.Menus.PresentMenu(MenuType.LevelUp);
         _game.Host.Run(2);
         var seeds = list.GetCurrentListItems();
@@ -137,7 +137,7 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((MenuType.Shop, "animal"), (_game.OpenMenu, UiUtils.Shop.GetCurrentTab()));
     }
 
-    /// <summary>Many people click everything twice.</summary>
+    /// <summary>Many people double-click everything.</summary>
     [Fact]
     public void ADoubleClickOnARefusalBuysNothingBelow()
     {
@@ -168,7 +168,7 @@ public sealed class ShopTests : IDisposable
         }
     }
 
-    /// <summary>The game may fill the shelves before the player has ever seen them, as when somebody wants bread.</summary>
+    /// <summary>The game may fill the list before the player opens the shop for the first time, for example if a customer wants bread.</summary>
     [Fact]
     public void TheFirstVisitFindsAllCardsInTheirPlaces()
     {
@@ -180,7 +180,7 @@ public sealed class ShopTests : IDisposable
         Assert.True(cards[0].Object.Position.Y > cards[1].Object.Position.Y);
     }
 
-    /// <summary>Free fields are not enough for a bakery: four of them have to lie in a square.</summary>
+    /// <summary>A bakery needs a square of four free tiles, not just any four.</summary>
     [Fact]
     public void ThePlayerSeesHowMuchRoomABuildingNeeds()
     {
@@ -202,7 +202,7 @@ public sealed class ShopTests : IDisposable
         var popup = _game.Menu<CustomPopupMenu>().Object;
         Assert.Equal((MenuType.CustomPopup, 4), (_game.OpenMenu, CountFields(popup)));
 
-        // What has nothing to do with room shows none.
+        // A message that has nothing to do with space shows no tiles.
         _game.Menus.Pop();
         ErrorPopups.ShowNotEnoughGold();
         _game.Host.Run(0.7);
@@ -242,7 +242,9 @@ public sealed class ShopTests : IDisposable
         Assert.Equal(isOwned ? 0 : 125 - GameServices.GetAdManager().ReservedBannerHeight, _game.Menu<ShopMenu>().shopContainer.Get<Rectangle>()!.AnchoredPosition.Y);
     }
 
-    /// <summary>The shop may answer before the popup that waits for it lies over the button. Better harvests are sold one after another.</summary>
+    /// <summary>
+    /// The shop may respond before the waiting popup covers the button. Better harvests are sold one after another, so a second purchase would succeed.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -282,8 +284,8 @@ public sealed class ShopTests : IDisposable
         Assert.Null(SceneObject.Find("offer button"));
     }
 
-    /// <summary>There it covers neither the seeds nor what is for sale or in store, and leaves no gap behind.</summary>
-    /// <param name="width">How wide the window is when the menu opens. It is wide in the end.</param>
+    /// <summary>In this position, the offer covers neither the tabs nor the list, and leaves no gap when it disappears.</summary>
+    /// <param name="width">The width of the window when the menu opens. The window is wide afterwards.</param>
     [Theory]
     [InlineData(MenuType.Shop, 1280)]
     [InlineData(MenuType.Shop, 600)]
@@ -335,7 +337,7 @@ public sealed class ShopTests : IDisposable
     [InlineData(false)]
     public void AnApprovedPurchaseIsToldAtOnceOrBeforeTheShopCloses(bool isInShop)
     {
-        // The game looks for approved purchases once after its start, too.
+        // Shortly after its start, the game looks for approved purchases as well.
         _game.Host.Run(1.5);
         if (isInShop)
         {

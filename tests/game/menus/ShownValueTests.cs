@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Menus show values by name. One that nobody writes leaves a hole that no compiler finds.</summary>
+/// <summary>Menus read their values by name. Tests that every value exists, because the compiler cannot find missing ones.</summary>
 public sealed class ShownValueTests : IDisposable
 {
     private static readonly Dictionary<string, Action<PlayedGame>> Openings = new()
@@ -85,7 +85,10 @@ public sealed class ShownValueTests : IDisposable
         }
     }
 
-    /// <summary>The texts, buttons and lists of a sheet. Its ribbon and cross are placed freely and stick out, and a list cuts off what is in it.</summary>
+    /// <summary>
+    /// Returns the texts, buttons and lists of a panel. Leaves out its title and close button, which extend beyond the panel, and the contents
+    /// of lists, which are clipped.
+    /// </summary>
     private static IEnumerable<Rectangle> PartsOn(Rectangle sheet) =>
         from part in sheet.Object.Children
         where part.Get<Rectangle>() is { IgnoresLayout: false }

@@ -10,10 +10,10 @@ using AuthenticationFlowBase = Quenza.Authentication.V2.AuthenticationFlowBase;
 
 namespace Game.Tests.SignIn;
 
-/// <summary>What a player sees who signs in or changes his account, before the whole backend.</summary>
+/// <summary>Tests the dialogs for signing in and changing the account, with the complete backend.</summary>
 public sealed class SignInWindowTests : IDisposable
 {
-    /// <summary>Who reads does not touch the next window with the second half of a double click.</summary>
+    /// <summary>Dialogs ignore taps for a moment after they open, because of double clicks. This is the time to wait, in seconds.</summary>
     private const double Pause = 0.6;
     private readonly PlayedGame _game = new();
 
@@ -30,7 +30,7 @@ public sealed class SignInWindowTests : IDisposable
 
     private static long? Player => Flow.Account?.GameAccount?.PlayerId.Value;
 
-    /// <summary>What the small task asks for.</summary>
+    /// <summary>The object that the verification task tells the player to touch.</summary>
     private static string Wanted =>
         Scene.FindAll<Label>().Select(static label => label.Text).Single(static text => text.StartsWith("Touch the ", StringComparison.Ordinal))["Touch the ".Length..^1];
 
@@ -81,7 +81,7 @@ public sealed class SignInWindowTests : IDisposable
         Assert.Equal(first, Player);
     }
 
-    /// <summary>The address is right then, so its window gives way to the choice.</summary>
+    /// <summary>The address is valid, so its dialog closes before the choice appears.</summary>
     [Fact]
     public void AnAddressWithAnotherAccountLeadsToTheSameChoice()
     {
@@ -98,7 +98,7 @@ public sealed class SignInWindowTests : IDisposable
         Assert.Equal(first, Player);
     }
 
-    /// <summary>Some countries demand it.</summary>
+    /// <summary>Some countries require a second confirmation.</summary>
     [Fact]
     public void WhoWantsNewsInGermanyIsAskedTwice()
     {
@@ -121,7 +121,7 @@ public sealed class SignInWindowTests : IDisposable
         _game.See("Add the network: done.");
     }
 
-    /// <summary>A start, or anything else that goes on by itself, must not wait for an answer.</summary>
+    /// <summary>The start of the game and other background work must not wait for the player.</summary>
     [Fact]
     public void OnlyWhoAskedForSomethingIsAskedBack()
     {
@@ -141,7 +141,7 @@ public sealed class SignInWindowTests : IDisposable
         _game.See("As before: done.");
     }
 
-    /// <summary>Whatever is open, Escape leads back to the farm, and the player keeps his account.</summary>
+    /// <summary>Escape returns to the farm from every dialog, and the player keeps their account.</summary>
     [Theory]
     [InlineData("Add an e-mail address", "Your e-mail")]
     [InlineData("Add the network", "Who are you?")]

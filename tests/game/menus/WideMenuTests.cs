@@ -8,14 +8,14 @@ using Xunit;
 
 namespace Game.Tests.Menus;
 
-/// <summary>Menus in a window that is wider than high.</summary>
+/// <summary>Tests menus in a window that is wider than high.</summary>
 public sealed class WideMenuTests : IDisposable
 {
     private readonly PlayedGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Whoever bakes looks at the customers, and at every dish at once. A touch there only closes the oven.</summary>
+    /// <summary>The player needs to see the customers and all recipes at the same time. A tap on a customer only closes the menu.</summary>
     [Theory]
     [InlineData(1280, 800)]
     [InlineData(1024, 768)]
@@ -64,7 +64,7 @@ public sealed class WideMenuTests : IDisposable
         }
     }
 
-    /// <summary>The window may be pulled while they pass.</summary>
+    /// <summary>The window may be resized while the credits are scrolling.</summary>
     [Fact]
     public void TheNamesOfTheCreditsPassBesideTheFarm()
     {
@@ -76,7 +76,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.True(AreaOf(credits.Credits.Rectangle).X > PartOf(credits.Object, "title/farm").Right);
     }
 
-    /// <summary>Also when the window gets wide while the sheet is open.</summary>
+    /// <summary>This is also true if the window becomes wide while the panel is open.</summary>
     [Theory]
     [InlineData(-2, 1280, 800)]
     [InlineData(1, 540, 960)]
@@ -97,7 +97,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(sheet.X, Drawing.Window.X, Drawing.Window.Right - sheet.Width);
     }
 
-    /// <summary>The meadow beside a small farm is empty, and there is room for the sheet at either side of a plant.</summary>
+    /// <summary>The meadow beside a small farm is empty, so there is space for the panel on either side of a plant.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
@@ -111,7 +111,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.Equal(column, MathF.Sign(SheetOf<ItemInfoMenu>().Center.X - _game.PointOf(cell.x, cell.y).X));
     }
 
-    /// <summary>The view glides to the middle of the farm, and stops less than a pixel beside it.</summary>
+    /// <summary>The camera moves to the middle of the farm and stops less than a pixel beside it.</summary>
     [Theory]
     [InlineData(-0.0001f)]
     [InlineData(0.0001f)]
@@ -125,7 +125,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.True(SheetOf<LevelUpMenu>().Right < Screen.Width / 2f);
     }
 
-    /// <summary>Where the fields fill the window, there is no meadow on which it could be told.</summary>
+    /// <summary>If the farm fills the window, there is no meadow on which the panel could be displayed.</summary>
     [Theory]
     [InlineData(-7)]
     [InlineData(0)]
@@ -143,7 +143,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.InRange(MathF.Max(sheet.X - plant, plant - sheet.Right), field / 2, field);
     }
 
-    /// <summary>Below a page or a video no frame comes by that could move them there.</summary>
+    /// <summary>Below a web page or a video, no further frame is processed that could move the seeds.</summary>
     [Fact]
     public void AllSeedsAreInTheirPlaceAsSoonAsTheWindowIsWide()
     {
@@ -157,7 +157,7 @@ public sealed class WideMenuTests : IDisposable
         Assert.All(seeds.GetCurrentListItems(), (seed, i) => Assert.Equal(AreaOf(seed.Object.Get<Rectangle>()!).Center.X, places[i], 1f));
     }
 
-    /// <summary>The purse shakes and gives way, and the window may be pulled at any time.</summary>
+    /// <summary>Animations move the gold display, and the window may be resized at any time.</summary>
     [Fact]
     public void ThePurseStaysBesideTheLevelInAPulledWindow()
     {

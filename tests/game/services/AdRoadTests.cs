@@ -17,7 +17,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What happens around a video that the player watches, and what the networks are told of him.</summary>
+/// <summary>Tests the events around a rewarded video, and which data advertising networks receive.</summary>
 public sealed class AdRoadTests : IDisposable
 {
     private const int Moment = 8;
@@ -32,7 +32,9 @@ public sealed class AdRoadTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The farm rests under the video and gets its time back before the reward, which would lose some of it otherwise.</summary>
+    /// <summary>
+    /// The farm is paused during the video. It catches up before the reward is granted, because a rewarded boost would lose that time otherwise.
+    /// </summary>
     [Fact]
     public void EverythingAroundAVideoHasItsOrder()
     {
@@ -48,7 +50,7 @@ public sealed class AdRoadTests : IDisposable
             _events.TrackEvent("reward");
         });
 
-        // A second tap comes before the video can be seen.
+        // The player taps again before the video is visible.
         Ads.ShowRewardedVideo(() => rewards++);
         _game.Host.RunFrames(4);
         Assert.True(GameLoop.IsPaused);
@@ -64,7 +66,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
-    /// <summary>The farm was saved when the video came up, and grows for all the time since then.</summary>
+    /// <summary>The farm is saved when the video starts, and the time since then counts at the next start.</summary>
     [Fact]
     public void WhoClosesTheGameUnderAVideoLosesNoTime()
     {
@@ -75,7 +77,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.True(GameLoop.IsPaused);
         _game.Restart(TimeSpan.FromMinutes(1));
 
-        // Servers that are slow to answer hold the next start up a little.
+        // A slow backend delays the next start a little.
         Assert.InRange(_game.Pool.seedBoost.timer, 220, 234);
     }
 
@@ -100,7 +102,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.Equal(gold + reward, _game.Player.softCurrency);
     }
 
-    /// <summary>Testers choose it in the console, and the next start follows them.</summary>
+    /// <summary>Testers enable this in the test console, and it takes effect at the next start.</summary>
     [Fact]
     public void TheServersCanBeAskedBeforeThePlugInStarts()
     {
@@ -126,7 +128,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.True(SavedGame.HasFarm);
     }
 
-    /// <summary>The platform has the player's answer. What he says there later holds at once.</summary>
+    /// <summary>The consent platform stores the player's decision. Later changes take effect immediately.</summary>
     [Fact]
     public void TheNetworksLearnWhatAEuropeanHasDecided()
     {
@@ -145,7 +147,9 @@ public sealed class AdRoadTests : IDisposable
         Assert.Contains("\"applovin\":false", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
-    /// <summary>The player has agreed before, but the platform does not start. His answers count again as soon as it does.</summary>
+    /// <summary>
+    /// The player has agreed before, but the consent platform does not start. Their decisions apply again as soon as it does.
+    /// </summary>
     [Fact]
     public void AEuropeanWhoCannotBeAskedRefuses()
     {
@@ -163,7 +167,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.Contains("\"applovin\":true", PlatformServices.Ads.Consent, StringComparison.Ordinal);
     }
 
-    /// <summary>Without any server, no company is known by name.</summary>
+    /// <summary>Without any server, the names of the companies are unknown.</summary>
     [Theory]
     [InlineData("optimize", "\"applovin\":false")]
     [InlineData("", "{}")]
@@ -192,7 +196,7 @@ public sealed class AdRoadTests : IDisposable
         Assert.DoesNotContain("facebook", Described, StringComparison.Ordinal);
     }
 
-    /// <summary>The servers hear of it once.</summary>
+    /// <summary>The crash is reported only once.</summary>
     [Fact]
     public void ACrashIsToldAtTheNextStart()
     {
@@ -202,16 +206,16 @@ public sealed class AdRoadTests : IDisposable
         Assert.Contains("\"custom.qade_crashData.didCrashLastSession\":false", Configuration, StringComparison.Ordinal);
     }
 
-    /// <summary>What was asked when the ads started.</summary>
+    /// <summary>The latest request for the configuration of advertisements.</summary>
     private static string Configuration => WebJournal.Read().Last(static record => record.Address.EndsWith("getInitConfig", StringComparison.Ordinal)).Request;
 
-    /// <summary>What the ad servers are told of the player from now on.</summary>
+    /// <summary>The data about the player that requests to the ad servers contain at the moment.</summary>
     private static string Described => new BaseAdEngineRequest(new AdEngineRequestParameters()).GetRequestBody();
 
     private static string Describe((string Name, IDictionary<string, string?> Values) told) =>
         string.Join(' ', told.Values.Where(static pair => pair.Key is "type" or "ad_unit_id").Select(static pair => pair.Value).Prepend(told.Name));
 
-    /// <summary>Both the game and the servers take their time. Were the game much faster, it would give up servers that only are busy.</summary>
+    /// <summary>Runs the game hardly faster than the backend, because it would treat a busy backend as unavailable otherwise.</summary>
     private void AwaitConsents() => _game.AwaitServers(static () => PlatformServices.Ads.Consent != null);
 
     private void MoveToEurope()
@@ -230,7 +234,7 @@ public sealed class AdRoadTests : IDisposable
         Touch(answer);
     }
 
-    /// <summary>As in the privacy settings.</summary>
+    /// <summary>Toggles the consent for companies, as in the privacy settings.</summary>
     private void Change(params string[] companies)
     {
         ServiceLocator.Instance.GetService<ICMPService>().ShowSettingsDialog(null, null);

@@ -15,14 +15,14 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>When the player sees advertisements, and what they pay.</summary>
+/// <summary>Tests when advertisements are shown and which rewards they grant.</summary>
 public sealed class AdTests : IDisposable
 {
     private const string Interstitial = "MOB_GROWLOOP_I12";
     private const string Video = "MOB_GROWLOOP_RWD";
     private const string Banner = "MOB_GROWLOOP_BAN";
 
-    /// <summary>Frames in which everything that was asked for has happened.</summary>
+    /// <summary>The number of frames after which all simulated requests and callbacks are done.</summary>
     private const int Moment = 8;
 
     private readonly EventRecorder _events = new();
@@ -41,7 +41,7 @@ public sealed class AdTests : IDisposable
             ],
         };
 
-        // Long enough after the start for every pause to be over, with all advertisements at hand: only the rules can keep one back.
+        // All pauses after the start are over and all advertisements are loaded, so only the rules can prevent an advertisement.
         _game.Host.Now += TimeSpan.FromSeconds(301);
         Ads.PrepareInterstitial();
         Ads.PrepareRewardedVideo();
@@ -136,7 +136,7 @@ public sealed class AdTests : IDisposable
         Assert.True(Ads.CanShowRewardedVideo());
     }
 
-    /// <summary>The display begins where the banner will end, and has the whole screen once there will be none.</summary>
+    /// <summary>The HUD begins below the space that is reserved for the banner, and fills the screen if there will be no banner.</summary>
     [Fact]
     public void TheBannerLiesOverNothing()
     {
@@ -153,7 +153,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal((screen, 0), (display.Size.Y, display.AnchoredPosition.Y));
     }
 
-    /// <summary>A network that says nothing leaves the strip as empty as one that has nothing.</summary>
+    /// <summary>A network that does not respond is treated like a network without advertisements.</summary>
     [Theory]
     [InlineData(AdOutcome.Failed, 1)]
     [InlineData(AdOutcome.NoResponse, 31)]
@@ -167,7 +167,9 @@ public sealed class AdTests : IDisposable
         Assert.True(Ads.ReservedBannerHeight > 0);
     }
 
-    /// <summary>Their sheets are raised for the offer below them, and the banner pushes down the purse, also while it is still awaited.</summary>
+    /// <summary>
+    /// These panels are moved up to make space for the offer below them, and the banner moves the gold display down, even while it is loading.
+    /// </summary>
     [Theory]
     [InlineData(MenuType.Shop, AdOutcome.Succeeded)]
     [InlineData(MenuType.Storage, AdOutcome.Succeeded)]
@@ -211,7 +213,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal("endg", SessionUtils.sessionData!.endGameType);
         Assert.Equal(outcome == AdOutcome.Succeeded ? [new ShownAd(Video, "NewOrders")] : [], Neighbours.ShownAds);
 
-        // Nothing of it is left for the next one to pay.
+        // The next video does not grant the reward of this one.
         LoadVideo();
         Behave(static manners => manners with { Viewer = AdViewer.WatchesToEnd, Show = AdOutcome.Succeeded });
         var others = 0;
@@ -219,7 +221,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal((expected, 1), (rewards, others));
     }
 
-    /// <summary>Whoever pulls the plug right after the video keeps what it has brought.</summary>
+    /// <summary>The player keeps the reward even if the power fails right after the video.</summary>
     [Fact]
     public void ARewardIsSavedAtOnce()
     {
@@ -234,7 +236,7 @@ public sealed class AdTests : IDisposable
         Assert.True(isSaved);
     }
 
-    /// <summary>An advertisement covers the game, which then goes to the background and comes back.</summary>
+    /// <summary>An advertisement covers the game, which is paused and resumed. Afterwards, the player minimises the game.</summary>
     [Theory]
     [InlineData(true, AdOutcome.Succeeded, "endgame rewarded, start from_rewarded, endgame endg, start newg")]
     [InlineData(false, AdOutcome.Succeeded, "endgame interstitial, start from_interstitial, endgame endg, start newg")]
@@ -261,7 +263,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(expected, Sessions);
     }
 
-    /// <summary>A network that has taken an advertisement and shows nothing costs the player one video, not all others.</summary>
+    /// <summary>If a network accepts an advertisement and never shows it, only this one is lost.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -290,7 +292,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(1, rewards);
     }
 
-    /// <summary>Each step that a menu reports reaches the network once, in the order of the steps.</summary>
+    /// <summary>Each step that a menu reports is sent to the network once, in the order of the steps.</summary>
     [Fact]
     public void TheNetworkLearnsHowFarThePlayerWasLed()
     {
@@ -299,7 +301,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([$"didPrompt {Video} NewOrders", $"didSurfaceClick {Video} NewOrders"], Neighbours.Events.TakeLast(2));
     }
 
-    /// <summary>Otherwise every video that the player asked for meanwhile would come at once.</summary>
+    /// <summary>Otherwise, all videos that the player requested meanwhile would start at once.</summary>
     [Fact]
     public void NothingWaitsForEverForASilentNetwork()
     {
@@ -325,7 +327,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal([], _game.Errors);
     }
 
-    /// <summary>Nothing comes through while they are disabled, and what was there is gone.</summary>
+    /// <summary>While advertisements are disabled, none is shown or loaded, and loaded ones are deleted.</summary>
     [Fact]
     public void AllAdvertisementsCanBeDisabled()
     {
@@ -345,7 +347,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(1, rewards);
     }
 
-    /// <summary>The game draws them itself, so nothing of them has to be taken away.</summary>
+    /// <summary>The game draws this content itself, so there is nothing to remove.</summary>
     [Fact]
     public void OffersToDrawComeAlsoWhileAdvertisementsAreDisabled()
     {
@@ -362,7 +364,7 @@ public sealed class AdTests : IDisposable
         Assert.False(service.CustomContent.Exists());
     }
 
-    /// <summary>A prestitial belongs to no place in the game, so none is noted.</summary>
+    /// <summary>A prestitial has no placement in the game, so the log contains none.</summary>
     [Fact]
     public void APrestitialIsNotedInItsOwnWords()
     {
@@ -375,7 +377,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(["[PrestitialAd] Showing Ad 'DAWN' with Standard API.", "[PrestitialAd] Destroying Ad 'DAWN' with AdSlot API."], lines);
     }
 
-    /// <summary>Menus ask it whenever they are drawn anew.</summary>
+    /// <summary>Menus call this property whenever they are refreshed.</summary>
     [Fact]
     public void AskingForAVideoTakesNoMemory()
     {
@@ -430,7 +432,7 @@ public sealed class AdTests : IDisposable
         Assert.Equal(("tested", 0), (Neighbours.BannerSlot, Ads.BannerHeight));
     }
 
-    /// <summary>The console itself is not opened again.</summary>
+    /// <summary>The setting remains after a restart, but the test console does not open again.</summary>
     [Fact]
     public void WhatTestersHaveChosenCountsFromTheNextStart()
     {

@@ -3,17 +3,22 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Lets explicit tests of this program run in processes of their own, in which they kill themselves.</summary>
+/// <summary>Runs explicit tests of this program in separate processes, which kill themselves.</summary>
 internal static class DyingProcess
 {
     private const string Variable = "ORCHADO_DYING_PROCESS";
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
 
-    /// <summary>When this process is to die, and where its game is saved; nothing in one that lives.</summary>
+    /// <summary>
+    /// When this process has to kill itself, and the folder in which its game is saved. Null if this is not such a process.
+    /// </summary>
     public static (string Moment, string Folder)? Own =>
         Environment.GetEnvironmentVariable(Variable)?.Split('|') is [var moment, var folder] ? (moment, folder) : null;
 
-    /// <summary>Runs a test once for each moment, all at the same time, and hands out what each has left, which is deleted afterwards.</summary>
+    /// <summary>
+    /// Runs a test in a separate process for each moment, all at the same time. Returns the folders that the killed processes have left, and
+    /// deletes each of them when the next one is requested.
+    /// </summary>
     public static IEnumerable<(string Moment, string Folder)> RunAll(Action test, IEnumerable<string> moments)
     {
         foreach (var (moment, folder, process) in moments.Select(moment => Begin(test, moment)).ToList())
@@ -34,7 +39,7 @@ internal static class DyingProcess
             RedirectStandardOutput = true,
             RedirectStandardError = true,
 
-            // Who dies young need not be compiled well.
+            // Optimised code is not worth its compilation time in such a short process.
             Environment = { [Variable] = $"{moment}|{folder}", ["DOTNET_TieredCompilation"] = "1" },
         };
         var process = Process.Start(start)!;

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What is reported of the play.</summary>
+/// <summary>Tests the analytics events of the farm.</summary>
 public sealed class EventTests : IDisposable
 {
     private readonly StillFarm _farm = new();

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Players who have their data deleted.</summary>
+/// <summary>Tests the deletion of the player's data.</summary>
 public sealed class ForgottenPlayerTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -30,7 +30,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         Answer("YES");
         _game.See("We are sorry to see you go");
 
-        // What fails from now on, and what companies are told, is not written down either.
+        // Neither later errors nor the data for other companies may be written to the disk.
         EngineConsole.LogException(new InvalidOperationException($"The hens miss {_player}."));
         Outside.PlatformServices.Attribution.SetCustomerUserId(_player);
         AssertForgotten();
@@ -39,7 +39,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         AssertNew();
     }
 
-    /// <summary>Only the first of all steps was done when the program was killed.</summary>
+    /// <summary>The program was killed after the first step of the deletion.</summary>
     [Fact]
     public void TheNextStartEndsWhatAKilledProgramHasBegun()
     {
@@ -49,7 +49,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         AssertNew();
     }
 
-    /// <summary>What is still to be sent lies encrypted on the device, where nobody finds his name.</summary>
+    /// <summary>Unsent events are stored encrypted on the device, so a search for the player's ID does not find them.</summary>
     [Fact]
     public void WhatHeDidLastIsToldToNobodyByTheNextStart()
     {
@@ -65,7 +65,9 @@ public sealed class ForgottenPlayerTests : IDisposable
         Assert.DoesNotContain("moo", told);
     }
 
-    /// <summary>A scanner or a backup has one of his files open, which only Windows minds; elsewhere a folder in use stays.</summary>
+    /// <summary>
+    /// Another program, such as a backup, has one of the player's files open. Only Windows refuses to delete it, so a mounted folder is used elsewhere.
+    /// </summary>
     [Fact]
     public void NoFarmBeginsBesideWhatAnotherProgramKeepsOfHim()
     {
@@ -85,7 +87,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         Assert.False(File.Exists(Path.Combine(Folder, "erase pending")));
     }
 
-    /// <summary>Another user owns them, for instance. A folder in their place stands for that here.</summary>
+    /// <summary>The file may belong to another user, for example. The test simulates this with a folder of the same name.</summary>
     [Fact]
     public void NobodyComesBackWhosePreferencesCouldNotBeErasedAtOnce()
     {
@@ -124,12 +126,12 @@ public sealed class ForgottenPlayerTests : IDisposable
     private IEnumerable<string> Traces() => Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)
         .Where(file => Read(file).Contains(_player, StringComparison.Ordinal));
 
-    /// <summary>The text of a file; none when it has gone meanwhile, as the journals of databases do.</summary>
+    /// <summary>Returns the text of a file, or an empty string if the file was deleted meanwhile, like the journal of a database.</summary>
     private static string Read(string file)
     {
         try
         {
-            // An empty one may belong to the running game alone.
+            // An empty file may be locked by the running game.
             return new FileInfo(file).Length == 0 ? "" : AtomicFile.ReadText(file);
         }
         catch (FileNotFoundException)
@@ -138,7 +140,7 @@ public sealed class ForgottenPlayerTests : IDisposable
         }
     }
 
-    /// <summary>What a player leaves in the course of time, beside what each run writes.</summary>
+    /// <summary>Creates the files with the player's ID that accumulate over time, in addition to those that each run writes.</summary>
     private void LeaveTraces()
     {
         string[] files =

@@ -7,13 +7,15 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Processes that really die around a video, and what their successors find.</summary>
+/// <summary>Kills real processes during a rewarded video, and tests the next start.</summary>
 public sealed class KilledAdTests
 {
     private const int Before = 40;
     private const int Reward = 500;
 
-    /// <summary>The reward comes with the end of the video, and is not lost then. What the network still owes pays nobody.</summary>
+    /// <summary>
+    /// The reward is granted when the video closes, and survives a crash from then on. If the network reports the reward after a restart, it is ignored.
+    /// </summary>
     [Fact]
     public void AVideoPaysOnceOrNotAtAllWheneverTheProcessDies()
     {
@@ -30,7 +32,7 @@ public sealed class KilledAdTests
         }
     }
 
-    /// <summary>The process that dies. It runs only where the other test has started it.</summary>
+    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
     [Fact(Explicit = true)]
     public void Watch()
     {
@@ -52,7 +54,7 @@ public sealed class KilledAdTests
         game.Host.Run(moment == "Shown" ? 5 : 9);
         if (moment != "Paid")
         {
-            // The disk has had its time.
+            // Writes what would have been written to the disk by now.
             Preferences.Save();
             Process.GetCurrentProcess().Kill();
         }

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>Processes that really die in the middle of a purchase, and what their successors find.</summary>
+/// <summary>Kills real processes during a purchase, and tests the next start.</summary>
 public sealed class KilledPurchaseTests
 {
     private const int Gold = 2500;
@@ -31,7 +31,7 @@ public sealed class KilledPurchaseTests
         }
     }
 
-    /// <summary>The process that dies. It runs only where the other test has started it.</summary>
+    /// <summary>Runs in the process that is killed. Does nothing unless the other test has started this process.</summary>
     [Fact(Explicit = true)]
     public void Buy()
     {

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What those who advertise the game are told of a player, and over which ways.</summary>
+/// <summary>Tests which milestones of a player are reported to analytics and to the attribution service.</summary>
 public sealed class MilestoneTests : IDisposable
 {
     private readonly StillFarm _farm = new();

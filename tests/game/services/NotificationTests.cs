@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What reminds the player of the farm.</summary>
+/// <summary>Tests the notifications that remind the player of the farm.</summary>
 public sealed class NotificationTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -59,7 +59,7 @@ public sealed class NotificationTests : IDisposable
         Assert.False(GameServices.GetNotificationProvider().isEnabled);
         Assert.False(GameServices.GetDB().GetBool("NOTIFICATIONS_ENABLED", true));
 
-        // Who wants them again gets them from the next run on.
+        // Reminders that are enabled again are scheduled from the next run on.
         GameServices.GetNotificationProvider().isEnabled = true;
         GameLoop.Pause();
         Assert.Empty(Reminders);

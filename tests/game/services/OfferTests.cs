@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>When the two packs are offered.</summary>
+/// <summary>Tests when the starter pack and the booster pack are offered.</summary>
 public sealed class OfferTests : IDisposable
 {
     private readonly StillFarm _farm = new();
@@ -66,7 +66,7 @@ public sealed class OfferTests : IDisposable
         Assert.Equal("closed", Ask(true, after: 25));
     }
 
-    /// <summary>The signs of the offers count down in every frame.</summary>
+    /// <summary>The buttons of the offers show the remaining time in every frame.</summary>
     [Fact]
     public void AskingForTheTimeLeftTakesNoMemory()
     {

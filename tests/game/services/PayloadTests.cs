@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What goes with every event of the running game.</summary>
+/// <summary>Tests the values that are added to every event of the running game.</summary>
 public sealed class PayloadTests
 {
     [Fact]
@@ -18,7 +18,7 @@ public sealed class PayloadTests
         Assert.Equal(2f / 9, float.Parse(added["capacity"]!, null));
     }
 
-    /// <summary>A pen of level 2 was merged from two.</summary>
+    /// <summary>A pen of level 2 counts as two pens, because it was merged from two.</summary>
     [Fact]
     public void BuildingsAndPensCountWhatTheyWereMergedFrom()
     {

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>The farm and the servers behind it.</summary>
+/// <summary>Tests that the farm can be played while the backend fails.</summary>
 public sealed class ServerTests
 {
     private const int Row = 3;
@@ -47,7 +47,7 @@ public sealed class ServerTests
         Assert.False(SignInWhilePlaying(game));
     }
 
-    /// <summary>Merges two plants while a request is under way, and plays until it has ended.</summary>
+    /// <summary>Merges two plants while a request is pending, and runs the game until the request has ended.</summary>
     private static bool SignInWhilePlaying(PlayedGame game)
     {
         game.BuyAllTiles();
@@ -66,7 +66,7 @@ public sealed class ServerTests
         game.Drag((game.Middle - 1, Row), (game.Middle, Row));
         Assert.Equal(4, game[game.Middle, Row]?.crop.data.level);
 
-        // The servers work in real time. The game runs ten times as fast, which leaves them three seconds for an answer.
+        // The backend works in real time. The game runs ten times as fast, so its timeouts leave three seconds for a response.
         var watch = Stopwatch.StartNew();
         for (var last = 0.0; !login.IsCompleted && watch.Elapsed < Patience; last += game.Host.FrameDuration / Haste)
         {

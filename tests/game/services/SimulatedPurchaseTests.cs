@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What a player buys in the practice shop, by the panels that he sees.</summary>
+/// <summary>Tests purchases with the dialogs of the simulated shop.</summary>
 public sealed class SimulatedPurchaseTests : IDisposable
 {
     private const int Gold = 100;
@@ -62,7 +62,7 @@ public sealed class SimulatedPurchaseTests : IDisposable
         Assert.Contains("Your purchase got approved and completed!", _game.Texts());
     }
 
-    /// <summary>What is missing there would just not be on sale.</summary>
+    /// <summary>A product that the simulated shop lacks would silently not be for sale.</summary>
     [Fact]
     public void ThePracticeShopHasAllThatTheGameSells() =>
         Assert.Equal(new StoreConfig().GetProductIDs(), GameServices.GetStore().products!.Select(static product => product.id));

@@ -12,7 +12,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>From the first picture to the farm.</summary>
+/// <summary>Tests the start of the game, from the first frame to the farm.</summary>
 public sealed class StartTests
 {
     [Fact]
@@ -46,7 +46,7 @@ public sealed class StartTests
         Assert.Contains("1234", SeenTexts());
     }
 
-    /// <summary>Who reads the terms first still sees where he is going.</summary>
+    /// <summary>The title image remains visible while the player reads the terms.</summary>
     [Fact]
     public void APageBeforeTheFirstFarmLeavesItsPictureInSight()
     {
@@ -59,7 +59,9 @@ public sealed class StartTests
         Assert.True(sheet.ToScreen(sheet.Area).X > Screen.Width / 2);
     }
 
-    /// <summary>Whoever logs first decides for the whole run whether the publisher's log reaches the console: it must be the main thread.</summary>
+    /// <summary>
+    /// The thread of the first log message decides for the whole run whether the publisher's log reaches the console. It must be the main thread.
+    /// </summary>
     [Fact]
     public void ThePublisherIsHeardAlsoWhenOtherThreadsHavePreparedTheStart()
     {
@@ -82,7 +84,7 @@ public sealed class StartTests
         Assert.Equal([], game.Errors);
     }
 
-    /// <summary>The oldest version kept the orders apart, and many things were not yet invented.</summary>
+    /// <summary>The oldest version stored the orders separately and had far fewer features.</summary>
     [Fact]
     public void APlayerOfTheOldestVersionFindsTheFarm()
     {
@@ -130,9 +132,9 @@ public sealed class StartTests
         Assert.Contains("The game could not start. The well is dry.", SeenTexts());
     }
 
-    /// <summary>As on a drive that wakes slowly, or while another program holds the files.</summary>
-    /// <param name="path">What is not there at first.</param>
-    /// <param name="isListed">Whether the program has seen it before.</param>
+    /// <summary>Files may be missing at first on a drive that wakes up slowly, or while another program locks them.</summary>
+    /// <param name="path">The file or folder that is missing at first.</param>
+    /// <param name="isListed">Whether the program has listed the folder before.</param>
     [Theory]
     [InlineData("texts/compliance", false)]
     [InlineData("data/secrets.json", false)]
@@ -161,7 +163,7 @@ public sealed class StartTests
         Assert.True(SavedGame.HasFarm);
     }
 
-    /// <summary>Only copies lie there.</summary>
+    /// <summary>The cache folder contains only copies.</summary>
     [Fact]
     public void TheFarmOpensAlsoWhereNothingCanBeCached()
     {
@@ -189,7 +191,7 @@ public sealed class StartTests
         Assert.Equal(1, GameServices.GetDB().GetInt("game_index", 0));
     }
 
-    /// <summary>Each advertisement covers the game for some seconds, which the oven goes on baking.</summary>
+    /// <summary>Each advertisement covers the game for some seconds, during which the oven keeps baking.</summary>
     [Fact]
     public void AnOvenLosesNothingOfTheTimeThatThePlayerIsAway()
     {

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests.Services;
 
-/// <summary>What the player gets for real money, however the purchase comes about.</summary>
+/// <summary>Tests what the player receives for real money, whichever way the purchase takes.</summary>
 public sealed class StoreTests : IDisposable
 {
     private const int Gold = 100;
@@ -56,7 +56,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("harvest x4, time x2, booster pack", Bought());
     }
 
-    /// <summary>Then nothing on the device remembers that the player has asked for it.</summary>
+    /// <summary>After the deletion, there is no record on the device that the player has requested this purchase.</summary>
     [Fact]
     public void APackThatIsApprovedAfterTheDataWereDeletedBringsItsGoldOnce()
     {
@@ -149,7 +149,7 @@ public sealed class StoreTests : IDisposable
         Assert.All(found[1..], state => Assert.Equal($"{expected}, 1 bought", state));
     }
 
-    /// <summary>Somebody approves it while the game says good-bye to the player, who then begins anew.</summary>
+    /// <summary>The purchase is approved while the player's data is being deleted. The player starts again afterwards.</summary>
     [Fact]
     public void WhatIsUsedUpComesOnceForEachOrderAlsoAfterTheDataWereDeleted()
     {
@@ -173,7 +173,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal((1, gold), (Player.metrics!.NumPurchasesMade, Player.softCurrency));
     }
 
-    /// <summary>Both stand in the list until the player has read of them.</summary>
+    /// <summary>Both purchases remain in the list until the player has read the message about them.</summary>
     [Fact]
     public void TwoThingsThatWereApprovedTogetherBothCome()
     {
@@ -209,7 +209,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("WAITING", (string?)gifts.Find("1")!["status"]);
     }
 
-    /// <summary>The studio takes each code only once.</summary>
+    /// <summary>The studio accepts each code only once.</summary>
     [Fact]
     public void WhatACodeBringsOutlivesTheDeathOfTheProgram()
     {
@@ -302,7 +302,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([StoreError.PRODUCTS_NOT_FETCHED], Buy(StoreConfig.RemoveAds));
     }
 
-    /// <summary>A folder in the place of the file stands for a disk that refuses to write.</summary>
+    /// <summary>Starts a game that cannot be saved. A folder with the name of the preferences file simulates a disk that refuses to write.</summary>
     private PlayedGame PlayOnARefusingDisk()
     {
         var folder = Directory.CreateDirectory(Path.Combine(_game.Host.DataFolder, "refused")).FullName;
@@ -311,7 +311,7 @@ public sealed class StoreTests : IDisposable
         return new PlayedGame(folder, _shop.Install);
     }
 
-    /// <summary>Buys as the menus do, and answers the errors that were reported.</summary>
+    /// <summary>Buys a product as the menus do, and returns the errors that were reported.</summary>
     private List<StoreError> Buy(string product)
     {
         var errors = new List<StoreError>();

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Tutorial;
 
-/// <summary>A new player and the shipped lessons, from the first picture to the free farm.</summary>
+/// <summary>Tests the shipped tutorial with a new player, from the first frame to the end of the first lessons.</summary>
 public sealed class FirstStepsTests
 {
     private static readonly string[] FirstSteps = ["Harvest1", "Merge1", "Order1", "Order2", "Plant1", "Goodbye1"];
@@ -55,9 +55,9 @@ public sealed class FirstStepsTests
 
     public static MatrixTheoryData<int, bool, bool> Ends => new([0, 1, 2, 3, 4], [false, true], [false, true]);
 
-    /// <param name="lesson">The number of the lesson during which the game ends.</param>
-    /// <param name="isDone">Whether it ends right after the player did what was shown, rather than before.</param>
-    /// <param name="isCrash">Whether it ends without a chance to save.</param>
+    /// <param name="lesson">The index of the lesson during which the game ends.</param>
+    /// <param name="isDone">Whether the game ends right after the player has completed the lesson, rather than before.</param>
+    /// <param name="isCrash">Whether the game ends without saving.</param>
     [Theory]
     [MemberData(nameof(Ends))]
     public void TheGameMayEndInAnyLesson(int lesson, bool isDone, bool isCrash)
@@ -106,7 +106,7 @@ public sealed class FirstStepsTests
         Assert.Empty(game.Errors);
     }
 
-    /// <summary>New levels bring new seeds, to which the shelf goes by itself, away from the one that is meant.</summary>
+    /// <summary>A new level unlocks seeds, and the list scrolls to them and away from the seed that the lesson shows.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -280,7 +280,7 @@ public sealed class FirstStepsTests
         });
     }
 
-    /// <summary>Where a part of the interface is, counted from the middle of the screen.</summary>
+    /// <summary>Returns the area of a UI element, relative to the centre of the screen.</summary>
     private static Rect AreaOf(string part)
     {
         var place = Part(part).Get<Rectangle>()!;

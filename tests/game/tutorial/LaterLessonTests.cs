@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests.Tutorial;
 
-/// <summary>Lessons that come in the middle of the game speak of what is so at that moment.</summary>
+/// <summary>Tests lessons that appear during the game and depend on the current state of the farm.</summary>
 public sealed class LaterLessonTests : IDisposable
 {
     private const string Land = "Land1";
@@ -44,7 +44,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(Land, Shown);
     }
 
-    /// <summary>Between the choice of a lesson and its beginning the player may do what he likes.</summary>
+    /// <summary>The player may do anything between the selection of a lesson and its start.</summary>
     [Fact]
     public void ALessonAsksAgainWhenItBegins()
     {
@@ -58,7 +58,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.False(Main.GetInstance().inputDisabler!.ActiveSelf);
     }
 
-    /// <summary>His next tap would close the lesson before he has read a word.</summary>
+    /// <summary>The player's next tap would close the lesson before they have read it.</summary>
     [Theory]
     [InlineData(Land, 70)]
     [InlineData(Room, 5)]
@@ -90,7 +90,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(Lessons.Bakery));
     }
 
-    /// <summary>"Tap a field", the lesson says: nobody should have to do that twice.</summary>
+    /// <summary>The lesson says "Tap a field", and nobody should have to do that twice.</summary>
     [Fact]
     public void ATapOnTheFieldThatALessonShowsReachesIt()
     {
@@ -104,7 +104,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(Shown);
     }
 
-    /// <summary>Nor is a lesson gone that came while his finger was on its way.</summary>
+    /// <summary>A lesson that appears just before the player's tap remains open.</summary>
     [Fact]
     public void WhoeverGoesOnPlayingIsNotStoppedByALesson()
     {
@@ -130,7 +130,7 @@ public sealed class LaterLessonTests : IDisposable
         Teach(Land);
         Assert.Equal(Land, _pupil.Await(70)?.id);
 
-        // Who closes what lies over her, with a key that he presses twice, has not heard her yet.
+        // If the player closes a menu that covers the lesson, and presses the key twice, they have not read the lesson yet.
         _game.Open(MenuType.Shop);
         foreach (var (lesson, open) in new[] { (Land, MenuType.InGame), (Land, MenuType.InGame), (null, MenuType.InGame), (null, MenuType.Settings) })
         {
@@ -182,7 +182,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Empty(EventSystem.RaycastAll(point));
     }
 
-    /// <summary>The farm would seem to slip away under the finger.</summary>
+    /// <summary>The farm must not move while the player is touching it.</summary>
     [Fact]
     public void ALessonAboutSomethingInSightLeavesTheFarmWhereItIs()
     {
@@ -196,7 +196,9 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(before, Camera.Main.Object.Position);
     }
 
-    /// <summary>What stands beside the screen in a wide window is shown there, and found again when the window changes.</summary>
+    /// <summary>
+    /// In a wide window, the UI element may be beside the designed screen. The lesson highlights it there, and again after the window has changed.
+    /// </summary>
     [Theory]
     [InlineData(1920, 1080, 1400, 900)]
     [InlineData(600, 1000, 1920, 1080)]
@@ -235,14 +237,14 @@ public sealed class LaterLessonTests : IDisposable
         {
             var place = part.ToScreen(part.Area);
 
-            // Her picture is turned over where she looks to the left.
+            // The guide's image is mirrored if she looks to the left, so its width may be negative.
             place = new Rect(MathF.Min(place.X, place.Right) - middle.X, place.Y - middle.Y, MathF.Abs(place.Width), place.Height);
             Assert.All(Pupil.Lesson!.highlightRects!, shown => Assert.True(place.Intersect(shown) is { Width: 0 } or { Height: 0 }));
         }
     }
 
-    /// <param name="part">What is touched in its middle, with a plant behind it.</param>
-    /// <param name="way">How far the finger goes on.</param>
+    /// <param name="part">The name of the UI element that is touched in its centre, with a plant behind it.</param>
+    /// <param name="way">How far the finger moves down after the touch, in pixels.</param>
     [Theory]
     [InlineData("bubble", 0)]
     [InlineData("bubble", 300)]
@@ -268,7 +270,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Null(Shown);
     }
 
-    /// <summary>But nobody who looks elsewhere is led back, or left in the dark.</summary>
+    /// <summary>The camera does not return to the bakery if the player looks elsewhere, and the screen does not stay dark.</summary>
     [Fact]
     public void TheLightsOfALessonGoWithTheFarmThatTheWheelMoves()
     {
@@ -295,7 +297,7 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
-    /// <summary>A window of another shape may show another part of the farm.</summary>
+    /// <summary>A window of a different shape may show another part of the farm.</summary>
     [Fact]
     public void ALessonFindsABakeryAgainWhenTheWindowChanges()
     {
@@ -312,7 +314,7 @@ public sealed class LaterLessonTests : IDisposable
         }
     }
 
-    /// <summary>Without a banner the farm takes its room, and all of it is seen elsewhere.</summary>
+    /// <summary>Without a banner, the farm uses its space, and everything on it has another position.</summary>
     [Fact]
     public void ALessonFindsABakeryAgainWhenNoBannerComes()
     {
@@ -326,7 +328,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(IsLit(_game.PointOf(place.x, place.y)));
     }
 
-    /// <summary>Only the lesson tells how bread and eggs come into the storage: whoever has begun to bake by himself still needs it.</summary>
+    /// <summary>Only the lesson explains how to collect bread and eggs, so a player who has started to bake without help still needs it.</summary>
     [Theory]
     [InlineData("Building1", "bread")]
     [InlineData("Animal1", "egg")]
@@ -347,7 +349,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(lesson));
     }
 
-    /// <summary>An oven at work refuses, and a fed pen would lose its food.</summary>
+    /// <summary>A bakery that is working cannot merge, and a pen that was fed would lose its food.</summary>
     [Theory]
     [InlineData("bakery", 1280, 800)]
     [InlineData("chicken", 540, 960)]
@@ -379,7 +381,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.True(Lessons.IsDone(Pair));
     }
 
-    /// <summary>Whoever was busy has tapped away the only word about it.</summary>
+    /// <summary>A busy player may have closed the only explanation without reading it.</summary>
     [Theory]
     [InlineData("Building1")]
     [InlineData("Animal1")]
@@ -399,7 +401,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(lesson, _pupil.Await(70)?.id);
     }
 
-    /// <summary>A window that gets narrow shows but one of them, and a hand from beyond its edge would tell nobody anything.</summary>
+    /// <summary>A narrow window shows only one of the buildings, and a hand that starts outside it would explain nothing.</summary>
     [Fact]
     public void TwoHousesThatAreNotSeenTogetherAreOnlySpokenOf()
     {
@@ -417,7 +419,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(0, SceneObject.Find("TutorialPanel")!.Get<Image>()!.Color.A);
     }
 
-    /// <summary>His hand was on its way to the oven when the lesson came.</summary>
+    /// <summary>The player's finger was already moving to the oven when the lesson appeared.</summary>
     [Fact]
     public void NobodyIsShownAnOvenToMergeThatHeHasJustSetToWork()
     {
@@ -457,7 +459,7 @@ public sealed class LaterLessonTests : IDisposable
         Assert.Equal(MenuType.Shop, _game.OpenMenu);
     }
 
-    /// <summary>A single plant in the middle of nine tiles leaves eight free, but no square of four.</summary>
+    /// <summary>A single plant in the middle of nine tiles leaves eight free tiles, but no square of four.</summary>
     [Theory]
     [InlineData(540, 960)]
     [InlineData(1280, 800)]
@@ -467,7 +469,7 @@ public sealed class LaterLessonTests : IDisposable
         Drawing.SetWindow(width, height);
         Want("pizza");
 
-        // He looks at the meadow where he can.
+        // The player looks at the meadow if the window allows it.
         _game.Host.Drag(new Vector2(1000, 700), new Vector2(60, 700));
         _game.Host.Run(1);
         Teach(Lessons.Bakery, Room);
@@ -506,7 +508,7 @@ public sealed class LaterLessonTests : IDisposable
     private void Want(string dish) =>
         _game.Player.orders.activeOrders.Add(new OrderData { id = 99, requirements = new() { [dish] = 1 }, rewardGold = 20, rewardXp = 9 });
 
-    /// <summary>Begins to teach these lessons, as if the player had had all others.</summary>
+    /// <summary>Starts the given lessons as if the player had completed all others.</summary>
     private void Teach(params string[] lessons)
     {
         if (lessons.Contains(Land))
@@ -519,7 +521,7 @@ public sealed class LaterLessonTests : IDisposable
         Begin();
     }
 
-    /// <summary>Goes on with the lessons that the player has not had, as each start does.</summary>
+    /// <summary>Continues with the lessons that the player has not completed, as each start of the game does.</summary>
     private void Begin()
     {
         ConfigUtils.InitTutorialData();

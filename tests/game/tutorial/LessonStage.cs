@@ -5,7 +5,7 @@ using Vrelworks.Orchado;
 
 namespace Game.Tests.Tutorial;
 
-/// <summary>A small farm under an interface of two menus and one button, on which lessons are tried.</summary>
+/// <summary>A small farm with a UI of two menus and one button, for testing single lessons.</summary>
 internal sealed class LessonStage : IDisposable
 {
     public static readonly Rect Hole = new(-100, -100, 200, 200);
@@ -39,18 +39,18 @@ internal sealed class LessonStage : IDisposable
 
     public StillFarm Farm => _farm;
 
-    /// <summary>How often the button below the hole was clicked.</summary>
+    /// <summary>The number of clicks on the button below the highlighted area.</summary>
     public int Clicks { get; private set; }
 
     public List<string> Completed { get; } = [];
 
-    /// <summary>What the lesson on screen says; none while there is no lesson or it gives way.</summary>
+    /// <summary>The text of the lesson on the screen, or null if no lesson is shown or a menu hides it.</summary>
     public static string? Speech =>
         SceneObject.Find("TutorialPanel")?.GetInChildren<Label>()?.Text;
 
     public static bool IsBlocked => SceneObject.Find("disabler") != null;
 
-    /// <summary>A lesson with a hole in the middle that says its own name.</summary>
+    /// <summary>Creates a lesson that highlights the centre of the screen and shows its own ID as text.</summary>
     public static TutorialData Lesson(string id, string dismissWhen = "tap_anywhere", params string[] conditions) => new()
     {
         id = id,
@@ -64,7 +64,7 @@ internal sealed class LessonStage : IDisposable
         highlightTransparency = 0.5f,
     };
 
-    /// <summary>Begins to teach as at a start of the game.</summary>
+    /// <summary>Starts the lessons as a start of the game does.</summary>
     public void Begin()
     {
         Runner?.Disable();
@@ -81,7 +81,7 @@ internal sealed class LessonStage : IDisposable
         }
     }
 
-    /// <summary>Taps a point counted from the middle of the view, and lets the lessons go on.</summary>
+    /// <summary>Taps a point relative to the centre of the screen, and runs the lessons for a moment.</summary>
     public void Tap(float x, float y)
     {
         var point = new Vector2(540 + x, 960 + y);

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Items of the board in the player's hand.</summary>
+/// <summary>Tests dragging items on the board.</summary>
 public sealed class DraggingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -35,7 +35,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal((3, null), (stays.crop.data.level, _farm[3, 3]));
     }
 
-    /// <summary>The item is held above the finger, over the next row or already beyond the farm, while the finger is still on its equal.</summary>
+    /// <summary>The dragged item is above the finger, over the next row or even outside the farm, while the finger is still on the other plant.</summary>
     [Theory]
     [InlineData(4)]
     [InlineData(6)]
@@ -51,7 +51,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Equal((null, 4), (_farm[1, row], _farm[3, row]?.crop.data.level));
     }
 
-    /// <summary>An item that makes room is on its way to its new place, while it may be carried on from there already.</summary>
+    /// <summary>An item that makes space moves to its new position with an animation, and can be dragged again meanwhile.</summary>
     [Fact]
     public void WhatHasMadeRoomIsSeenWhereAQuickHandHasPutItSince()
     {
@@ -139,7 +139,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Null(UiUtils.Crop.GetCurrentCrop());
     }
 
-    /// <summary>A house of two by two tiles is held by its middle and placed by its lower left corner.</summary>
+    /// <summary>A building of two by two tiles is held at its centre and placed by its lower left corner.</summary>
     [Fact]
     public void ALargeItemCoversTheTilesBelowIt()
     {
@@ -152,7 +152,7 @@ public sealed class DraggingTests : IDisposable
         Assert.All([_farm[4, 1], _farm[5, 2]], covered => Assert.Same(pond, covered));
     }
 
-    /// <summary>A house is large, and few fingers hit its middle. But whoever wants it beside another one gets it there.</summary>
+    /// <summary>Buildings are large, so the player rarely hits the centre. They can still be placed beside each other.</summary>
     [Theory]
     [InlineData("bakery", 3.3f, 3, "merged")]
     [InlineData("bakery", 4.7f, 2.3f, "merged")]
@@ -195,7 +195,7 @@ public sealed class DraggingTests : IDisposable
         Assert.DoesNotContain("cropuprooted", _farm.Audio.Played);
     }
 
-    /// <summary>Otherwise the item would float over the farm, and nothing would be saved any more.</summary>
+    /// <summary>Otherwise, the item would float above the farm, and the game would never be saved again.</summary>
     [Fact]
     public void ALessonThatTakesTheFarmAwaySendsTheItemInTheHandHome()
     {
@@ -242,7 +242,7 @@ public sealed class DraggingTests : IDisposable
         Assert.Same(tomato, _farm[4, 4]);
     }
 
-    /// <summary>How bright a tile and what stands on it are.</summary>
+    /// <summary>Returns the average brightness of a tile and the item on it.</summary>
     private static float LightOf(Texture picture, Vector2 middle) =>
         Enumerable.Range(0, 120 * 120).Average(i =>
         {
@@ -251,7 +251,7 @@ public sealed class DraggingTests : IDisposable
         });
 }
 
-/// <summary>Compares points that are computed in different ways.</summary>
+/// <summary>Compares points with a tolerance, because they are computed in different ways.</summary>
 internal sealed class Near(float distance) : IEqualityComparer<Vector3>
 {
     public bool Equals(Vector3 a, Vector3 b) => Vector3.Distance(a, b) < distance;

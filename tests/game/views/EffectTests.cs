@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>What flies, bursts and rises when the player earns something.</summary>
+/// <summary>Tests the effects that are shown when the player earns something.</summary>
 public sealed class EffectTests : IDisposable
 {
     private readonly RunningFarm _farm = new();

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>How near and how high the farm is seen.</summary>
+/// <summary>Tests the zoom and the position of the camera.</summary>
 public sealed class FarmViewTests : IDisposable
 {
     private readonly PlayedGame _game = new();
@@ -15,7 +15,7 @@ public sealed class FarmViewTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>The rows of land for sale count: whoever cannot see a price buys nothing.</summary>
+    /// <summary>Rows of land for sale count as well, because the player only buys land if they can see its price.</summary>
     [Theory]
     [InlineData(1280, 800, 0, 0, 1, 5)]
     [InlineData(1024, 768, 2, 1, 1, 5)]
@@ -47,7 +47,7 @@ public sealed class FarmViewTests : IDisposable
         Assert.Equal(whole, (Size, Camera.Main.Object.Position));
     }
 
-    /// <summary>The next drop, the second tap that buys land, or the hole of a lesson would meet another field.</summary>
+    /// <summary>If the camera moved, the next drop, the second tap for buying land, or the highlight of a lesson would hit another tile.</summary>
     [Theory]
     [InlineData("finger")]
     [InlineData("window")]
@@ -101,7 +101,7 @@ public sealed class FarmViewTests : IDisposable
         Assert.True(Size > near * 1.3f);
     }
 
-    /// <summary>The display makes room for a banner, or takes it back, whenever a menu closes.</summary>
+    /// <summary>The HUD makes space for a banner, or takes it back, whenever a menu closes.</summary>
     [Fact]
     public void TheViewGlidesWithoutAJumpThroughMenusAndTouches()
     {
@@ -156,7 +156,7 @@ public sealed class FarmViewTests : IDisposable
         Assert.Equal(place, Camera.Main.Object.Position);
     }
 
-    /// <summary>However near the farm is, a finger meets what is seen below it, and all land can be reached.</summary>
+    /// <summary>Touches hit the visible tile at every zoom level, and the player can reach all land.</summary>
     [Theory]
     [InlineData(1, 1, false)]
     [InlineData(3, 2, false)]
@@ -194,7 +194,7 @@ public sealed class FarmViewTests : IDisposable
         }
     }
 
-    /// <summary>Makes the land up to so many columns beside the middle, and rows above and below it, the player's.</summary>
+    /// <summary>Marks the land as bought up to the given number of columns and rows from the centre.</summary>
     private void Own(int aside, int above)
     {
         var middle = _game.Config.grid.gridSize / 2;

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>Touches that are not about an item: land, camera, seeds and the harvester.</summary>
+/// <summary>Tests touches of land, flying seeds and the harvester, and moving the camera.</summary>
 public sealed class InputTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
@@ -27,7 +27,7 @@ public sealed class InputTests : IDisposable
         _farm.Player.softCurrency = 100;
         var land = _farm.Pool.grid.tiles[5, 5].tile.data;
 
-        // A screen loses a dry finger and finds it again.
+        // A touchscreen loses contact with a dry finger and detects the touch again.
         for (var i = 0; i < 2; i++)
         {
             _farm.Host.Press(_farm.PointOf(5, 5));
@@ -41,7 +41,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal((false, true, 0), (land.isSelected, land.isBought, _farm.Player.softCurrency));
     }
 
-    /// <summary>Nobody is to buy what he sees no price of.</summary>
+    /// <summary>The player must not buy land without seeing its price.</summary>
     [Fact]
     public void LandThatIsOfferedAtTheEdgeComesIntoView()
     {
@@ -160,7 +160,7 @@ public sealed class InputTests : IDisposable
         Assert.Null(_farm[9, 3]);
     }
 
-    /// <summary>The finger alone then tells that nothing is to be bought.</summary>
+    /// <summary>The camera does not move in this case, so only the movement of the finger shows that the player does not want to buy land.</summary>
     [Theory]
     [InlineData(30, 0)]
     [InlineData(0, 30)]
@@ -265,7 +265,7 @@ public sealed class InputTests : IDisposable
         Assert.False(seed.IsEnabled);
     }
 
-    /// <summary>Two quick taps after it would buy the land below.</summary>
+    /// <summary>Two more quick taps would buy the land below the seed.</summary>
     [Fact]
     public void WhoeverJustMissesASeedBuysNoLand()
     {
@@ -279,7 +279,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal((true, false), (seed.hasFlyingSeed, land.tile.data.isBought));
     }
 
-    /// <summary>A seed is quicker than many a finger, which then follows it over the land.</summary>
+    /// <summary>A seed is often faster than the finger, which then taps the land behind it.</summary>
     [Theory]
     [InlineData(0.8f, false)]
     [InlineData(0.1f, true)]
@@ -317,7 +317,7 @@ public sealed class InputTests : IDisposable
         SceneObject.Find("interface")!.Add(new FloatingTextManager { canvasTransform = SceneObject.Find("interface") });
         FillFields();
 
-        // Before a plant as over free land.
+        // The message appears in front of a plant as well as over free land.
         var seed = Seed();
         _farm.Tap(5, 3);
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
@@ -332,7 +332,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal("No free field!", SceneObject.Find("saying")!.GetInChildren<Label>()!.Text);
     }
 
-    /// <summary>Buildings are touched again and again, and a seed comes by when it likes.</summary>
+    /// <summary>The player touches buildings often, and a seed may fly past at any time.</summary>
     [Theory]
     [InlineData(0, false, InputType.FLOATING_OBJ)]
     [InlineData(0.5f, false, InputType.GRID_DRAGGING)]
@@ -365,7 +365,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(new IntVector2(6, 4), plant.gridElement.origin);
     }
 
-    /// <summary>Also what lies between two places of a quick hand.</summary>
+    /// <summary>This includes plants between two positions of a fast finger.</summary>
     [Fact]
     public void TheHarvesterTakesInWhatItPassesOver()
     {
@@ -405,7 +405,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(UtilVisualFactory.Instance.GetSprite(picture), SceneObject.Find("HarvestIndicator")!.GetInChildren<SpriteRenderer>()!.Sprite);
     }
 
-    /// <summary>A tapped harvester only shows how it wants to be used.</summary>
+    /// <summary>A tap on the harvester only shows how to use it.</summary>
     [Fact]
     public void AMereTapOnTheHarvesterHarvestsNothing()
     {
@@ -423,7 +423,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, ProductUtils.GetNumberOfProduct("tomato"));
     }
 
-    /// <summary>The harvester's button lies where the farm would scroll.</summary>
+    /// <summary>The harvester's button is in the area in which a dragged item scrolls the farm.</summary>
     [Fact]
     public void WhoTakesTheHarvesterAndHesitatesFindsTheFarmWhereItWas()
     {
@@ -439,7 +439,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(0, CameraX, 0.02f);
     }
 
-    /// <summary>Slowly enough to harvest on the way.</summary>
+    /// <summary>The farm scrolls slowly enough to harvest on the way.</summary>
     [Fact]
     public void TheHarvesterScrollsTheFarmOnlyAtTheVeryEdge()
     {
@@ -456,7 +456,7 @@ public sealed class InputTests : IDisposable
         Assert.InRange(CameraX, 4, 6);
     }
 
-    /// <summary>Otherwise the fields on the other side, which were in view, would be left out.</summary>
+    /// <summary>Otherwise, tiles on the other side would move out of view before they are harvested.</summary>
     [Fact]
     public void TheHarvesterDoesNotScrollToLandThatIsOnlyForSale()
     {
@@ -501,7 +501,7 @@ public sealed class InputTests : IDisposable
         return seed;
     }
 
-    /// <summary>Opens the display of the farm with the tool on it; answers where it is.</summary>
+    /// <summary>Opens the HUD with the harvester's button, and returns the button's screen position.</summary>
     private Vector2 StartHarvester()
     {
         var menus = Main.GetInstance().menuManager;

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>The components that answer to touches without the usual input controller.</summary>
+/// <summary>Tests the components that handle touches without an <see cref="InputController"/>.</summary>
 public sealed class StandaloneInputTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config => config.grid.gridSize = new IntVector2(11, 7));
@@ -34,8 +34,7 @@ public sealed class StandaloneInputTests : IDisposable
         Assert.True(Camera.Main.Object.Position.X > 3);
     }
 
-    /// <summary>Two fields in the middle are open during the second lesson, and a plant may go nowhere else.</summary>
-    /// <summary>The second lesson is about two fields in the middle of the board.</summary>
+    /// <summary>During the second lesson, plants can only be moved to two tiles in the middle of the board.</summary>
     [Theory]
     [InlineData(0, 6, 2, 5, 3)]
     [InlineData(1, 6, 2, 6, 2)]

@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests.Views;
 
-/// <summary>What the player sees of the things on the farm.</summary>
+/// <summary>Tests how items and tiles on the farm look.</summary>
 public sealed class ViewTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -103,7 +103,7 @@ public sealed class ViewTests : IDisposable
         }
     }
 
-    /// <summary>The rules move an item at once; only what one sees comes down softly.</summary>
+    /// <summary>The item's position changes at once. Only its image moves with an animation.</summary>
     [Fact]
     public void ADroppedItemComesDownFromTheHandAndThenRests()
     {
@@ -156,10 +156,10 @@ public sealed class ViewTests : IDisposable
         Assert.Equal(["Cow2", "Cow2"], cows.Select(static cow => cow.Object.Name));
         Assert.All(cows, static cow => Assert.Equal(("sleep", true), (cow.GetAnimator().State, cow.fourthlayer[0].IsActive)));
 
-        // One stands mirrored, but what it dreams reads like the others' dreams.
+        // One of the cows is mirrored, but the symbol of its dream must not be.
         Assert.Equal([1, 1], cows.Select(static cow => MathF.Sign(cow.fourthlayer[0].Object.WorldMatrix.M11)));
 
-        // The sign with their milk would hide the dreams by half.
+        // The sign for milk would cover half of these symbols.
         pen.animal.data.productAmount = 1;
         view.UpdateVisual();
         _farm.Host.RunFrames(2);
@@ -280,7 +280,7 @@ public sealed class ViewTests : IDisposable
         Assert.True(land.Size!.Value.X > columns * 2 && land.Size.Value.Y > rows * 2);
     }
 
-    /// <summary>Motions that repeat themselves, and things that are on their way when the farm ends.</summary>
+    /// <summary>The farm is closed while animations are repeating and objects are moving.</summary>
     [Fact]
     public void TheFarmEndsInTheMiddleOfEveryMotion()
     {

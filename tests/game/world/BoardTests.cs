@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Tiles, places and decorations.</summary>
+/// <summary>Tests tiles, positions and decorations.</summary>
 public sealed class BoardTests : IDisposable
 {
     private readonly RunningFarm _farm = new();

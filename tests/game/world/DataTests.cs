@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Where the balance data comes from.</summary>
+/// <summary>Tests loading the balance data.</summary>
 public sealed class DataTests : IDisposable
 {
     private static readonly string[] Kinds =

@@ -5,7 +5,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What becomes of an item when the player lets go of it.</summary>
+/// <summary>Tests what happens to an item when the player drops it.</summary>
 public sealed class DropTests : IDisposable
 {
     private readonly RunningFarm _farm = new();

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>The farm as a whole: played, left and found again.</summary>
+/// <summary>Tests playing, closing and loading a complete farm.</summary>
 public sealed class FarmTests
 {
     [Fact]

@@ -7,7 +7,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>The data of an old installation.</summary>
+/// <summary>Tests reading the data of an old installation.</summary>
 public sealed class FilePersistenceTests : IDisposable
 {
     private readonly HeadlessHost _host = new();

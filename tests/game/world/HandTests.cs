@@ -6,7 +6,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What the player sees of items that are picked up, moved and merged.</summary>
+/// <summary>Tests how items look while they are dragged, moved and merged.</summary>
 public sealed class HandTests : IDisposable
 {
     private readonly RunningFarm _farm = new();

@@ -8,7 +8,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Kills a real process while it plays. The process is this test program, told by its environment to play instead of testing.</summary>
+/// <summary>Kills a real process while it plays. The process runs this test program, and an environment variable makes it play.</summary>
 public sealed class KilledFarmTests : IDisposable
 {
     private const string FolderVariable = "KILLED_FARM_FOLDER";
@@ -37,7 +37,7 @@ public sealed class KilledFarmTests : IDisposable
         }
     }
 
-    /// <summary>The number of the last save that the process reported as done.</summary>
+    /// <summary>Starts the process, kills it after the given time, and returns the number of the last save that it reported.</summary>
     private int PlayUntilKilled(TimeSpan time)
     {
         var program = Path.ChangeExtension(typeof(KilledFarmTests).Assembly.Location, OperatingSystem.IsWindows() ? ".exe" : null);
@@ -61,7 +61,7 @@ public sealed class KilledFarmTests : IDisposable
         return last;
     }
 
-    /// <summary>Buildings cost what they bring, so that the farm is worth the same at every moment.</summary>
+    /// <summary>Buildings are sold for their price, so that the farm has the same value at any time.</summary>
     private static void Tune(ConfigData config) =>
         config.buildings["bakery"] = config.buildings["bakery"] with { purchaseCost = Price, sellPrice = [Price], maxLevel = 1 };
 

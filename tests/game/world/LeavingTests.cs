@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>The player puts the game away or closes it, and comes back.</summary>
+/// <summary>Tests minimising or closing the game, and returning to it.</summary>
 public sealed class LeavingTests : IDisposable
 {
     private const string Seed = "tomato";
@@ -73,7 +73,7 @@ public sealed class LeavingTests : IDisposable
         Assert.Equal(starts + 2, StartsCounted());
     }
 
-    /// <summary>The flag and the timer of the boost that never ends may come from different moments.</summary>
+    /// <summary>The flag and the timer of the permanent boost may have been saved at different times.</summary>
     [Fact]
     public void TheBoughtSeedBoostNeverEnds()
     {

@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>A stored farm meets a game that has changed since.</summary>
+/// <summary>Tests loading a stored farm after the game or its balance data has changed.</summary>
 public sealed class LoadingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -191,7 +191,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal("gnome", _farm[6, 1]!.decoration.data.id);
     }
 
-    /// <summary>Records of the first versions had no flag, no decorations and no animals.</summary>
+    /// <summary>Records of the first versions had no migration flag, no decorations and no animals.</summary>
     [Fact]
     public void OldRecordsAreCompletedOrReplaced()
     {
@@ -224,7 +224,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(9, _farm.Pool.GetGroup(GameMatcher.Tile).Entities.Count(static e => e.tile.data.isBought));
     }
 
-    /// <summary>Each record is well-formed JSON, yet something in it makes no sense.</summary>
+    /// <summary>Each record is well-formed JSON but contains an impossible value.</summary>
     [Theory]
     [InlineData("player", "\"activeOrders\":[", "\"activeOrders\":[null,", 3)]
     [InlineData("player", "\"products\":{", "\"products\":{\"wheat\":null,", 3)]
@@ -250,7 +250,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Contains(_farm.Pool.GetGroup(GameMatcher.Tile).Entities, static e => e.tile.data.isBought);
     }
 
-    /// <summary>A customer may pay nothing, but none stays of whom nobody knows what he pays.</summary>
+    /// <summary>A reward of 0 is valid, but an order is removed if its reward cannot be read.</summary>
     [Theory]
     [InlineData("0", true)]
     [InlineData("[]", false)]
@@ -272,7 +272,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal((true, false), (IsForSale(new TileData { isBought = true }), IsForSale(new TileData())));
     }
 
-    /// <summary>Each odd value has a sound one that can stand for it.</summary>
+    /// <summary>Each invalid value can be replaced by a valid one.</summary>
     [Theory]
     [InlineData("""("id":)"tomato"(,"level":4)""")]
     [InlineData("""("id":"tomato","level":4.*?"gridPosition":{"x":)4""")]
@@ -309,7 +309,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Equal(_farm.Host.Now.UtcDateTime, saved.ToUniversalTime());
     }
 
-    /// <summary>Starts on a device that has just this record, under the names that it has on those of all players.</summary>
+    /// <summary>Restarts with a single stored record, which has the keys that real devices use.</summary>
     private void StartWith(string flag, string key, string record)
     {
         var storage = GameServices.GetDB();

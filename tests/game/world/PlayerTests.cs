@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>Gold, experience and levels.</summary>
+/// <summary>Tests gold, experience and levels.</summary>
 public sealed class PlayerTests : IDisposable
 {
     private readonly RunningFarm _farm = new(static config =>

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What of the farm is stored, and when.</summary>
+/// <summary>Tests what is saved, and when.</summary>
 public sealed class SavingTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -32,7 +32,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(1, _saves);
     }
 
-    /// <summary>Whatever saves the player, such as a completed order, saves the farm with them.</summary>
+    /// <summary>Whenever the player's data is saved, for example after an order, the farm is saved as well.</summary>
     [Fact]
     public void ACrashNeverPartsABuildingFromItsPrice()
     {
@@ -105,7 +105,7 @@ public sealed class SavingTests : IDisposable
         Assert.DoesNotContain(_farm.Log, static message => message.Contains("cannot be read", StringComparison.Ordinal));
     }
 
-    /// <summary>As after an update that mends what could not read it.</summary>
+    /// <summary>This happens after an update that fixes the reading of the record.</summary>
     [Theory]
     [InlineData(9, 777)]
     [InlineData(11, 40)]
@@ -124,7 +124,7 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(1, _farm.Player.xpLevel);
     }
 
-    /// <summary>As developers and tests lay one out, without the game around it.</summary>
+    /// <summary>Developers and tests create such a farm, without the rest of the game.</summary>
     [Fact]
     public void AFarmThatWasLaidOutByHandCanBeSaved()
     {

@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Game.Tests;
 
-/// <summary>What the farm has done when the player comes back. A tomato sprouts in 30 s and then bears 2 of 6 fruits every 20 s.</summary>
+/// <summary>Tests the progress of the farm during the player's absence. A tomato grows for 30 s, then bears 2 fruits every 20 s, up to 6.</summary>
 public sealed class TimeAwayTests : IDisposable
 {
     private readonly RunningFarm _farm = new();
@@ -25,7 +25,7 @@ public sealed class TimeAwayTests : IDisposable
         Assert.Equal((newLevel, newTimer, newFruit), (crop.level, crop.timer, crop.fruitAmount));
     }
 
-    /// <summary>Three breads are ordered, each takes 10 s.</summary>
+    /// <summary>The queue contains three loaves of bread, which take 10 s each.</summary>
     [Theory]
     [InlineData(0, 10, 10, 0)]
     [InlineData(5, 16, 1, 2)]
@@ -40,7 +40,7 @@ public sealed class TimeAwayTests : IDisposable
         Assert.Equal(ready < 3, bakery.activeRecipe != null);
     }
 
-    /// <summary>The cow gives a milk every 10 s, keeps 4 of them, and is hungry after 60 s.</summary>
+    /// <summary>The cow gives milk every 10 s, stores 4 units, and is hungry after 60 s.</summary>
     [Theory]
     [InlineData(6, 0, 3, 9, true)]
     [InlineData(6, 0, 5, 1, true)]
